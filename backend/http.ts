@@ -1,0 +1,140 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { Claims, Db } from './db.ts'
+import { PUBLISHABLE_KEY, readToken } from './tokens.ts'
+
+/** A request. Header names are lower case, `path` is decoded by whoever takes it apart. */
+export type Call = {
+  method: string
+  path: string
+  query: URLSearchParams
+  headers: Record<string, string>
+  body: () => Promise<Buffer>
+  json: () => Promise<unknown>
+  claims: Claims
+}
+
+/** An object as body is sent as JSON, a text as it is. */
+export type Answer = { status: number; headers?: Record<string, string>; body?: Buffer | string | object | null }
+
+/** What every handler may use. `url` is the address under which the backend answers. */
+export type Context = { db: Db; dataDir: string; url: string }
+
+export type Route = {
+  /** "GET" and the like, or "*" for all. */
+  method: string
+  /** The path itself, or its beginning when it ends in "/". The first route that fits takes the request. */
+  prefix: string
+  /** The handler looks at the token itself: one that isn't ours makes the caller anon in place of a refusal. */
+  anyToken?: boolean
+  handle: (call: Call, ctx: Context) => Promise<Answer>
+}
+
+/** Ends a request with this status and JSON body. */
+export class Refusal extends Error {
+  status: number
+  body: object
+  constructor(status: number, body: object) {
+    super(JSON.stringify(body))
+    this.status = status
+    this.body = body
+  }
+}
+
+const ANON: Claims = { role: 'anon' }
+const MAX_BODY = 60 * 1024 * 1024
+
+export function serve(routes: Route[], ctx: Context): Server {
+  return createServer((request, response) => {
+    answer(request, routes, ctx).then(
+      (result) => send(request, response, result),
+      (error) => send(request, response, failed(error)),
+    )
+  })
+}
+
+/** Who a request comes from. A token that has ended is refused, so that the client renews it and asks again. */
+export function claimsOf(headers: Record<string, string>, anyToken = false): Claims {
+  const bearer = /^bearer +(\S+)$/i.exec(headers.authorization ?? '')?.[1]
+  if (!bearer || bearer === PUBLISHABLE_KEY) {
+    if (!anyToken && !bearer && headers.apikey !== PUBLISHABLE_KEY) {
+      throw new Refusal(401, { message: 'No API key found in request', hint: 'Send the publishable key as `apikey`.' })
+    }
+    return ANON
+  }
+  const claims = readToken(bearer)
+  if (claims) return claims
+  if (anyToken) return ANON
+  throw new Refusal(401, { code: 'PGRST301', message: 'JWT expired or not valid', details: null, hint: null })
+}
+
+async function answer(request: IncomingMessage, routes: Route[], ctx: Context): Promise<Answer> {
+  const method = request.method ?? 'GET'
+  if (method === 'OPTIONS') return { status: 204 }
+  const url = new URL(request.url ?? '/', 'http://localhost')
+  const route = routes.find(
+    (r) =>
+      (r.method === '*' || r.method === method) &&
+      (r.prefix.endsWith('/') ? url.pathname.startsWith(r.prefix) : url.pathname === r.prefix),
+  )
+  if (!route) throw new Refusal(404, { message: 'Nothing answers here' })
+  const headers: Record<string, string> = {}
+  for (const [name, value] of Object.entries(request.headers)) headers[name] = String(value)
+  let read: Promise<Buffer> | undefined
+  const body = () => {
+    read ??= readBody(request)
+    return read
+  }
+  const call: Call = {
+    method,
+    path: url.pathname,
+    query: url.searchParams,
+    headers,
+    body,
+    json: async () => parse(await body()),
+    claims: claimsOf(headers, route.anyToken),
+  }
+  return route.handle(call, ctx)
+}
+
+async function readBody(request: IncomingMessage): Promise<Buffer> {
+  const parts: Buffer[] = []
+  let size = 0
+  for await (const part of request) {
+    size += part.length
+    if (size > MAX_BODY) throw new Refusal(413, { message: 'The request is too large' })
+    parts.push(part)
+  }
+  return Buffer.concat(parts)
+}
+
+function parse(body: Buffer): unknown {
+  if (body.length === 0) return null
+  try {
+    return JSON.parse(body.toString())
+  } catch {
+    throw new Refusal(400, { code: 'PGRST102', message: 'Empty or invalid json', details: null, hint: null })
+  }
+}
+
+function failed(error: unknown): Answer {
+  if (error instanceof Refusal) return { status: error.status, body: error.body }
+  console.error(error)
+  return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
+}
+
+function send(request: IncomingMessage, response: ServerResponse, { status, headers, body }: Answer): void {
+  const isJson = body !== null && typeof body === 'object' && !Buffer.isBuffer(body)
+  response.writeHead(status, {
+    // The app in a browser comes from another port. Sign-in travels in a header, never in a cookie.
+    'access-control-allow-origin': '*',
+    'access-control-allow-methods': 'GET, HEAD, POST, PUT, PATCH, DELETE, OPTIONS',
+    'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '*',
+    'access-control-expose-headers': '*',
+    'access-control-max-age': '7200',
+    ...(isJson ? { 'content-type': 'application/json; charset=utf-8' } : {}),
+    ...headers,
+  })
+  response.end(isJson ? JSON.stringify(body) : (body ?? undefined))
+  // An answer may come before the whole request was read.
+  request.resume()
+}

@@ -1,0 +1,60 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { join, resolve } from 'node:path'
+import { authRoutes } from './auth/routes.ts'
+import { type Db, openDb } from './db.ts'
+import { functionRoutes } from './functions/routes.ts'
+import { type Context, serve } from './http.ts'
+import { attachRealtime } from './realtime/attach.ts'
+import { restRoutes } from './rest/routes.ts'
+import { storageRoutes } from './storage/routes.ts'
+import { keepSecretIn } from './tokens.ts'
+
+const DUE_EVERY_MS = 3_000
+
+/** Brings the database up to the schema's files. They can be run again over living data. */
+export async function applySchema(db: Db): Promise<void> {
+  const folder = join(import.meta.dirname, 'schema')
+  const files = readdirSync(folder).filter((name) => name.endsWith('.sql'))
+  for (const name of files.sort()) {
+    await db
+      .admin((tx) => tx.exec(readFileSync(join(folder, name), 'utf8')))
+      .catch((error) => {
+        throw new Error(`${name}: ${error.message}${error.where ? ` (${error.where})` : ''}`, { cause: error })
+      })
+  }
+}
+
+async function main(): Promise<void> {
+  const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
+  const port = Number(process.env.BACKEND_PORT || 54321)
+  const db = await openDb(dataDir)
+  keepSecretIn(dataDir)
+  await applySchema(db)
+
+  const ctx: Context = { db, dataDir, url: '' }
+  const server = serve([...restRoutes, ...authRoutes, ...storageRoutes, ...functionRoutes], ctx)
+  attachRealtime(server, db)
+  await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
+  ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  console.log(`backend ready ${ctx.url}`)
+
+  const runDue = () => db.admin((tx) => tx.query('select run_due()')).catch((error) => console.error(error))
+  const timer = setInterval(runDue, DUE_EVERY_MS)
+  runDue()
+
+  let ending = false
+  const end = async () => {
+    if (ending) return
+    ending = true
+    clearInterval(timer)
+    server.close()
+    server.closeAllConnections()
+    await db.close()
+    process.exit(0)
+  }
+  process.on('SIGTERM', end)
+  process.on('SIGINT', end)
+}
+
+if (import.meta.main) await main()
