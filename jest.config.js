@@ -1,0 +1,14 @@
+const preset = require('jest-expo/web/jest-preset')
+
+// The code runs as it does in the browser, where every phone facility has a twin that works; only the page itself is
+// missing, which the journeys have.
+module.exports = {
+  ...preset,
+  testEnvironment: 'node',
+  roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],
+  moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
+  setupFiles: [...(preset.setupFiles ?? []), 'fake-indexeddb/auto'],
+  globalSetup: '<rootDir>/scripts/jest/start-backend.ts',
+  globalTeardown: '<rootDir>/scripts/jest/stop-backend.ts',
+  testTimeout: 20_000,
+}

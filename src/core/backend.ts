@@ -1,0 +1,20 @@
+import { createClient } from '@supabase/supabase-js'
+import { store } from '@/platform/store'
+import type { Database } from './schema.gen'
+import { settings } from './settings'
+
+/** The one client of the hosted backend. */
+export const backend = createClient<Database>(settings.backendUrl, settings.backendKey, {
+  auth: {
+    storage: { getItem: store.get, setItem: store.set, removeItem: (key) => store.remove(key) },
+    persistSession: true,
+    autoRefreshToken: true,
+    // Links are the root navigator's: no address may sign anybody in by itself.
+    detectSessionInUrl: false,
+    flowType: 'pkce',
+  },
+})
+
+/** For names known only at run time: a table of the schema, untyped. */
+// biome-ignore lint/suspicious/noExplicitAny: the one untyped door
+export const anyTable = (name: string) => (backend as any).from(name)

@@ -1,0 +1,35 @@
+import type { ComponentProps } from 'react'
+import {
+  TextInput as PlatformInput,
+  Text as PlatformText,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+} from 'react-native'
+import { font } from './notebook'
+
+const FACES: Record<string, string> = {
+  '500': font.medium,
+  '600': font.semibold,
+  '700': font.bold,
+  bold: font.bold,
+  '800': font.heavy,
+  '900': font.heavy,
+}
+
+/** Sets the app's typeface by the style's weight, unless the style names a face of its own. */
+export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
+  const flat = StyleSheet.flatten(style)
+  if (flat?.fontFamily) return style
+  const fontFamily = FACES[String(flat?.fontWeight ?? '400')] ?? font.regular
+  // The face is heavy already: with the weight left in place the platform would thicken it once more.
+  return [style, { fontFamily, fontWeight: 'normal' }]
+}
+
+export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
+  return <PlatformText {...rest} style={withFace(style)} />
+}
+
+export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {
+  return <PlatformInput {...rest} style={withFace(style)} />
+}

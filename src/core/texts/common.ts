@@ -1,0 +1,5 @@
+export const common = {
+  'common.close': 'Close',
+  'common.back': 'Back',
+  'common.openMenu': 'Open menu',
+}

@@ -1,0 +1,56 @@
+/** The browser's twin of the phone's key-value store, in IndexedDB: it has no small size limit to run into. */
+let opened: Promise<IDBDatabase> | undefined
+
+function database(): Promise<IDBDatabase> {
+  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open('wendlow', 1)
+    request.onupgradeneeded = () => request.result.createObjectStore('store')
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  }).catch((error) => {
+    opened = undefined
+    throw error
+  })
+  return opened
+}
+
+/** Runs one transaction; it has lasted once this resolves. */
+async function run<T>(mode: IDBTransactionMode, work: (rows: IDBObjectStore) => IDBRequest<T> | undefined): Promise<T> {
+  const db = await database()
+  return new Promise<T>((resolve, reject) => {
+    const transaction = db.transaction('store', mode, { durability: 'strict' })
+    const request = work(transaction.objectStore('store'))
+    transaction.oncomplete = () => resolve(request?.result as T)
+    transaction.onabort = () => reject(transaction.error)
+    transaction.onerror = () => reject(transaction.error)
+  })
+}
+
+export const store = {
+  async get(key: string): Promise<string | null> {
+    return (await run<string | undefined>('readonly', (rows) => rows.get(key))) ?? null
+  },
+
+  async set(key: string, value: string): Promise<void> {
+    await run('readwrite', (rows) => rows.put(value, key))
+  },
+
+  async setMany(entries: [key: string, value: string][]): Promise<void> {
+    await run('readwrite', (rows) => {
+      for (const [key, value] of entries) rows.put(value, key)
+      return undefined
+    })
+  },
+
+  async remove(...keys: string[]): Promise<void> {
+    await run('readwrite', (rows) => {
+      for (const key of keys) rows.delete(key)
+      return undefined
+    })
+  },
+
+  async keys(prefix = ''): Promise<string[]> {
+    const keys = await run('readonly', (rows) => rows.getAllKeys())
+    return keys.map(String).filter((key) => key.startsWith(prefix))
+  },
+}
