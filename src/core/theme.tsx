@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { useColorScheme } from 'react-native'
+import { showLook } from '@/platform/look'
 import { store } from '@/platform/store'
 
 export type ThemeMode = 'light' | 'dark' | 'system'
@@ -88,8 +89,12 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   }
 
   const isDark = mode === 'dark' || (mode === 'system' && scheme === 'dark')
+  const palette = isDark ? dark : light
+
+  useEffect(() => showLook(isDark, palette.bg), [isDark, palette.bg])
+
   return (
-    <ThemeContext.Provider value={{ palette: isDark ? dark : light, mode, isDark, setMode }}>
+    <ThemeContext.Provider value={{ palette, mode, isDark, setMode }}>
       {children}
     </ThemeContext.Provider>
   )

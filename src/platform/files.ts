@@ -1,0 +1,33 @@
+import {
+  copyAsync,
+  deleteAsync,
+  documentDirectory,
+  getInfoAsync,
+  makeDirectoryAsync,
+  readAsStringAsync,
+  StorageAccessFramework,
+  writeAsStringAsync,
+} from 'expo-file-system/legacy'
+
+/** The app's own folder, with a slash at its end; null where there is none. */
+export const documentsFolder: string | null = documentDirectory
+
+export const readBase64 = (uri: string): Promise<string> => readAsStringAsync(uri, { encoding: 'base64' })
+
+export const fileExists = async (uri: string): Promise<boolean> => (await getInfoAsync(uri)).exists
+
+export const makeFolder = (uri: string): Promise<void> => makeDirectoryAsync(uri, { intermediates: true })
+
+export const copyFile = (from: string, to: string): Promise<void> => copyAsync({ from, to })
+
+/** Deletes a file or a folder with all in it; one that is gone already is fine. */
+export const deleteFile = (uri: string): Promise<void> => deleteAsync(uri, { idempotent: true })
+
+/** Lets the person choose a folder and writes a text file into it. 'cancelled': they chose none. */
+export async function saveText(name: string, type: string, text: string): Promise<'saved' | 'cancelled'> {
+  const folder = await StorageAccessFramework.requestDirectoryPermissionsAsync()
+  if (!folder.granted) return 'cancelled'
+  const uri = await StorageAccessFramework.createFileAsync(folder.directoryUri, name.replace(/\.[^.]+$/, ''), type)
+  await writeAsStringAsync(uri, text)
+  return 'saved'
+}

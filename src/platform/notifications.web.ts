@@ -1,0 +1,159 @@
+import { showDialog } from './dialog'
+import type { Channel, LaidNotice, NoticeButton, NoticeContent, NoticeRequest, NoticeTap } from './notifications'
+import { store } from './store'
+
+export type {
+  Channel,
+  LaidNotice,
+  NoticeButton,
+  NoticeContent,
+  NoticeRequest,
+  NoticeTap,
+  NoticeTrigger,
+} from './notifications'
+
+/**
+ * The browser's twin of the phone's notifications: each stands in the key-value store until its time, shows as a banner
+ * while the page is open, and can be read and tapped like one on a phone.
+ */
+const PREFIX = 'wendlow.browser.notice:'
+const PERMISSION = 'wendlow.browser.notices'
+const SHOWN_MS = 8000
+
+export const TAP_ACTION = 'tap'
+
+type Kept = { identifier: string; content: NoticeContent; at: number; every?: number; channelId?: string }
+
+const listeners = new Set<(tap: NoticeTap) => void>()
+const buttons = new Map<string, NoticeButton[]>()
+const shown = new Map<string, HTMLElement>()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+export async function noticePermission(): Promise<{ granted: boolean; canAsk: boolean }> {
+  const answer = await store.get(PERMISSION).catch(() => null)
+  return { granted: answer === 'granted', canAsk: answer === null }
+}
+
+export async function askNoticePermission(): Promise<boolean> {
+  const { granted, canAsk } = await noticePermission()
+  if (!canAsk) return granted
+  return new Promise((resolve) => {
+    const answer = (given: boolean) => () => {
+      store.set(PERMISSION, given ? 'granted' : 'denied').then(
+        () => resolve(given),
+        () => resolve(false),
+      )
+    }
+    showDialog({
+      title: 'Allow Wendlow to send you notifications?',
+      buttons: [
+        { text: "Don't allow", style: 'cancel', onPress: answer(false) },
+        { text: 'Allow', onPress: answer(true) },
+      ],
+    })
+  })
+}
+
+export async function layNotice({ identifier, content, trigger }: NoticeRequest): Promise<string> {
+  const id = identifier ?? `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`
+  const kept: Kept = { identifier: id, content, at: Date.now(), channelId: trigger?.channelId }
+  if (trigger && 'date' in trigger) kept.at = trigger.date.getTime()
+  if (trigger && 'seconds' in trigger) {
+    kept.at += trigger.seconds * 1000
+    if (trigger.repeats) kept.every = trigger.seconds * 1000
+  }
+  if (kept.at <= Date.now()) show(kept)
+  else {
+    await store.set(PREFIX + id, JSON.stringify(kept))
+    await arm()
+  }
+  return id
+}
+
+async function kept(): Promise<Kept[]> {
+  const texts = await Promise.all((await store.keys(PREFIX)).map((key) => store.get(key)))
+  return texts.flatMap((text) => (text ? [JSON.parse(text) as Kept] : []))
+}
+
+export async function laidNotices(): Promise<LaidNotice[]> {
+  return (await kept()).map(({ identifier, content, at, every, channelId }) => ({
+    identifier,
+    content,
+    trigger: every ? { seconds: every / 1000, repeats: true, channelId } : { date: new Date(at), channelId },
+  }))
+}
+
+export const cancelNotice = (identifier: string): Promise<void> => store.remove(PREFIX + identifier)
+
+export const cancelAllNotices = async (): Promise<void> => store.remove(...(await store.keys(PREFIX)))
+
+export const dismissNotice = async (identifier: string): Promise<void> => {
+  shown.get(identifier)?.remove()
+  shown.delete(identifier)
+}
+
+/** Channels are Android's; a browser has one way to show a notice. */
+export const setChannel = async (_id: string, _channel: Channel): Promise<void> => {}
+
+export const setNoticeButtons = async (category: string, given: NoticeButton[]): Promise<void> => {
+  buttons.set(category, given)
+}
+
+export const showNoticesWhileOpen = () => void arm()
+
+export function onNoticeTap(listener: (tap: NoticeTap) => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Shows what is due and sleeps until the next one. */
+async function arm(): Promise<void> {
+  if (typeof document === 'undefined') return
+  clearTimeout(timer)
+  const now = Date.now()
+  let next = now + 60_000
+  for (const notice of await kept()) {
+    if (notice.at <= now) {
+      show(notice)
+      if (notice.every) {
+        notice.at = now + notice.every
+        await store.set(PREFIX + notice.identifier, JSON.stringify(notice))
+      } else await store.remove(PREFIX + notice.identifier)
+    }
+    if (notice.at > now) next = Math.min(next, notice.at)
+  }
+  clearTimeout(timer)
+  timer = setTimeout(() => void arm().catch(() => {}), next - now)
+}
+
+const BANNER = `position:fixed;z-index:2147483000;top:12px;left:12px;right:12px;max-width:420px;margin:0 auto;
+  padding:12px 16px;border-radius:18px;cursor:pointer;overflow-wrap:anywhere;
+  font:400 14px/20px BricolageGrotesque_400Regular,system-ui,sans-serif;
+  color:light-dark(#1D2A23,#F2EDE3);background:light-dark(#FFFFFF,#2B2925);box-shadow:0 8px 28px rgba(0,0,0,.24)`
+const BUTTON = `margin:8px 12px 0 0;min-height:36px;border:0;padding:0;background:none;cursor:pointer;
+  font:600 14px BricolageGrotesque_600SemiBold,system-ui,sans-serif;color:light-dark(#9A4A0C,#F5B57A)`
+
+function show({ identifier, content }: Kept) {
+  if (typeof document === 'undefined') return
+  void dismissNotice(identifier)
+  const banner = document.createElement('div')
+  banner.setAttribute('role', 'alert')
+  banner.style.cssText = BANNER
+  const title = Object.assign(document.createElement('div'), { textContent: content.title })
+  title.style.fontFamily = 'BricolageGrotesque_700Bold, system-ui, sans-serif'
+  banner.append(title, Object.assign(document.createElement('div'), { textContent: content.body }))
+  const answer = (action: string) => (event: Event) => {
+    event.stopPropagation()
+    void dismissNotice(identifier)
+    for (const listener of listeners) listener({ identifier, action, content })
+  }
+  banner.onclick = answer(TAP_ACTION)
+  for (const { identifier: action, title: text } of buttons.get(content.categoryIdentifier ?? '') ?? []) {
+    const button = Object.assign(document.createElement('button'), { textContent: text, onclick: answer(action) })
+    button.style.cssText = BUTTON
+    banner.append(button)
+  }
+  document.body.append(banner)
+  shown.set(identifier, banner)
+  if (!content.sticky) setTimeout(() => void dismissNotice(identifier), SHOWN_MS)
+}
