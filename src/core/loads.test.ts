@@ -1,0 +1,87 @@
+import { makeLoader } from './loads'
+
+type Answer = { resolve: (value: string[]) => void; reject: () => void }
+
+/** A server that answers when the test says so. */
+function slowServer() {
+  const asked: Answer[] = []
+  const load = () => new Promise<string[]>((resolve, reject) => asked.push({ resolve, reject }))
+  return { asked, load }
+}
+
+const settle = () => new Promise((done) => setImmediate(done))
+
+function screen(key: string, load: () => Promise<string[]>) {
+  const loader = makeLoader<string[]>()
+  loader.want(key, load)
+  return loader
+}
+
+test('an answer that a newer load has overtaken is dropped', async () => {
+  const { asked, load } = slowServer()
+  const loader = screen('overtaken', load)
+  loader.visit()
+  loader.reload()
+  asked[1]?.resolve(['new'])
+  await settle()
+  asked[0]?.resolve(['old'])
+  await settle()
+  expect(loader.state()).toMatchObject({ data: ['new'], loading: false, failed: false })
+})
+
+test('a reload that fails leaves what is on the screen, and a first load that fails says so', async () => {
+  const { asked, load } = slowServer()
+  const loader = screen('failing', load)
+  loader.visit()
+  asked[0]?.reject()
+  await settle()
+  expect(loader.state()).toMatchObject({ data: null, loading: false, failed: true })
+  loader.reload()
+  expect(loader.state()).toMatchObject({ loading: true, failed: false })
+  asked[1]?.resolve(['here'])
+  await settle()
+  loader.refresh()
+  expect(loader.state()).toMatchObject({ data: ['here'], refreshing: true })
+  asked[2]?.reject()
+  await settle()
+  expect(loader.state()).toMatchObject({ data: ['here'], failed: true, refreshing: false })
+})
+
+test('an answer that says it failed counts as a failure', async () => {
+  const loader = makeLoader<{ logs: string[]; failed: boolean }>()
+  let failed = false
+  loader.want('says failed', async () => ({ logs: failed ? [] : ['a'], failed }))
+  await loader.visit()
+  failed = true
+  await loader.reload()
+  expect(loader.state()).toMatchObject({ data: { logs: ['a'] }, failed: true })
+})
+
+test('a change made by hand is not taken back by a load begun before it', async () => {
+  const { asked, load } = slowServer()
+  const loader = screen('changed', load)
+  loader.visit()
+  asked[0]?.resolve(['a'])
+  await settle()
+  loader.visit()
+  loader.change((list) => [...list, 'b'])
+  asked[1]?.resolve(['a'])
+  await settle()
+  expect(loader.state().data).toEqual(['a', 'b'])
+  asked[2]?.resolve(['a', 'b', 'c'])
+  await settle()
+  expect(loader.state().data).toEqual(['a', 'b', 'c'])
+})
+
+test('equal loads under way share one request; a reload asks anew', async () => {
+  const { asked, load } = slowServer()
+  const [one, two] = [screen('shared', load), screen('shared', load)]
+  one.visit()
+  two.visit()
+  expect(asked).toHaveLength(1)
+  two.reload()
+  expect(asked).toHaveLength(2)
+  for (const answer of asked) answer.resolve(['x'])
+  await settle()
+  expect([one.state().data, two.state().data]).toEqual([['x'], ['x']])
+})
