@@ -1,5 +1,27 @@
 import type { ExpoConfig } from 'expo/config'
 
+const NIGHT = '#131114'
+const FACES = ['400Regular', '500Medium', '600SemiBold', '700Bold', '800ExtraBold'] as const
+const faceFile = (face: string) =>
+  `./node_modules/@expo-google-fonts/bricolage-grotesque/${face}/BricolageGrotesque_${face}.ttf` as const
+
+/** Where the app's code is updated from; without it the build takes no updates over the air. */
+const updatesUrl = process.env.UPDATES_URL
+
+const HEALTH = ['STEPS', 'SLEEP', 'HEART_RATE', 'RESTING_HEART_RATE', 'WEIGHT', 'EXERCISE', 'DISTANCE']
+
+const widget = (name: string, description: string, cells: [number, number]) => ({
+  name,
+  label: `Wendlow: ${name === 'RightNow' ? 'Right now' : name}`,
+  description,
+  minWidth: `${cells[0] * 70 - 30}dp` as const,
+  minHeight: `${cells[1] * 70 - 30}dp` as const,
+  targetCellWidth: cells[0],
+  targetCellHeight: cells[1],
+  resizeMode: 'horizontal|vertical' as const,
+  updatePeriodMillis: 1_800_000,
+})
+
 const config: ExpoConfig = {
   name: 'Wendlow',
   slug: 'wendlow',
@@ -8,9 +30,53 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
-  android: { package: 'app.wendlow' },
-  web: { bundler: 'metro', output: 'single' },
-  plugins: [['expo-router', { root: 'src/routes' }]],
+  icon: './assets/pictures/icon.png',
+  runtimeVersion: { policy: 'appVersion' },
+  updates: updatesUrl ? { url: updatesUrl } : { enabled: false },
+  android: {
+    package: 'app.wendlow',
+    adaptiveIcon: { foregroundImage: './assets/pictures/icon-foreground.png', backgroundColor: NIGHT },
+    googleServicesFile: process.env.GOOGLE_SERVICES_FILE,
+    permissions: [
+      'android.permission.ACTIVITY_RECOGNITION',
+      'android.permission.POST_NOTIFICATIONS',
+      'android.permission.RECEIVE_BOOT_COMPLETED',
+      'android.permission.SCHEDULE_EXACT_ALARM',
+      'android.permission.VIBRATE',
+      ...HEALTH.map((kind) => `android.permission.health.READ_${kind}`),
+      'android.permission.health.READ_HEALTH_DATA_IN_BACKGROUND',
+    ],
+    // The pickers and the camera of the phone itself serve: the app never roams through anybody's files.
+    blockedPermissions: [
+      'android.permission.READ_EXTERNAL_STORAGE',
+      'android.permission.WRITE_EXTERNAL_STORAGE',
+      'android.permission.SYSTEM_ALERT_WINDOW',
+    ],
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/pictures/favicon.png', name: 'Wendlow' },
+  plugins: [
+    ['expo-router', { root: 'src/routes' }],
+    ['expo-splash-screen', { image: './assets/pictures/splash.png', imageWidth: 288, backgroundColor: NIGHT }],
+    ['expo-notifications', { icon: './assets/pictures/notification.png', color: '#E3741C', defaultChannel: 'default' }],
+    'expo-image-picker',
+    ['expo-audio', { enableBackgroundPlayback: false }],
+    'expo-background-task',
+    'expo-sqlite',
+    'expo-location',
+    ['expo-build-properties', { android: { minSdkVersion: 26 } }],
+    'react-native-health-connect',
+    [
+      'react-native-android-widget',
+      {
+        fonts: FACES.map(faceFile),
+        widgets: [
+          widget('Today', "Today's page and habits", [4, 2]),
+          widget('RightNow', 'How are you, in one tap', [4, 1]),
+          widget('Streak', 'Your writing streak', [2, 1]),
+        ],
+      },
+    ],
+  ],
   experiments: { reactCompiler: true, typedRoutes: true },
 }
 
