@@ -5,6 +5,7 @@ import { authRoutes } from './auth/routes.ts'
 import { type Db, openDb } from './db.ts'
 import { functionRoutes } from './functions/routes.ts'
 import { type Context, serve } from './http.ts'
+import { operatorRoutes } from './operator.ts'
 import { attachRealtime } from './realtime/attach.ts'
 import { restRoutes } from './rest/routes.ts'
 import { storageRoutes } from './storage/routes.ts'
@@ -20,7 +21,8 @@ export async function applySchema(db: Db): Promise<void> {
     await db
       .admin((tx) => tx.exec(readFileSync(join(folder, name), 'utf8')))
       .catch((error) => {
-        throw new Error(`${name}: ${error.message}${error.where ? ` (${error.where})` : ''}`, { cause: error })
+        // The engine's own error carries the whole file with it.
+        throw new Error([`${name}: ${error.message}`, error.where].filter(Boolean).join('\n'))
       })
   }
 }
@@ -33,7 +35,7 @@ async function main(): Promise<void> {
   await applySchema(db)
 
   const ctx: Context = { db, dataDir, url: '' }
-  const server = serve([...restRoutes, ...authRoutes, ...storageRoutes, ...functionRoutes], ctx)
+  const server = serve([...restRoutes, ...authRoutes, ...storageRoutes, ...functionRoutes, ...operatorRoutes], ctx)
   attachRealtime(server, db)
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
   ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
@@ -55,6 +57,8 @@ async function main(): Promise<void> {
   }
   process.on('SIGTERM', end)
   process.on('SIGINT', end)
+  // Whoever started this process as a part of a test run is gone.
+  process.on('disconnect', end)
 }
 
 if (import.meta.main) await main()

@@ -1,3 +1,144 @@
-create schema if not exists auth;
+-- What every feature's file stands on. See README.md here for how to use it.
 
-create or replace function run_due() returns void language sql as $$ select $$;
+-- What the hosted platform brings by itself ------------------------------------------------------------------------
+
+do $$
+begin
+  if to_regrole('anon') is null then create role anon nologin; end if;
+  if to_regrole('authenticated') is null then create role authenticated nologin; end if;
+  if to_regrole('service_role') is null then create role service_role nologin bypassrls; end if;
+end $$;
+
+create schema if not exists auth;
+grant usage on schema auth to anon, authenticated, service_role;
+
+create table if not exists auth.users (
+  id uuid primary key default gen_random_uuid(),
+  email text unique,
+  raw_user_meta_data jsonb not null default '{}',
+  created_at timestamptz not null default now()
+);
+
+create or replace function auth.jwt() returns jsonb language sql stable as $$
+  select coalesce(nullif(current_setting('request.jwt.claims', true), ''), '{}')::jsonb
+$$;
+
+create or replace function auth.uid() returns uuid language sql stable as $$
+  select (nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'sub')::uuid
+$$;
+
+create or replace function auth.role() returns text language sql stable as $$
+  select nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'role'
+$$;
+
+-- Closed unless opened ---------------------------------------------------------------------------------------------
+
+grant usage on schema public to anon, authenticated, service_role;
+alter default privileges in schema public revoke all on tables from anon, authenticated;
+alter default privileges in schema public grant all on tables to service_role;
+
+-- A function can be called by the app only where its file grants it.
+alter default privileges revoke execute on functions from public;
+alter default privileges in schema public revoke execute on functions from anon, authenticated;
+alter default privileges in schema public grant execute on functions to service_role;
+
+-- Functions that access rules call, but that nobody may ask directly: only `public` is reachable from outside.
+create schema if not exists private;
+grant usage on schema private to anon, authenticated, service_role;
+
+-- The usual table --------------------------------------------------------------------------------------------------
+
+/*
+ * Gives a table the usual rule: a person sees and writes only rows whose owner column holds their id. All columns can be
+ * written but `created_at`, generated ones and those in `_server_only`. Keys stay writable because an upsert sets them
+ * too; the rule keeps their rows with their owner.
+ */
+create or replace function own_rows(_table regclass, _server_only text[] default '{}', _owner text default 'user_id')
+returns void language plpgsql as $$
+declare
+  _columns text;
+begin
+  select string_agg(quote_ident(attname), ', ') into _columns
+  from pg_attribute
+  where attrelid = _table and attnum > 0 and not attisdropped and attgenerated = ''
+    and attname <> 'created_at' and attname <> all (_server_only);
+
+  execute format('alter table %s enable row level security', _table);
+  execute format('drop policy if exists own_rows on %s', _table);
+  execute format(
+    'create policy own_rows on %1$s to authenticated using (%2$I = (select auth.uid())) with check (%2$I = (select auth.uid()))',
+    _table, _owner);
+  execute format('revoke all on %s from anon, authenticated', _table);
+  execute format('grant select, delete, insert (%2$s), update (%2$s) on %1$s to authenticated', _table, _columns);
+end $$;
+
+/* Keeps `updated_at` by the server's clock. It moves at every write, also at two within one transaction. */
+create or replace function keep_updated_at(_table regclass) returns void language plpgsql as $$
+begin
+  execute format(
+    'create or replace trigger keep_updated_at before update on %s for each row execute function set_updated_at()', _table);
+end $$;
+
+create or replace function set_updated_at() returns trigger language plpgsql as $$
+begin
+  new.updated_at := greatest(clock_timestamp(), old.updated_at + interval '1 microsecond');
+  return new;
+end $$;
+
+-- Live changes -----------------------------------------------------------------------------------------------------
+
+create schema if not exists realtime;
+
+-- Kept for a few minutes, until everybody who listens has heard of them.
+create table if not exists realtime.changes (
+  id bigint generated always as identity primary key,
+  table_name text not null,
+  operation text not null,
+  new_row jsonb,
+  old_row jsonb,
+  readers uuid[] not null,
+  at timestamptz not null default now()
+);
+create index if not exists changes_at on realtime.changes (at);
+
+/*
+ * A trigger that tells listeners about a row. Its argument names the function that takes the row and gives the ids of
+ * the people who may read it (uuid[]): worked out once here, which also serves deleted rows.
+ */
+create or replace function tell_live() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _readers uuid[];
+  _id bigint;
+begin
+  execute format('select %I($1)', tg_argv[0]) into _readers using coalesce(new, old);
+  if cardinality(_readers) > 0 then
+    insert into realtime.changes (table_name, operation, new_row, old_row, readers)
+    values (tg_table_name, tg_op, to_jsonb(new), to_jsonb(old), _readers)
+    returning id into _id;
+    perform pg_notify('live', _id::text);
+  end if;
+  return null;
+end $$;
+
+create or replace function due_forget_live_changes() returns void language sql as $$
+  delete from realtime.changes where at < now() - interval '10 minutes'
+$$;
+
+-- Work that falls due ----------------------------------------------------------------------------------------------
+
+/* Does what has fallen due, every few seconds: it calls each function named due_…, and one that fails stops no other. */
+create or replace function run_due() returns void language plpgsql as $$
+declare
+  _name text;
+begin
+  for _name in
+    select proname from pg_proc
+    where pronamespace = 'public'::regnamespace and proname like 'due\_%' and pronargs = 0 order by proname
+  loop
+    begin
+      execute format('select %I()', _name);
+    exception when others then
+      raise warning '% failed: %', _name, sqlerrm;
+    end;
+  end loop;
+end $$;

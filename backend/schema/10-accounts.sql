@@ -1,0 +1,198 @@
+-- People, their notices, phones, blocks and day settings.
+
+-- `accounts` holds a person; the app reads and writes them as `users`, below. Leaving deletes the sign-in, and with it
+-- this row and everything that refers to it.
+create table if not exists accounts (
+  id uuid primary key references auth.users on delete cascade,
+  username text not null unique check (username ~ '^[a-z0-9_]{3,20}$'),
+  display_name text not null default '' check (char_length(display_name) <= 60),
+  bio text check (char_length(bio) <= 160),
+  avatar_url text check (char_length(avatar_url) <= 1000),
+  avatar_mark text check (avatar_mark in ('lamp', 'leaf', 'moon', 'wave', 'hill')),
+  is_private boolean not null default true,
+  share_private_with_circles boolean not null default false,
+  match_opt_in boolean not null default false,
+  journey_types text[] not null default '{}' check (
+    journey_types <@ '{journaling,expressing,fitness,home_exercise,weight_loss,business}'
+  ),
+  current_goal text check (char_length(current_goal) <= 500),
+  -- The run of days with a page: its last day, its length then, and the longest one.
+  streak_last_day date,
+  streak_run int not null default 0,
+  longest_streak int not null default 0,
+  terms_accepted_at timestamptz,
+  is_seed boolean not null default false,
+  timezone text,
+  created_at timestamptz not null default now()
+);
+alter table accounts enable row level security;
+
+/* Everybody has a row from their first moment on. The empty name leads them to the welcome. */
+create or replace function make_account() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _name text;
+begin
+  loop
+    _name := 'user_' || left(md5(gen_random_uuid()::text), 8);
+    exit when not exists (select from accounts where username = _name);
+  end loop;
+  insert into accounts (id, username) values (new.id, _name);
+  return null;
+end $$;
+create or replace trigger make_account after insert on auth.users for each row execute function make_account();
+
+/* The time zone that a person's phone told last. */
+create or replace function zone_of(_user uuid) returns text language sql stable security definer set search_path = public
+as $$
+  select coalesce((select timezone from accounts where id = _user), 'UTC')
+$$;
+
+/* A trigger for tables with `user_id` and `timezone`: keeps the zone for `zone_of`, unless it is unknown here. */
+create or replace function remember_zone() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if new.timezone is not null then
+    perform now() at time zone new.timezone;
+    update accounts set timezone = new.timezone where id = new.user_id and timezone is distinct from new.timezone;
+  end if;
+  return null;
+exception when invalid_parameter_value then
+  return null;
+end $$;
+
+-- Everybody signed in sees names, pictures and streaks. Settings, goals and consents are shown to their owner alone,
+-- which a rule over rows couldn't do.
+create or replace view users as
+select
+  id, username, display_name, bio, avatar_url, avatar_mark, is_private,
+  case when id = (select auth.uid()) then share_private_with_circles end as share_private_with_circles,
+  case when id = (select auth.uid()) then match_opt_in end as match_opt_in,
+  case when id = (select auth.uid()) then journey_types end as journey_types,
+  case when id = (select auth.uid()) then current_goal end as current_goal,
+  -- A run ends when a whole day has passed without a page, where the person lives.
+  case when streak_last_day >= (now() at time zone coalesce(timezone, 'UTC'))::date - 1 then streak_run else 0 end
+    as streak_days,
+  longest_streak,
+  case when id = (select auth.uid()) then terms_accepted_at end as terms_accepted_at,
+  is_seed, created_at
+from accounts;
+revoke all on users from anon, authenticated;
+grant select on users to authenticated;
+grant update (
+  username, display_name, bio, avatar_url, avatar_mark, is_private, share_private_with_circles, match_opt_in,
+  journey_types, current_goal
+) on users to authenticated;
+
+/* A person changes only their own row; anybody else's stays as it is, and no row comes back. */
+create or replace function update_user() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if old.id is distinct from auth.uid() then return null; end if;
+  update accounts set
+    username = new.username, display_name = coalesce(new.display_name, ''), bio = new.bio,
+    avatar_url = new.avatar_url, avatar_mark = new.avatar_mark, is_private = coalesce(new.is_private, true),
+    share_private_with_circles = coalesce(new.share_private_with_circles, false),
+    match_opt_in = coalesce(new.match_opt_in, false), journey_types = coalesce(new.journey_types, '{}'),
+    current_goal = new.current_goal
+  where id = old.id;
+  return new;
+end $$;
+create or replace trigger update_user instead of update on users for each row execute function update_user();
+
+-- Blocks: a person sees only the ones they made, never who blocked them.
+create table if not exists blocks (
+  blocker_id uuid not null default auth.uid() references accounts on delete cascade,
+  blocked_id uuid not null references accounts on delete cascade,
+  created_at timestamptz not null default now(),
+  primary key (blocker_id, blocked_id),
+  check (blocker_id <> blocked_id)
+);
+create index if not exists blocks_blocked on blocks (blocked_id);
+select own_rows('blocks', _owner => 'blocker_id');
+
+/* Whether either of two people blocks the other. For procedures only. */
+create or replace function blocked_between(_a uuid, _b uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from blocks where (blocker_id, blocked_id) = (_a, _b) or (blocker_id, blocked_id) = (_b, _a)
+  )
+$$;
+
+/* For access rules: whom the caller blocked and who blocked the caller. */
+create or replace function private.out_of_reach() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select blocked_id from blocks where blocker_id = auth.uid()
+  union all
+  select blocker_id from blocks where blocked_id = auth.uid()
+$$;
+grant execute on function private.out_of_reach to authenticated;
+
+-- Notices, written by `notify` alone. They go with the person they are for, and with the one who caused them.
+create table if not exists notifications (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references accounts on delete cascade,
+  actor_id uuid references accounts on delete cascade,
+  type text not null,
+  target_type text,
+  target_id text,
+  summary text,
+  metadata jsonb not null default '{}',
+  is_read boolean not null default false,
+  read_at timestamptz,
+  created_at timestamptz not null default now()
+);
+create index if not exists notifications_newest on notifications (user_id, created_at desc);
+create index if not exists notifications_unread on notifications (user_id) where not is_read;
+create index if not exists notifications_actor on notifications (actor_id);
+select own_rows('notifications');
+revoke insert, update, delete on notifications from authenticated;
+grant update (is_read, read_at) on notifications to authenticated;
+
+/*
+ * Tells a person that something happened. Nobody hears of their own doings, nor of people on either side of a block.
+ * `_hide_actor` is for what was posted "as a member": the notice then doesn't say who it was.
+ */
+create or replace function notify(
+  _to uuid, _actor uuid, _type text, _target_type text default null, _target_id text default null,
+  _summary text default null, _metadata jsonb default '{}', _hide_actor boolean default false
+) returns void language sql security definer set search_path = public as $$
+  insert into notifications (user_id, actor_id, type, target_type, target_id, summary, metadata)
+  select _to, case when not _hide_actor then _actor end, _type, _target_type, _target_id, _summary,
+    coalesce(_metadata, '{}')
+  where _to is not null and _to is distinct from _actor and not blocked_between(_to, _actor)
+$$;
+
+-- The phones that may be sent messages. A token belongs to whoever signed in on that phone last.
+create table if not exists push_tokens (
+  token text primary key check (char_length(token) between 1 and 500),
+  user_id uuid not null references accounts on delete cascade,
+  platform text not null check (platform in ('android', 'ios', 'web')),
+  quiet boolean not null default false,
+  updated_at timestamptz not null default now()
+);
+create index if not exists push_tokens_user on push_tokens (user_id);
+select own_rows('push_tokens');
+revoke insert, update, delete on push_tokens from authenticated;
+
+create or replace function register_push_token(_token text, _platform text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
+  insert into push_tokens (token, user_id, platform) values (_token, auth.uid(), _platform)
+  on conflict (token) do update set user_id = excluded.user_id, platform = excluded.platform, updated_at = now();
+end $$;
+grant execute on function register_push_token to authenticated;
+
+create or replace function set_push_quiet(_token text, _quiet boolean) returns void
+language sql security definer set search_path = public as $$
+  update push_tokens set quiet = coalesce(_quiet, false), updated_at = now() where token = _token and user_id = auth.uid()
+$$;
+grant execute on function set_push_quiet to authenticated;
+
+-- What the day page collects and whether Today may suggest something.
+create table if not exists day_settings (
+  user_id uuid primary key default auth.uid() references accounts on delete cascade,
+  hidden_kinds text[] not null default '{}' check (cardinality(hidden_kinds) <= 100),
+  suggestions boolean not null default true,
+  support_card boolean not null default true,
+  updated_at timestamptz not null default now()
+);
+select own_rows('day_settings');

@@ -1,0 +1,88 @@
+import { spawn } from 'node:child_process'
+import { randomBytes } from 'node:crypto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createClient, type SupabaseClient } from '@supabase/supabase-js'
+
+const KEY = 'local-publishable-key'
+
+export type Backend = { url: string; key: string; pid: number; stop: () => Promise<void> }
+
+/** A backend of its own on a free port. Its data goes with it, unless the caller gives a folder to keep. */
+export async function startBackend(dataDir?: string): Promise<Backend> {
+  const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'wendlow-backend-'))
+  // Read by `operate`, here and in the processes that the test run starts.
+  process.env.BACKEND_OPERATOR_KEY ??= randomBytes(24).toString('hex')
+  const child = spawn(process.execPath, ['backend/main.ts'], {
+    env: { ...process.env, BACKEND_PORT: '0', BACKEND_KEY: KEY, DATA_DIR: folder },
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+  })
+  const ended = new Promise<void>((done) => child.once('exit', () => done()))
+  const url = await new Promise<string>((done, fail) => {
+    let said = ''
+    child.stdout?.on('data', (part) => {
+      said += part
+      const ready = /^backend ready (\S+)$/m.exec(said)?.[1]
+      if (ready) done(ready)
+    })
+    ended.then(() => fail(new Error('The backend ended before it was ready')))
+  })
+  child.unref()
+  child.channel?.unref()
+  return {
+    url,
+    key: KEY,
+    pid: child.pid ?? 0,
+    stop: async () => {
+      child.kill('SIGTERM')
+      await ended
+      if (!dataDir) rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: tests also ask for tables and columns that don't exist
+export type Person = { client: SupabaseClient<any>; id: string; email: string; password: string }
+
+/** Signs up somebody new, as the app would: with the code that was mailed to them. */
+export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: string): Promise<Person> {
+  const client = createClient(url, process.env.BACKEND_KEY || KEY, {
+    auth: { persistSession: false, autoRefreshToken: false },
+  })
+  const email = `${randomBytes(8).toString('hex')}@example.com`
+  const password = randomBytes(12).toString('base64url')
+  const signUp = await client.auth.signUp({ email, password })
+  if (signUp.error) throw signUp.error
+  const mail = await (await fetch(`${url}/mail/${encodeURIComponent(email)}`)).text()
+  const token = /\b\d{6}\b/.exec(mail)?.[0] ?? ''
+  const { data, error } = await client.auth.verifyOtp({ email, token, type: 'signup' })
+  if (error || !data.user) throw error ?? new Error('Nobody was signed in')
+  const { id } = data.user
+  if (name !== undefined) {
+    const named = await client.from('users').update({ display_name: name }).eq('id', id)
+    if (named.error) throw new Error(named.error.message)
+  }
+  return { client, id, email, password }
+}
+
+/** Runs one SQL statement as the operator, for what the app itself can't bring about. */
+export async function operate<T = Record<string, unknown>>(
+  sql: string,
+  params: unknown[] = [],
+  url = process.env.BACKEND_URL ?? '',
+): Promise<T[]> {
+  const answer = await fetch(`${url}/operator/sql`, {
+    method: 'POST',
+    headers: { 'x-operator-key': process.env.BACKEND_OPERATOR_KEY ?? '' },
+    body: JSON.stringify({ sql, params }),
+  })
+  const body = await answer.json()
+  if (!answer.ok) throw new Error(body.message)
+  return body
+}
+
+/** Does at once what the server does every few seconds. */
+export async function runDue(url?: string): Promise<void> {
+  await operate('select run_due()', [], url)
+}
