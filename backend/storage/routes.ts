@@ -1,3 +1,71 @@
-import type { Route } from '../http.ts'
+import type { Answer, Call, Context, Route } from '../http.ts'
+import { list } from './list.ts'
+import {
+  copy,
+  download,
+  downloadPublic,
+  downloadSigned,
+  info,
+  move,
+  type Place,
+  remove,
+  sign,
+  signMany,
+  upload,
+} from './objects.ts'
+import { refusal } from './refusals.ts'
 
-export const storageRoutes: Route[] = []
+const ROOT = '/storage/v1/'
+
+type OnFile = (call: Call, ctx: Context, place: Place) => Promise<Answer>
+
+/** "<root>/<bucket>/<path>". `anyToken` is for addresses that a browser opens without a key. */
+const onFile = (method: string, root: string, handle: OnFile, anyToken = false): Route => ({
+  method,
+  prefix: ROOT + root,
+  anyToken,
+  handle: (call, ctx) => {
+    const [bucket = '', ...path] = partsOf(call, ROOT + root)
+    return handle(call, ctx, { bucket, name: path.join('/') })
+  },
+})
+
+const onBucket = (
+  method: string,
+  root: string,
+  handle: (call: Call, ctx: Context, bucket: string) => Promise<Answer>,
+): Route => ({
+  method,
+  prefix: ROOT + root,
+  handle: (call, ctx) => handle(call, ctx, partsOf(call, ROOT + root).join('/')),
+})
+
+function partsOf(call: Call, root: string) {
+  try {
+    return call.path.slice(root.length).split('/').map(decodeURIComponent)
+  } catch {
+    throw refusal(400, 'InvalidKey', 'Invalid key')
+  }
+}
+
+/** Signing takes one file by its address, or many of a bucket by their paths. */
+const signOneOrMany: OnFile = (call, ctx, place) =>
+  place.name ? sign(call, ctx, place) : signMany(call, ctx, place.bucket)
+
+export const storageRoutes: Route[] = [
+  onFile('GET', 'object/public/', downloadPublic, true),
+  onFile('HEAD', 'object/public/', downloadPublic, true),
+  onFile('GET', 'object/sign/', downloadSigned, true),
+  onFile('HEAD', 'object/sign/', downloadSigned, true),
+  onFile('POST', 'object/sign/', signOneOrMany),
+  onFile('GET', 'object/info/', info),
+  onBucket('POST', 'object/list/', list),
+  { method: 'POST', prefix: `${ROOT}object/copy`, handle: copy },
+  { method: 'POST', prefix: `${ROOT}object/move`, handle: move },
+  onFile('GET', 'object/authenticated/', download),
+  onFile('GET', 'object/', download),
+  onFile('HEAD', 'object/', download),
+  onFile('POST', 'object/', upload),
+  onFile('PUT', 'object/', upload),
+  onBucket('DELETE', 'object/', remove),
+]

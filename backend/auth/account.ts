@@ -1,0 +1,67 @@
+import { type Answer, type Call, type Context, Refusal } from '../http.ts'
+import { makeCode } from './codes.ts'
+import { sendMail } from './mail.ts'
+import { hashPassword, isPassword } from './passwords.ts'
+import { personByEmail, personById, readEmail } from './people.ts'
+import { decide, fieldsOf, refusal, textOf } from './refusals.ts'
+import { endSessions, signedIn } from './sessions.ts'
+import { refuseWeak, setPassword } from './sign-in.ts'
+
+export async function readUser(call: Call, { db }: Context): Promise<Answer> {
+  const me = await decide(db, (tx) => signedIn(tx, call))
+  return { status: 200, body: me.person.user }
+}
+
+/** Changes the password, the address (once its new owner has confirmed it) or what the account says of its person. */
+export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
+  const body = await fieldsOf(call)
+  const me = await decide(db, (tx) => signedIn(tx, call))
+  const password = textOf(body.password)
+  const email = body.email ? readEmail(body.email) : me.person.email
+  if (password) {
+    refuseWeak(password)
+    if (await isPassword(password, me.person.password_hash)) {
+      throw refusal(422, 'same_password', 'New password should be different from the old password.')
+    }
+  }
+  const hash = password ? await hashPassword(password) : null
+  const { user, code } = await decide(db, async (tx) => {
+    const still = await signedIn(tx, call)
+    if (still instanceof Refusal) return still
+    const factors = await tx.query(`select from auth.factors where user_id = $1 and status = 'verified'`, [
+      still.person.id,
+    ])
+    if ((hash || email !== still.person.email) && factors.length > 0 && still.aal !== 'aal2') {
+      return refusal(403, 'insufficient_aal', 'AAL2 session is required to update email or password')
+    }
+    let code: string | Refusal | null = null
+    if (email !== still.person.email) {
+      if (await personByEmail(tx, email)) {
+        return refusal(422, 'email_exists', 'A user with this email address has already been registered')
+      }
+      code = await makeCode(tx, still.person.id, 'email_change', email)
+      if (code instanceof Refusal) return code
+    }
+    if (hash) await setPassword(tx, still.person.id, hash)
+    if (body.data !== null && typeof body.data === 'object') {
+      await tx.query(
+        `update auth.users set updated_at = now(), raw_user_meta_data =
+           jsonb_strip_nulls(coalesce(raw_user_meta_data, '{}') || $2::jsonb) where id = $1`,
+        [still.person.id, JSON.stringify(body.data)],
+      )
+    }
+    return { user: (await personById(tx, still.person.id))?.user, code }
+  })
+  if (code) sendMail(email, 'email_change', code)
+  return { status: 200, body: user }
+}
+
+export async function signOut(call: Call, { db }: Context): Promise<Answer> {
+  const scope = call.query.get('scope') ?? 'global'
+  if (!['global', 'local', 'others'].includes(scope)) throw refusal(400, 'validation_failed', 'Unknown scope')
+  await decide(db, async (tx) => {
+    const me = await signedIn(tx, call)
+    return me instanceof Refusal ? me : endSessions(tx, me.person.id, me.sessionId, scope)
+  })
+  return { status: 204 }
+}

@@ -1,0 +1,46 @@
+import type { Answer, Call } from '../http.ts'
+import type { CodeKind } from './codes.ts'
+import { escapeHtml, page } from './pages.ts'
+
+type Mail = { to: string; subject: string; text: string; code: string; at: string }
+
+// Newest first. Mails carry codes in the clear, so they are kept nowhere but here, for as long as the process lives.
+const mails: Mail[] = []
+const KEPT = 500
+
+const WORDS: Record<CodeKind, { subject: string; text: string }> = {
+  email: { subject: 'Your sign-in code', text: 'Enter this code in Wendlow to sign in:' },
+  signup: {
+    subject: 'Confirm your email',
+    text: 'Welcome to Wendlow. Enter this code in the app to confirm your email:',
+  },
+  recovery: { subject: 'Your recovery code', text: 'Enter this code in Wendlow to get back into your account:' },
+  email_change: {
+    subject: 'Confirm your new email',
+    text: 'Enter this code in Wendlow to use this address from now on:',
+  },
+}
+
+/** Nothing is sent: a mail is printed here and can be read under /mail. */
+export function sendMail(to: string, kind: CodeKind, code: string) {
+  const { subject, text } = WORDS[kind]
+  const whole = `${text}\n\n${code}\n\nIt works once, within the next hour. If you didn't ask for it, you can ignore this.`
+  mails.unshift({ to, subject, text: whole, code, at: new Date().toISOString() })
+  mails.length = Math.min(mails.length, KEPT)
+  if (process.env.NODE_ENV !== 'test') console.log(`mail to ${to}: ${subject}: ${code}`)
+}
+
+export async function mailPage(): Promise<Answer> {
+  const list = mails.map(
+    ({ to, subject, text, at }) =>
+      `<article><b>${escapeHtml(subject)}</b><small>to ${escapeHtml(to)}, ${at.slice(11, 19)} UTC</small>\n${text}</article>`,
+  )
+  const none = '<p>No mail yet. Ask for a sign-in code in the app, and it will be here.</p>'
+  return page('Mail', `<h1>Mail</h1><p>What this backend would have sent, newest first.</p>${list.join('') || none}`)
+}
+
+export async function mailsTo(call: Call): Promise<Answer> {
+  const address = decodeURIComponent(call.path.slice('/mail/'.length)).toLowerCase()
+  const own = mails.filter((mail) => mail.to === address).map(({ to, ...mail }) => mail)
+  return { status: 200, headers: { 'cache-control': 'no-store' }, body: own }
+}

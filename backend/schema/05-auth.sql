@@ -1,0 +1,57 @@
+-- Signing in. Only the server's own sign-in code reads these tables: no role of a request has a right on them.
+-- A hosted backend brings its own; there this file is left out.
+
+alter table auth.users
+  add column if not exists email_confirmed_at timestamptz,
+  add column if not exists password_hash text,
+  add column if not exists providers text[] not null default '{email}',
+  add column if not exists last_sign_in_at timestamptz,
+  add column if not exists updated_at timestamptz not null default now();
+
+-- One code of a kind at a time: a new one ends the old one.
+create table if not exists auth.codes (
+  user_id uuid not null references auth.users on delete cascade,
+  kind text not null check (kind in ('email', 'signup', 'recovery', 'email_change')),
+  address text not null,
+  code_hash text not null,
+  -- A password becomes the account's only with the code that was mailed for it. So nobody can leave a password
+  -- on somebody else's address and wait for them to confirm it some other way.
+  password_hash text,
+  tries int not null default 0,
+  sent_at timestamptz not null default now(),
+  primary key (user_id, kind)
+);
+
+-- A refresh token names its session and a turn. The current turn moves on, the one before it gets the same answer
+-- again (its answer was lost on the way), and any older one has been copied: the session ends.
+create table if not exists auth.sessions (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  turn int not null default 0,
+  aal text not null default 'aal1' check (aal in ('aal1', 'aal2')),
+  amr jsonb not null,
+  created_at timestamptz not null default now(),
+  refreshed_at timestamptz not null default now()
+);
+create index if not exists sessions_user on auth.sessions (user_id);
+
+-- What a browser sign-in brings back to the app, to be exchanged once by whoever started it.
+create table if not exists auth.browser_codes (
+  code_hash text primary key,
+  user_id uuid not null references auth.users on delete cascade,
+  challenge text not null,
+  made_at timestamptz not null default now()
+);
+create index if not exists browser_codes_user on auth.browser_codes (user_id);
+
+create table if not exists auth.factors (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  friendly_name text,
+  secret text not null,
+  status text not null default 'unverified' check (status in ('unverified', 'verified')),
+  last_step bigint not null default 0,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+create index if not exists factors_user on auth.factors (user_id);

@@ -1,0 +1,104 @@
+-- Files. A row names a file and says who may do what with it; the bytes lie in the data folder under the row's
+-- `version`. A hosted backend brings the tables itself: there only the buckets and their rules are needed.
+
+create schema if not exists storage;
+grant usage on schema storage to anon, authenticated;
+
+create table if not exists storage.buckets (
+  id text primary key,
+  name text not null,
+  public boolean not null default false,
+  file_size_limit bigint,
+  allowed_mime_types text[],
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now()
+);
+alter table storage.buckets enable row level security;
+grant select on storage.buckets to anon, authenticated;
+drop policy if exists "everybody knows the buckets" on storage.buckets;
+create policy "everybody knows the buckets" on storage.buckets for select using (true);
+
+create table if not exists storage.objects (
+  id uuid primary key default gen_random_uuid(),
+  bucket_id text not null references storage.buckets,
+  name text not null check (name ~ '^[^/]' and name !~ '(^|/)\.{0,2}(/|$)' and length(name) <= 1024),
+  -- A person's files go with their account.
+  owner uuid default auth.uid() references auth.users on delete cascade,
+  version uuid not null unique,
+  -- mimetype, size and cacheControl, as the server found them.
+  metadata jsonb not null,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (bucket_id, name)
+);
+create index if not exists objects_owner on storage.objects (owner);
+alter table storage.objects enable row level security;
+grant select, insert, update, delete on storage.objects to authenticated;
+
+-- Bytes that no row names: those of an upload under way until its row is written, and those of a row that is gone.
+-- The server removes them from `drop_at` on, so neither a crash nor a refused upload leaves anything behind.
+create table if not exists storage.loose_files (
+  version uuid primary key,
+  drop_at timestamptz not null default now()
+);
+
+create or replace function storage.keep_books() returns trigger language plpgsql security definer set search_path = '' as $$
+begin
+  if tg_op <> 'INSERT' and (tg_op = 'DELETE' or new.version <> old.version) then
+    insert into storage.loose_files (version) values (old.version) on conflict do nothing;
+  end if;
+  if tg_op <> 'DELETE' then
+    delete from storage.loose_files where version = new.version;
+  end if;
+  return null;
+end $$;
+create or replace trigger keep_books after insert or update or delete on storage.objects
+  for each row execute function storage.keep_books();
+
+create or replace function storage.check_limits() returns trigger language plpgsql security definer set search_path = '' as $$
+declare
+  bucket storage.buckets;
+begin
+  select * into bucket from storage.buckets where id = new.bucket_id;
+  if (new.metadata ->> 'size')::bigint > bucket.file_size_limit then
+    raise exception 'The object exceeded the maximum allowed size' using errcode = '54000';
+  end if;
+  if not (new.metadata ->> 'mimetype') = any (bucket.allowed_mime_types) then
+    raise exception 'mime type % is not supported', new.metadata ->> 'mimetype' using errcode = '22023';
+  end if;
+  new.updated_at := now();
+  return new;
+end $$;
+create or replace trigger check_limits before insert or update on storage.objects
+  for each row execute function storage.check_limits();
+
+-- Makes a bucket or changes its settings. People write into their own folder ("<user id>/…") and read what lies there,
+-- unless `_own_folder` is false. Whoever else may read is said in a policy of its own on storage.objects; the files
+-- of a public bucket can be read by everybody who knows the address.
+create or replace function storage.make_bucket(
+  _id text, _public boolean, _max_bytes bigint, _types text[] default null, _own_folder boolean default true
+) returns void language plpgsql as $$
+declare
+  rule text := format('%s: own folder', _id);
+begin
+  insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_types)
+  values (_id, _id, _public, _max_bytes, _types)
+  on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit,
+    allowed_mime_types = excluded.allowed_mime_types, updated_at = now();
+  execute format('drop policy if exists %I on storage.objects', rule);
+  if _own_folder then
+    execute format(
+      'create policy %I on storage.objects to authenticated using (bucket_id = %L and starts_with(name, (select auth.uid()) || ''/''))',
+      rule, _id);
+  end if;
+end $$;
+revoke execute on function storage.make_bucket from public;
+
+select storage.make_bucket('avatars', true, 10_000_000, '{image/jpeg,image/png,image/webp}');
+select storage.make_bucket('journal-media', false, 25_000_000, '{image/jpeg,image/png,image/webp}');
+select storage.make_bucket('chat-media', false, 50_000_000);
+select storage.make_bucket('emoji', true, 1_000_000, '{image/webp}', _own_folder => false);
+
+-- The app asks whether chat files need a signed address.
+create or replace function public.chat_media_private() returns boolean language sql immutable as $$ select true $$;
+grant execute on function public.chat_media_private to anon, authenticated;

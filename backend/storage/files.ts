@@ -1,0 +1,31 @@
+import { randomUUID } from 'node:crypto'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Context } from '../http.ts'
+
+// Bytes lie under names that are made here, so no path of a client ever reaches the disk.
+const fileOf = (ctx: Context, version: string) => join(ctx.dataDir, 'files', version)
+
+export const readBytes = (ctx: Context, version: string) => readFile(fileOf(ctx, version))
+
+/** Writes bytes that nobody can see yet. They become a file when a row names their version, else they are swept. */
+export async function writeBytes(ctx: Context, bytes: Buffer) {
+  const version = randomUUID()
+  await ctx.db.admin((tx) =>
+    tx.query(`insert into storage.loose_files (version, drop_at) values ($1, now() + interval '1 hour')`, [version]),
+  )
+  await mkdir(join(ctx.dataDir, 'files'), { recursive: true, mode: 0o700 })
+  await writeFile(fileOf(ctx, version), bytes, { flag: 'wx', flush: true, mode: 0o600 })
+  return version
+}
+
+/** Removes the bytes that no row names any more, also those of rows that went with an account. */
+export async function sweepFiles(ctx: Context) {
+  const loose = await ctx.db.admin((tx) =>
+    tx.query<{ version: string }>('select version from storage.loose_files where drop_at <= now() limit 1000'),
+  )
+  if (loose.length === 0) return
+  const versions = loose.map(({ version }) => version)
+  await Promise.all(versions.map((version) => rm(fileOf(ctx, version), { force: true })))
+  await ctx.db.admin((tx) => tx.query('delete from storage.loose_files where version = any ($1)', [versions]))
+}
