@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+
+type CardProps = {
+  children?: ReactNode
+  style?: StyleProp<ViewStyle>
+  /** Draws the rules of a notebook page behind the content. */
+  ruled?: boolean
+}
+
+/** The paper card that holds nearly every block of a screen. */
+export function Card({ children, style, ruled = false }: CardProps) {
+  const look = useNotebook()
+  return (
+    <View
+      style={[
+        styles.card,
+        look.shadow,
+        { backgroundColor: look.sheet, borderColor: look.line },
+        ruled && styles.clipped,
+        style,
+      ]}
+    >
+      {ruled && <Rules color={look.ruling} />}
+      {children}
+    </View>
+  )
+}
+
+const BANDS = Array.from({ length: 12 }, (_, place) => place)
+
+function Rules({ color }: { color: string }) {
+  return (
+    <View aria-hidden style={styles.rules}>
+      {BANDS.map((place) => (
+        <View key={place} style={[styles.band, { borderBottomColor: color }]} />
+      ))}
+    </View>
+  )
+}
+
+type HeadProps = {
+  title: string
+  /** A count, a week span or a best run. */
+  right?: string
+  onPress?: () => void
+}
+
+/** The small title row at the top of a card. */
+export function CardHead({ title, right, onPress }: HeadProps) {
+  const look = useNotebook()
+  const small = kicker(look)
+  const content = (
+    <>
+      <Text style={[small, styles.title]}>{title}</Text>
+      <View style={styles.end}>
+        {!!right && <Text style={[small, styles.right]}>{right}</Text>}
+        {onPress && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
+      </View>
+    </>
+  )
+  if (!onPress) return <View style={styles.head}>{content}</View>
+  return (
+    <Pressable role="button" reach={8} onPress={onPress} style={styles.head}>
+      {content}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { borderWidth: 1, borderRadius: 18, padding: 16, marginBottom: 14 },
+  clipped: { overflow: 'hidden' },
+  rules: { position: 'absolute', left: 0, right: 0, top: 41, bottom: 0, pointerEvents: 'none' },
+  band: { height: 26, borderBottomWidth: 1 },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  title: { flexShrink: 1 },
+  end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  right: { letterSpacing: 0.6 },
+})

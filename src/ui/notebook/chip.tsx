@@ -1,0 +1,70 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { select } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressDim } from './press-dim'
+
+const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17 }
+const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16 }
+
+type Props = {
+  label: string
+  selected?: boolean
+  /** Without it the chip is a label. */
+  onPress?: () => void
+  icon?: IconName
+  small?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+/** A pill for choosing among options. */
+export function Chip({ label, selected = false, onPress, icon, small, style }: Props) {
+  const look = useNotebook()
+  const { text, line, ...padding } = small ? SMALL : REGULAR
+  const ink = selected ? look.page : look.ink
+  const pill = [
+    styles.pill,
+    padding,
+    selected
+      ? { backgroundColor: look.ink, borderColor: look.ink }
+      : { backgroundColor: look.sheet, borderColor: look.lineStrong },
+    style,
+  ]
+  const content = (
+    <>
+      {icon && <Icon name={icon} size={text} color={ink} />}
+      <Text style={face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })}>
+        {label}
+      </Text>
+    </>
+  )
+
+  if (!onPress) {
+    return (
+      <View accessible accessibilityRole="text" aria-selected={selected} style={pill}>
+        {content}
+      </View>
+    )
+  }
+  return (
+    <PressDim
+      scaleTo={0.95}
+      reach={4}
+      role="button"
+      aria-selected={selected}
+      onPress={() => {
+        select()
+        onPress()
+      }}
+      style={pill}
+    >
+      {content}
+    </PressDim>
+  )
+}
+
+const styles = StyleSheet.create({
+  pill: { flexDirection: 'row', alignItems: 'center', gap: 5, borderWidth: 1, borderRadius: 999 },
+  label: { flexShrink: 1 },
+})

@@ -1,0 +1,87 @@
+import { useRouter } from 'expo-router'
+import { StyleSheet } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { useSidebar } from '@/core/sidebar'
+import { Text } from '@/core/text'
+import { t } from '@/core/texts'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressDim } from './press-dim'
+
+type SquareProps = {
+  icon: IconName
+  glyph: number
+  label: string
+  onPress: () => void
+  scaleTo: number
+  reach: number
+  words?: string
+}
+
+function Square({ icon, glyph, label, onPress, scaleTo, reach, words }: SquareProps) {
+  const look = useNotebook()
+  return (
+    <PressDim
+      scaleTo={scaleTo}
+      reach={reach}
+      role="button"
+      aria-label={label}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={[styles.square, words && styles.wide, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
+    >
+      <Icon name={icon} size={glyph} color={look.ink} />
+      {words && (
+        <Text numberOfLines={1} style={face(look, 'semibold', 13.5)}>
+          {words}
+        </Text>
+      )}
+    </PressDim>
+  )
+}
+
+/** Goes back in the router, unless it is told what to do instead. */
+export function BackButton({ onPress, label = t('common.back') }: { onPress?: () => void; label?: string }) {
+  const router = useRouter()
+  return (
+    <Square icon="chevron-back" glyph={20} label={label} onPress={onPress ?? router.back} scaleTo={0.92} reach={10} />
+  )
+}
+
+/** Opens the sidebar. */
+export function MenuButton() {
+  const { open } = useSidebar()
+  return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} reach={10} />
+}
+
+type ActionProps = { icon: IconName; label: string; showLabel?: boolean; onPress: () => void }
+
+export function HeaderAction({ icon, label, showLabel, onPress }: ActionProps) {
+  return (
+    <Square
+      icon={icon}
+      glyph={19}
+      label={label}
+      words={showLabel ? label : undefined}
+      onPress={onPress}
+      scaleTo={0.94}
+      reach={8}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  square: {
+    minWidth: 38,
+    height: 38,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderWidth: 1,
+    borderRadius: 12,
+  },
+  wide: { paddingHorizontal: 12 },
+})

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { BackButton } from './header-buttons'
+
+type Props = {
+  title: string
+  /** A short line above the title. */
+  eyebrow?: string
+  /** One or two `HeaderAction`s. */
+  right?: ReactNode
+  /** Without it the router goes back. */
+  onBack?: () => void
+}
+
+/** The header of a notebook screen. */
+export function PageHeader({ title, eyebrow, right, onBack }: Props) {
+  const look = useNotebook()
+  const { top } = useSafeAreaInsets()
+  return (
+    <View style={[styles.row, { backgroundColor: look.page, paddingTop: top + 12 }]}>
+      <BackButton onPress={onBack} />
+      <View style={styles.words}>
+        {!!eyebrow && (
+          <Text numberOfLines={1} style={face(look, 'medium', 12.5, { color: look.inkSoft, lineHeight: 16 })}>
+            {eyebrow}
+          </Text>
+        )}
+        <Text
+          role="heading"
+          aria-level={1}
+          numberOfLines={1}
+          style={face(look, 'bold', 24, { letterSpacing: -0.5, lineHeight: 28 })}
+        >
+          {title}
+        </Text>
+      </View>
+      {right}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, paddingBottom: 12 },
+  words: { flex: 1 },
+})

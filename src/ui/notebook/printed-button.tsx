@@ -1,0 +1,90 @@
+import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { DUR, EASE, timing } from '@/ui/motion/tokens'
+import { Pressable } from '@/ui/pressable'
+
+const SHADOW = 2
+const REGULAR = { radius: 12, across: 18, down: 11, label: 15, line: 20, glyph: 16, reach: 0 }
+const SMALL = { radius: 10, across: 12, down: 7, label: 13, line: 17, glyph: 14, reach: 5 }
+
+type Props = {
+  label: string
+  onPress: () => void
+  icon?: IconName
+  loading?: boolean
+  disabled?: boolean
+  small?: boolean
+  /** For the outer wrapper: margins, or a place in its row. */
+  style?: StyleProp<ViewStyle>
+}
+
+/** The one primary action of a card or screen: an amber button that sinks into its printed shadow. */
+export function PrintedButton({ label, onPress, icon, loading = false, disabled = false, small, style }: Props) {
+  const look = useNotebook()
+  const size = small ? SMALL : REGULAR
+  const off = disabled && !loading
+  const ink = off ? look.inkFaint : look.amberInk
+
+  const sink = useSharedValue(0)
+  const sunk = useAnimatedStyle(() => ({
+    transform: [{ translateX: SHADOW * sink.get() }, { translateY: SHADOW * sink.get() }],
+  }))
+
+  return (
+    <View style={[styles.wrapper, style]}>
+      <Pressable
+        role="button"
+        aria-label={label}
+        aria-busy={loading}
+        aria-disabled={loading || disabled}
+        disabled={loading || disabled}
+        reach={size.reach}
+        onPressIn={() => sink.set(withTiming(1, timing(DUR.press, EASE.in)))}
+        onPressOut={() => sink.set(withTiming(0, timing(DUR.quick, EASE.out)))}
+        onPress={() => {
+          tap()
+          onPress()
+        }}
+        style={styles.room}
+      >
+        {!off && <View style={[styles.shadow, { backgroundColor: look.press, borderRadius: size.radius }]} />}
+        <Animated.View
+          style={[
+            styles.face,
+            {
+              backgroundColor: off ? look.raised : look.amber,
+              borderColor: off ? look.lineStrong : look.press,
+              borderRadius: size.radius,
+              paddingHorizontal: size.across,
+              paddingVertical: size.down,
+            },
+            sunk,
+          ]}
+        >
+          {/* While busy the words keep their room, so that nothing around the button jumps. */}
+          <View style={[styles.content, loading && styles.hidden]}>
+            {icon && <Icon name={icon} size={size.glyph} color={ink} />}
+            <Text style={face(look, 'semibold', size.label, { ...styles.label, color: ink, lineHeight: size.line })}>
+              {label}
+            </Text>
+          </View>
+          {loading && <ActivityIndicator size="small" color={look.amberInk} style={StyleSheet.absoluteFill} />}
+        </Animated.View>
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  wrapper: { alignSelf: 'flex-start' },
+  room: { paddingRight: SHADOW, paddingBottom: SHADOW },
+  shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
+  face: { borderWidth: 1.5, alignItems: 'center', justifyContent: 'center' },
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7 },
+  hidden: { opacity: 0 },
+  label: { flexShrink: 1, textAlign: 'center' },
+})

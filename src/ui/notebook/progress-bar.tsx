@@ -1,0 +1,38 @@
+import { useEffect } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { useNotebook } from '@/core/notebook'
+import { DUR, EASE, timing } from '@/ui/motion/tokens'
+
+export const clampPct = (pct: number) => (Number.isFinite(pct) ? Math.min(100, Math.max(0, pct)) : 0)
+
+type Props = { pct: number; height?: number; style?: StyleProp<ViewStyle> }
+
+export function ProgressBar({ pct, height = 6, style }: Props) {
+  const look = useNotebook()
+  const shown = clampPct(pct)
+  const p = useSharedValue(shown)
+  const width = useAnimatedStyle(() => ({ width: `${p.get()}%` }))
+
+  useEffect(() => {
+    p.set(withTiming(shown, timing(DUR.count, EASE.out)))
+  }, [shown, p])
+
+  return (
+    <View
+      accessible
+      role="progressbar"
+      aria-valuemin={0}
+      aria-valuemax={100}
+      aria-valuenow={Math.round(shown)}
+      style={[styles.track, { height, backgroundColor: look.line }, style]}
+    >
+      <Animated.View style={[styles.fill, { backgroundColor: look.amber }, width]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  track: { borderRadius: 999, overflow: 'hidden' },
+  fill: { height: '100%', borderRadius: 999 },
+})

@@ -1,0 +1,55 @@
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressDim } from './press-dim'
+
+type Props = {
+  label: string
+  onPress: () => void
+  /** "danger" is for removing and leaving. */
+  tone?: 'plain' | 'danger'
+  icon?: IconName
+  disabled?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+/** The secondary action. */
+export function QuietButton({ label, onPress, tone = 'plain', icon, disabled = false, style }: Props) {
+  const look = useNotebook()
+  const danger = tone === 'danger'
+  const ink = danger ? look.danger : look.ink
+  return (
+    <PressDim
+      scaleTo={0.97}
+      shown={disabled ? 0.5 : 1}
+      role="button"
+      aria-disabled={disabled}
+      disabled={disabled}
+      reach={{ x: 0, y: 3 }}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={[styles.face, { backgroundColor: look.sheet, borderColor: danger ? look.danger : look.lineStrong }, style]}
+    >
+      {icon && <Icon name={icon} size={16} color={ink} />}
+      <Text style={face(look, 'semibold', 14, { ...styles.label, color: ink })}>{label}</Text>
+    </PressDim>
+  )
+}
+
+const styles = StyleSheet.create({
+  face: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 7,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderRadius: 12,
+  },
+  label: { flexShrink: 1, lineHeight: 18, textAlign: 'center' },
+})
