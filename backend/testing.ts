@@ -28,8 +28,6 @@ export async function startBackend(dataDir?: string): Promise<Backend> {
     })
     ended.then(() => fail(new Error('The backend ended before it was ready')))
   })
-  child.unref()
-  child.channel?.unref()
   return {
     url,
     key: KEY,
