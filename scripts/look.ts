@@ -1,0 +1,106 @@
+import { mkdirSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import type { Browser } from 'playwright-core'
+import { startBackend } from '../backend/testing.ts'
+import { samplePerson, sessionOf } from './sample/person.ts'
+import { openBrowser } from './tools/browser.ts'
+import { ROOT } from './tools/folders.ts'
+import { goOffline, keep, lookEntries, openPhone, sessionEntries, settled } from './tools/phone.ts'
+import { webBuild } from './tools/web-build.ts'
+import { serveWeb } from './tools/web-server.ts'
+
+const HELP = `Saves a picture of each path, as the sample person sees it: npm run look -- /journal /day?date=2026-05-01
+
+  --out            signed out
+  --light, --dark  only this look
+  --width 320      a narrower or wider phone (390)
+  --height 2400    a longer one, to see a whole screen at once (844)
+  --scroll 600     scrolled down so far
+  --text 130       with larger text, in per cent
+  --offline        without a connection, after the screen was open once
+  --press "Save"   after a press on what bears this name (again for a next press)
+  --to folder      where the pictures go (looks)`
+
+const { values: asked, positionals: paths } = parseArgs({
+  allowPositionals: true,
+  options: {
+    out: { type: 'boolean' },
+    light: { type: 'boolean' },
+    dark: { type: 'boolean' },
+    offline: { type: 'boolean' },
+    help: { type: 'boolean' },
+    width: { type: 'string', default: '390' },
+    height: { type: 'string', default: '844' },
+    scroll: { type: 'string', default: '0' },
+    text: { type: 'string', default: '100' },
+    press: { type: 'string', multiple: true, default: [] },
+    to: { type: 'string', default: join(ROOT, 'looks') },
+  },
+})
+
+if (asked.help) {
+  console.log(HELP)
+  process.exit(0)
+}
+
+const starting = startBackend().catch((error) => {
+  if (!asked.out) throw error
+  console.log('The backend did not start: these pictures are without one.')
+  return { url: 'http://127.0.0.1:9', stop: async () => {} }
+})
+const [folder, backend, browser] = await Promise.all([webBuild(), starting, openBrowser()])
+const session = asked.out ? null : await sessionOf(await samplePerson(backend.url, 60))
+const web = await serveWeb(folder, backend.url)
+const to = resolve(asked.to)
+mkdirSync(to, { recursive: true })
+
+const looks = asked.light === asked.dark ? ['light', 'dark'] : [asked.dark ? 'dark' : 'light']
+const pictures = (paths.length > 0 ? paths : ['/']).flatMap((path) => looks.map((look) => ({ path, look })))
+await Promise.all(pictures.map(({ path, look }) => picture(browser, path, look)))
+
+await browser.close()
+web.stop()
+await backend.stop()
+process.exit()
+
+async function picture(browser: Browser, path: string, look: string): Promise<void> {
+  const [width, height] = [Number(asked.width), Number(asked.height)]
+  const context = await openPhone(browser, {
+    width,
+    height,
+    dark: look === 'dark',
+    textScale: Number(asked.text) / 100,
+  })
+  await keep(context, web.url, { ...lookEntries(look === 'dark'), ...sessionEntries(session) })
+
+  const page = await context.newPage()
+  const complaints = new Set<string>()
+  page.on('pageerror', (error) => complaints.add(`${error.stack ?? error}`))
+  page.on('console', (line) => line.type() === 'error' && complaints.add(line.text()))
+
+  await page.goto(web.url + path)
+  await settled(page)
+  if (asked.offline) {
+    await goOffline(context, backend.url)
+    await page.reload()
+    await settled(page)
+  }
+  for (const name of asked.press) {
+    const control = page.getByRole('button', { name }).or(page.getByLabel(name)).or(page.getByText(name))
+    await control.first().click({ timeout: 3_000 })
+    await settled(page)
+  }
+  if (Number(asked.scroll) > 0) {
+    await page.mouse.move(width / 2, height / 2)
+    await page.mouse.wheel(0, Number(asked.scroll))
+    await page.waitForTimeout(500)
+  }
+
+  const name = path.replace(/^\//, '').replace(/[^\w.-]+/g, '-') || 'home'
+  const file = join(to, `${name}-${look}.png`)
+  await page.screenshot({ path: file })
+  console.log(file)
+  for (const complaint of complaints) console.log(`  ${path} (${look}) said: ${complaint.slice(0, 600)}`)
+  await context.close()
+}

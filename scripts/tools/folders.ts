@@ -1,0 +1,36 @@
+import { mkdirSync, mkdtempSync, renameSync, rmSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+
+export const ROOT = join(import.meta.dirname, '../..')
+
+/** What can be made again: builds, the test browser, data folders that are thrown away. Git ignores it. */
+export const CACHE = join(ROOT, '.build')
+
+/** A new empty folder of this run's own. It goes when the process ends. */
+export function scratchFolder(name: string): string {
+  mkdirSync(CACHE, { recursive: true })
+  const folder = mkdtempSync(join(CACHE, `${name}-`))
+  process.on('exit', () => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}
+
+/**
+ * A folder of the cache that is made once and then shared. Several runs may want it at the same moment: each makes its
+ * own aside, and the first to finish puts it in place.
+ */
+export async function madeOnce(name: string, make: (folder: string) => Promise<void>): Promise<string> {
+  const folder = join(CACHE, name)
+  if (exists(folder)) return folder
+  const aside = scratchFolder(`making-${name}`)
+  await make(aside)
+  try {
+    renameSync(aside, folder)
+  } catch (error) {
+    if (!exists(folder)) throw error
+  }
+  return folder
+}
+
+export function exists(path: string): boolean {
+  return statSync(path, { throwIfNoEntry: false }) !== undefined
+}

@@ -1,0 +1,91 @@
+import type { Session } from '@supabase/supabase-js'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+
+export type Phone = { width: number; height: number; dark: boolean; textScale: number }
+
+/** A browser of a phone's size, where the chosen look and text size hold from the first moment. */
+export async function openPhone(browser: Browser, given: Partial<Phone> = {}): Promise<BrowserContext> {
+  const { width = 390, height = 844, dark = false, textScale = 1 } = given
+  const context = await browser.newContext({
+    viewport: { width, height },
+    deviceScaleFactor: 2,
+    hasTouch: true,
+    isMobile: true,
+    locale: 'en-GB',
+    colorScheme: dark ? 'dark' : 'light',
+  })
+  if (textScale !== 1) await context.addInitScript(enlargeText, textScale)
+  return context
+}
+
+/** Writes into the app's key-value store, before the app runs. */
+export async function keep(context: BrowserContext, webUrl: string, entries: Record<string, string>): Promise<void> {
+  const page = await context.newPage()
+  // Any file of the same origin will do: it opens no app.
+  await page.goto(`${webUrl}/metadata.json`)
+  await page.evaluate(async (rows) => {
+    const opening = indexedDB.open('wendlow', 1)
+    const db = await new Promise<IDBDatabase>((done, fail) => {
+      opening.onupgradeneeded = () => opening.result.createObjectStore('store')
+      opening.onsuccess = () => done(opening.result)
+      opening.onerror = () => fail(opening.error)
+    })
+    const writing = db.transaction('store', 'readwrite')
+    for (const [key, value] of Object.entries(rows)) writing.objectStore('store').put(value, key)
+    await new Promise((done) => {
+      writing.oncomplete = done
+    })
+    db.close()
+  }, entries)
+  await page.close()
+}
+
+export const lookEntries = (dark: boolean) => ({
+  'wendlow.themeMode': dark ? 'dark' : 'light',
+  'wendlow.notebookLightMain.v1': '1',
+})
+
+/** What the backend's client keeps of somebody who has signed in at this machine's backend. */
+export const sessionEntries = (session: Session | null): Record<string, string> =>
+  session ? { 'sb-127-auth-token': JSON.stringify(session) } : {}
+
+/** Cuts the backend off, as a phone without a connection would be. The app itself stays, as on a phone. */
+export async function goOffline(context: BrowserContext, backendUrl: string): Promise<void> {
+  const away = () => {
+    Object.defineProperty(navigator, 'onLine', { get: () => false, configurable: true })
+    dispatchEvent(new Event('offline'))
+  }
+  await context.route(`${backendUrl}/**`, (route) => route.abort('internetdisconnected'))
+  await context.routeWebSocket(`${backendUrl.replace('http', 'ws')}/**`, (socket) => socket.close())
+  await context.addInitScript(away)
+  for (const page of context.pages()) await page.evaluate(away)
+}
+
+export async function goOnline(context: BrowserContext, backendUrl: string): Promise<void> {
+  await context.unroute(`${backendUrl}/**`)
+  for (const page of context.pages()) {
+    await page.evaluate(() => {
+      Object.defineProperty(navigator, 'onLine', { get: () => true, configurable: true })
+      dispatchEvent(new Event('online'))
+    })
+  }
+}
+
+/** Until nothing is loaded any more and what moves has come to rest. */
+export async function settled(page: Page): Promise<void> {
+  await page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => {})
+  await page.evaluate(() => document.fonts.ready)
+  await page.waitForTimeout(900)
+}
+
+/** What a person chose in the phone's settings: every size that a style names grows. */
+function enlargeText(scale: number): void {
+  const insertRule = CSSStyleSheet.prototype.insertRule
+  CSSStyleSheet.prototype.insertRule = function (rule, index) {
+    const larger = rule.replace(
+      /(font-size|line-height):\s*([\d.]+)px/g,
+      (_, name, size) => `${name}:${Number(size) * scale}px`,
+    )
+    return insertRule.call(this, larger, index)
+  }
+}

@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants } from 'node:zlib'
+import { CACHE, exists, madeOnce, ROOT } from './folders.ts'
+
+const SOURCES = ['src', 'assets', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json']
+const COMPRESSED = /\.(js|css|html|json|svg|ttf|map)$/
+const KEEP_HOURS = 12
+const compress = promisify(brotliCompress)
+
+/** The folder of the browser app as the sources stand now, built if nobody has built it yet. */
+export async function webBuild(): Promise<string> {
+  const name = `web-${sourcesHash()}`
+  const folder = await madeOnce(name, async (aside) => {
+    await expo(['export', '--platform', 'web', '--output-dir', aside])
+    await Promise.all(
+      filesIn(aside)
+        .filter((file) => COMPRESSED.test(file))
+        .map(compressed),
+    )
+  })
+  const now = new Date()
+  utimesSync(folder, now, now)
+  forgetOldBuilds()
+  return folder
+}
+
+/** Runs Expo's command, quietly unless it fails. */
+export async function expo(args: string[]): Promise<void> {
+  const child = spawn(process.execPath, [join(ROOT, 'node_modules/expo/bin/cli'), ...args], {
+    cwd: ROOT,
+    stdio: ['ignore', 'pipe', 'pipe'],
+    env: { ...process.env, CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', NODE_ENV: 'production' },
+  })
+  let said = ''
+  child.stdout.on('data', (text) => (said += text))
+  child.stderr.on('data', (text) => (said += text))
+  const code = await new Promise((done) => child.on('close', done))
+  if (code !== 0) throw new Error(`expo ${args.join(' ')} failed:\n${said.trim()}`)
+}
+
+function sourcesHash(): string {
+  const hash = createHash('sha256')
+  for (const source of SOURCES.map((name) => join(ROOT, name)).filter(exists)) {
+    for (const file of statSync(source).isDirectory() ? filesIn(source) : [source]) {
+      if (/\.(test|gen)\.tsx?$/.test(file)) continue
+      hash.update(file.slice(ROOT.length)).update(readFileSync(file))
+    }
+  }
+  for (const name of Object.keys(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${process.env[name]}`)
+  }
+  return hash.digest('hex').slice(0, 16)
+}
+
+function filesIn(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+    .sort()
+}
+
+async function compressed(file: string): Promise<void> {
+  const params = { [constants.BROTLI_PARAM_QUALITY]: 9 }
+  writeFileSync(`${file}.br`, await compress(readFileSync(file), { params }))
+}
+
+function forgetOldBuilds(): void {
+  const oldest = Date.now() - KEEP_HOURS * 3_600_000
+  for (const name of readdirSync(CACHE)) {
+    const folder = join(CACHE, name)
+    if (name.startsWith('web-') && statSync(folder).mtimeMs < oldest) rmSync(folder, { recursive: true, force: true })
+  }
+}
