@@ -1,0 +1,99 @@
+import { shiftDay } from '@/core/days'
+import {
+  DEFAULT_QUIET,
+  deliveryTime,
+  type Ledger,
+  type NudgeEntry,
+  type NudgeKind,
+  place,
+  readQuietHours,
+  type Wish,
+} from './nudge-rules'
+
+const TODAY = '2026-03-10'
+const at = (time: string, day = TODAY) => new Date(`${day}T${time}`)
+const NOW = at('06:00')
+
+const entry = (kind: NudgeKind, own?: true, day = TODAY): NudgeEntry => ({
+  kind,
+  id: `${kind}-${day}`,
+  at: at('18:00', day).toISOString(),
+  ...(own ? { own } : {}),
+})
+
+test.each([
+  ['22:30', DEFAULT_QUIET, '21:30'],
+  ['07:15', DEFAULT_QUIET, '08:00'],
+  ['21:59', DEFAULT_QUIET, '21:59'],
+  ['08:00', DEFAULT_QUIET, '08:00'],
+  ['02:00', { on: true, start: 0, end: 6 }, '06:00'],
+  ['13:20', { on: true, start: 13, end: 15 }, '12:30'],
+  ['23:10', { on: false, start: 22, end: 8 }, '23:10'],
+  ['23:10', { on: true, start: 8, end: 8 }, '23:10'],
+])('a nudge wanted at %s is delivered outside %j at %s', (wanted, quiet, delivered) => {
+  expect(deliveryTime(at(wanted), quiet)).toEqual(at(delivered))
+})
+
+test.each([
+  [
+    { start: 25, end: 6 },
+    { on: true, start: 22, end: 6 },
+  ],
+  [
+    { on: 0, start: 1, end: 2 },
+    { on: true, start: 1, end: 2 },
+  ],
+  [{ on: false }, { on: false, start: 22, end: 8 }],
+  [null, DEFAULT_QUIET],
+])('stored quiet hours %j are read as %j', (stored, hours) => expect(readQuietHours(stored)).toEqual(hours))
+
+type Case = [
+  name: string,
+  list: NudgeEntry[],
+  wish: Partial<Wish> & { kind: NudgeKind },
+  granted: boolean,
+  gone: NudgeKind[],
+]
+
+const cases: Case[] = [
+  ['an empty day takes it', [], { kind: 'vision' }, true, []],
+  ['the same kind is replaced', [entry('money')], { kind: 'money' }, true, ['money']],
+  ['another key is another nudge', [entry('todo', true)], { kind: 'todo', key: 'todo:2', own: true }, true, []],
+  ['a full day drops a lower one', [entry('review'), entry('money')], { kind: 'evening' }, true, ['money']],
+  ['a full day refuses an equal one', [entry('review'), entry('money')], { kind: 'buddy' }, false, []],
+  ['own nudges are never dropped', [entry('todo', true), entry('routine', true)], { kind: 'evening' }, false, []],
+  ['an own nudge always fits', [entry('todo', true), entry('routine', true)], { kind: 'circle', own: true }, true, []],
+  [
+    'an own nudge pushes out the first of the lowest',
+    [entry('review'), entry('writing')],
+    { kind: 'routine', own: true },
+    true,
+    ['review'],
+  ],
+  ['the evening stands in for writing', [entry('evening')], { kind: 'writing' }, false, []],
+  ['the evening takes the place of writing', [entry('writing')], { kind: 'evening' }, true, ['writing']],
+]
+
+test.each(cases)('%s', (_name, list, wish, granted, gone) => {
+  const placed = place({ [TODAY]: list }, { own: false, at: at('19:00'), ...wish }, NOW)
+  expect(placed.granted).toBe(granted)
+  expect([...placed.cancel, ...placed.displace].map(({ kind }) => kind)).toEqual(gone)
+})
+
+test('unseen ideas thin out: days 0, 1, 2, 4 and 6 of a week, then none', () => {
+  const ledger: Ledger = {}
+  const kept = [0, 1, 2, 3, 4, 5, 6].filter((offset) => {
+    const day = shiftDay(TODAY, offset)
+    const { granted } = place(ledger, { kind: 'writing', own: false, at: at('18:00', day) }, NOW)
+    if (granted) ledger[day] = [entry('writing', undefined, day)]
+    return granted
+  })
+  expect(kept).toEqual([0, 1, 2, 4, 6])
+
+  const week = Object.fromEntries(
+    [1, 2, 3, 4, 5, 6, 7].map((n) => shiftDay(TODAY, n)).map((day) => [day, [entry('money', undefined, day)]]),
+  )
+  const later = at('18:00', shiftDay(TODAY, 10))
+  expect(place(week, { kind: 'evening', own: false, at: later }, NOW).granted).toBe(false)
+  expect(place(week, { kind: 'todo', own: true, at: later }, NOW).granted).toBe(true)
+})

@@ -1,0 +1,144 @@
+import { isoDay } from '@/core/days'
+
+export type NudgeKind =
+  'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
+
+/** Who stays when a day is full. */
+const PRIORITY: Record<NudgeKind, number> = {
+  routine: 5,
+  birthday: 5,
+  evening: 4,
+  todo: 4,
+  writing: 3,
+  review: 3,
+  circle: 3,
+  money: 2,
+  buddy: 2,
+  vision: 1,
+}
+
+export const NUDGE_KINDS = Object.keys(PRIORITY) as NudgeKind[]
+
+/** One nudge laid on a day; without a key it answers to its kind. */
+export type NudgeEntry = { kind: NudgeKind; key?: string; id: string; at: string; own?: true }
+
+/** What was laid, by local day. */
+export type Ledger = Record<string, NudgeEntry[]>
+
+export type QuietHours = { on: boolean; start: number; end: number }
+
+/** Nudges a day, those delivered already included. */
+export const MAX_PER_DAY = 2
+/** So many of the app's own ideas unseen: every other day is enough. */
+export const BACK_OFF_AFTER = 3
+/** So many unseen: no more. */
+export const STOP_AFTER = 7
+export const DEFAULT_QUIET: QuietHours = { on: true, start: 22, end: 8 }
+
+export function inQuietHours(hour: number, { on, start, end }: QuietHours): boolean {
+  if (!on || start === end) return false
+  return start > end ? hour >= start || hour < end : hour >= start && hour < end
+}
+
+/** When a nudge wanted at `date` is delivered: half an hour before the quiet hours open, else when they close. */
+export function deliveryTime(date: Date, quiet: QuietHours): Date {
+  if (!inQuietHours(date.getHours(), quiet)) return date
+  const { start, end } = quiet
+  const moved = new Date(date)
+  if (start > 0 && (start < end || date.getHours() >= start)) moved.setHours(start - 1, 30, 0, 0)
+  else moved.setHours(end, 0, 0, 0)
+  return moved
+}
+
+export function keepAfterBackOff(waiting: number, dayOffset: number): boolean {
+  if (waiting >= STOP_AFTER) return false
+  return waiting < BACK_OFF_AFTER || dayOffset % 2 === 0
+}
+
+/** Stored quiet hours, mended where they make no sense. */
+export function readQuietHours(stored: unknown): QuietHours {
+  const { on, start, end } = (stored ?? {}) as Partial<QuietHours>
+  const hour = (value: unknown, otherwise: number) =>
+    typeof value === 'number' && value >= 0 && value <= 23 ? value : otherwise
+  return { on: on !== false, start: hour(start, DEFAULT_QUIET.start), end: hour(end, DEFAULT_QUIET.end) }
+}
+
+export const keyOf = (entry: { kind: NudgeKind; key?: string }): string => entry.key ?? entry.kind
+
+/** The ledger from today on. */
+export const currentLedger = (ledger: Ledger, now: Date): Ledger =>
+  Object.fromEntries(Object.entries(ledger).filter(([day]) => day >= isoDay(now)))
+
+export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
+
+export type Placement = {
+  day: string
+  /** What goes, whether or not the wish is granted. */
+  cancel: NudgeEntry[]
+  /** What stays on that day, without the new one. */
+  keep: NudgeEntry[]
+  granted: boolean
+  /** What an own nudge pushes out of a full day once it is laid. */
+  displace: NudgeEntry[]
+}
+
+/** Decides whether a nudge may be laid at its delivery time, and which others make room for it. */
+export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
+  const day = isoDay(wish.at)
+  const cancel: NudgeEntry[] = []
+  let keep = ledger[day] ?? []
+  const drop = (gone: (entry: NudgeEntry) => boolean) => {
+    cancel.push(...keep.filter(gone))
+    keep = keep.filter((entry) => !gone(entry))
+  }
+  const refused = () => ({ day, cancel, keep, granted: false, displace: [] })
+
+  drop((entry) => keyOf(entry) === keyOf(wish))
+  if (!wish.own && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return refused()
+
+  // The evening's question asks for writing too: one of the two is enough.
+  if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return refused()
+  if (wish.kind === 'evening') drop((entry) => entry.kind === 'writing')
+
+  if (!wish.own && keep.length >= MAX_PER_DAY) {
+    const lowest = lowestOf(keep)
+    if (!lowest || PRIORITY[lowest.kind] >= PRIORITY[wish.kind]) return refused()
+    drop((entry) => entry === lowest)
+  }
+
+  const displace: NudgeEntry[] = []
+  if (wish.own) {
+    let left = keep
+    while (left.length + 1 > MAX_PER_DAY) {
+      const lowest = lowestOf(left)
+      if (!lowest) break
+      displace.push(lowest)
+      left = left.filter((entry) => entry !== lowest)
+    }
+  }
+  return { day, cancel, keep, granted: true, displace }
+}
+
+/** The app's own nudges that still wait on the days before `day`. */
+function waitingBefore(ledger: Ledger, day: string, now: Date): number {
+  const today = isoDay(now)
+  return Object.entries(ledger)
+    .filter(([listed]) => listed >= today && listed < day)
+    .flatMap(([, entries]) => entries)
+    .filter((entry) => !entry.own && new Date(entry.at) > now).length
+}
+
+function dayOffset(from: Date, to: Date): number {
+  const noon = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())
+  return Math.round((noon(to) - noon(from)) / 86_400_000)
+}
+
+/** The app nudge that goes first when a day is full; among equals, the one laid first. */
+function lowestOf(entries: NudgeEntry[]): NudgeEntry | undefined {
+  return entries
+    .filter((entry) => !entry.own)
+    .reduce<NudgeEntry | undefined>(
+      (lowest, entry) => (!lowest || PRIORITY[entry.kind] < PRIORITY[lowest.kind] ? entry : lowest),
+      undefined,
+    )
+}

@@ -1,0 +1,66 @@
+import { shiftDay } from '@/core/days'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import {
+  cancelNudgeKeys,
+  cancelNudges,
+  forgetNudgesOnThisPhone,
+  loadQuietHours,
+  saveQuietHours,
+  scheduleNudge,
+} from './nudges'
+import { setQuiet } from './quiet-mode'
+
+const day = (offset: number, time = '18:00') => {
+  const today = new Date()
+  const text = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}-${String(today.getDate()).padStart(2, '0')}`
+  return new Date(`${shiftDay(text, offset)}T${time}`)
+}
+const content = { title: 'Money', body: 'What did you spend?', data: { url: '/money?add=1' } }
+
+beforeEach(async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  await forgetNudgesOnThisPhone()
+  await cancelNudges('money')
+})
+
+test('hundreds of reminders at once are each laid once, and cancelled by their feature', async () => {
+  const wishes = Array.from({ length: 300 }, (_, n) =>
+    scheduleNudge('todo', day(1 + (n % 9)), content, { own: true, key: `todo:${n % 150}` }),
+  )
+  expect((await Promise.all(wishes)).every(Boolean)).toBe(true)
+  // The second of each pair falls on another day but for those 9 days apart: a key holds one a day.
+  expect((await laidNotices()).length).toBe(300)
+  await scheduleNudge('todo', day(1, '09:00'), content, { own: true, key: 'todo:0' })
+  expect((await laidNotices()).length).toBe(300)
+  await cancelNudgeKeys('todo:')
+  expect(await laidNotices()).toEqual([])
+})
+
+test('without permission, or in the past, nothing is laid', async () => {
+  expect(await scheduleNudge('money', day(-1), content)).toBeNull()
+  await store.set('wendlow.browser.notices', 'denied')
+  expect(await scheduleNudge('money', day(1), content)).toBeNull()
+})
+
+test('a damaged ledger and damaged hours are read as none', async () => {
+  await store.set('wendlow:nudges:ledger', '{"2026')
+  await store.set('wendlow:nudges:quiet', 'nonsense')
+  expect(await loadQuietHours()).toEqual({ on: true, start: 22, end: 8 })
+  expect(await scheduleNudge('money', day(1), content)).not.toBeNull()
+  await saveQuietHours({ on: false, start: 1, end: 2 })
+  expect(await loadQuietHours()).toEqual({ on: false, start: 1, end: 2 })
+})
+
+test('quiet mode hides the words and keeps the screen that a tap opens', async () => {
+  await scheduleNudge('money', day(1), content)
+  expect(await setQuiet(true)).toBe(true)
+  expect(await laidNotices()).toEqual([])
+  await scheduleNudge('money', day(1), content)
+  const [hidden] = await laidNotices()
+  expect(hidden).toMatchObject({
+    content: { title: 'Wendlow', body: 'Something new', data: { url: '/money?add=1' } },
+    trigger: { channelId: 'quiet' },
+  })
+  await setQuiet(false)
+})

@@ -1,0 +1,25 @@
+import { backend } from '@/core/backend'
+import { isMissingSchema } from '@/core/missing-circles'
+import { settings } from '@/core/settings'
+import { askNoticePermission, noticePermission, setChannel } from '@/platform/notifications'
+import { canReceivePush, pushToken } from '@/platform/push'
+import { syncQuietFlag } from './quiet-mode'
+
+/** Registers this phone for messages to the signed-in person. It works quietly or not at all. */
+export async function registerPushToken(userId: string): Promise<void> {
+  try {
+    if (!canReceivePush) return
+    if (!(await noticePermission()).granted && !(await askNoticePermission())) return
+    await setChannel('default', { name: 'Messages', importance: 'default' })
+    const token = await pushToken(settings.pushProjectId)
+    if (!token) return
+    const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })
+    if (isMissingSchema(error)) {
+      const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
+      await backend.from('push_tokens').upsert(row, { onConflict: 'token' })
+    }
+    await syncQuietFlag(token)
+  } catch {
+    // Without messages the app goes on as before.
+  }
+}

@@ -1,0 +1,111 @@
+import { backend } from '@/core/backend'
+import { isMissingSchema } from '@/core/missing-circles'
+import { settings } from '@/core/settings'
+import {
+  cancelNotice,
+  type LaidNotice,
+  laidNotices,
+  layNotice,
+  type NoticeTrigger,
+  noticePermission,
+} from '@/platform/notifications'
+import { canReceivePush, pushToken } from '@/platform/push'
+import { store } from '@/platform/store'
+import { NUDGE_KINDS } from './nudge-rules'
+import { cancelNudges } from './nudges'
+import { ensureQuietChannels, isQuiet, keepQuiet, QUIET_BODY, QUIET_TITLE, quietRequest } from './quiet-filter'
+
+const READY_KEY = 'wendlow:quiet:ready'
+
+let ready = false
+const listeners = new Set<() => void>()
+
+/** Calls back after the mode has changed: reminders that this removed can be laid anew. */
+export function onQuietChange(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** Whether the server knows quiet phones. A yes is remembered for good. */
+export async function quietServerReady(): Promise<boolean> {
+  if (ready) return true
+  try {
+    if ((await store.get(READY_KEY)) !== '1') {
+      const { error } = await backend.from('push_tokens').select('quiet').limit(1)
+      if (error) return false
+      store.set(READY_KEY, '1').catch(() => {})
+    }
+    ready = true
+    return true
+  } catch {
+    return false
+  }
+}
+
+async function saveOnServer(token: string, quiet: boolean): Promise<'saved' | 'missing' | 'failed'> {
+  try {
+    const { error } = await backend.rpc('set_push_quiet', { _token: token, _quiet: quiet })
+    if (!error) return 'saved'
+    return isMissingSchema(error) ? 'missing' : 'failed'
+  } catch {
+    return 'failed'
+  }
+}
+
+/** Tells the server how this phone wants its messages. */
+export async function syncQuietFlag(token: string): Promise<void> {
+  const quiet = await isQuiet()
+  if (quiet && (await quietServerReady())) await ensureQuietChannels()
+  await saveOnServer(token, quiet)
+}
+
+/** Null where this phone takes no messages; rejects when the service fails. */
+async function currentToken(): Promise<string | null> {
+  if (!canReceivePush || !(await noticePermission()).granted) return null
+  const token = await pushToken(settings.pushProjectId)
+  if (!token) throw new Error('No push token')
+  return token
+}
+
+/** Turns the mode on or off, and answers whether that was saved. */
+export async function setQuiet(on: boolean): Promise<boolean> {
+  if (on && !(await ensureQuietChannels())) return false
+  let token: string | null
+  try {
+    token = await currentToken()
+  } catch {
+    return false
+  }
+  if (token && (await saveOnServer(token, on)) === 'failed') return false
+  try {
+    await keepQuiet(on)
+  } catch {
+    if (token) await saveOnServer(token, !on)
+    return false
+  }
+  await relay(on)
+  for (const listener of listeners) listener()
+  return true
+}
+
+/** What is laid already speaks in its old words: nudges go and are laid anew by their features, the rest is hidden. */
+async function relay(on: boolean): Promise<void> {
+  for (const kind of NUDGE_KINDS) await cancelNudges(kind)
+  if (!on) return
+  const laid = await laidNotices().catch((): LaidNotice[] => [])
+  for (const { identifier, content, trigger } of laid) {
+    if (content.title === QUIET_TITLE && content.body === QUIET_BODY) continue
+    try {
+      await cancelNotice(identifier)
+      if (stillAhead(trigger)) await layNotice(await quietRequest({ identifier, content, trigger }))
+    } catch {
+      // One that can't be moved is gone; the others go on.
+    }
+  }
+}
+
+function stillAhead(trigger: NoticeTrigger | null): boolean {
+  if (!trigger) return false
+  if ('date' in trigger) return trigger.date > new Date()
+  return 'seconds' in trigger && trigger.seconds > 0
+}
