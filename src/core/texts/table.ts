@@ -1,13 +1,31 @@
 import { avatar } from './avatar'
 import { common } from './common'
+import { done } from './done'
+import { finish } from './finish'
+import { kept } from './kept'
+import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
 import { sidebar } from './sidebar'
 import { tabs } from './tabs'
 import { tick } from './tick'
+import { toast } from './toast'
 
 /** The English texts, one file a group. */
-export const en = { ...tabs, ...common, ...tick, ...avatar, ...load, ...login, ...sidebar }
+export const en = {
+  ...tabs,
+  ...common,
+  ...tick,
+  ...avatar,
+  ...load,
+  ...login,
+  ...sidebar,
+  ...toast,
+  ...kept,
+  ...done,
+  ...finish,
+  ...launch,
+}
 
 /** Not written yet: every text falls back to English. */
 export const romanUrdu: Record<string, string> = {}

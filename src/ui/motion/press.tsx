@@ -1,5 +1,5 @@
 import { type ComponentProps, useEffect } from 'react'
-import { type DimensionValue, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, {
   useAnimatedStyle,
   useReducedMotion,
@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { Text } from '@/core/text'
 import { useTheme } from '@/core/theme'
+import { Pressable } from '@/ui/pressable'
 import { DUR, EASE, SPRING, timing } from './tokens'
 
 const AnimatedPressable = Animated.createAnimatedComponent(Pressable)

@@ -1,0 +1,4 @@
+export const done = {
+  'done.counts': 'Done. That counts.',
+  'done.seeWeek': 'See this week',
+}

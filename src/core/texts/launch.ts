@@ -1,0 +1,3 @@
+export const launch = {
+  'launch.a11y': 'Wendlow is opening. Tap to skip.',
+}

@@ -1,0 +1,202 @@
+import { type ComponentRef, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Modal, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { GestureDetector, GestureHandlerRootView, usePanGesture } from 'react-native-gesture-handler'
+import Animated, {
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { scheduleOnRN } from 'react-native-worklets'
+import { useNotebook } from '@/core/notebook'
+import { t } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { Pressable } from '@/ui/pressable'
+import { useKeyboardHeight } from './keyboard'
+import { SheetManners } from './sheet-manners'
+import { ToastLayer } from './toast'
+import { DUR, EASE, SPRING, timing } from './tokens'
+
+/** Out of sight until the panel's height is known. */
+const FAR = 2000
+const GONE_AFTER = 260
+/** A drag that asked to close and got another answer (a question whether to throw words away) leaves the panel low. */
+const BACK_UP_AFTER = 600
+
+type Props = {
+  visible: boolean
+  /** Asks the caller to turn `visible` off; the sheet never hides itself. */
+  onClose: () => void
+  children: ReactNode
+  /** Laid over the content's own paddings. */
+  style?: StyleProp<ViewStyle>
+  /** What a screen reader calls the sheet; else its first heading. */
+  label?: string
+  /** Off for content that scrolls by itself, such as a list. */
+  scrolls?: boolean
+}
+
+/** The app's one bottom sheet. */
+export function Sheet({ visible, ...rest }: Props) {
+  const [mounted, setMounted] = useState(visible)
+  if (visible && !mounted) setMounted(true)
+  return mounted ? <SheetWindow visible={visible} onGone={() => setMounted(false)} {...rest} /> : null
+}
+
+function SheetWindow({
+  visible,
+  onClose,
+  onGone,
+  children,
+  style,
+  label,
+  scrolls = true,
+}: Props & { onGone: () => void }) {
+  const palette = useTheme()
+  const { scrim } = useNotebook()
+  const insets = useSafeAreaInsets()
+  const keyboard = useKeyboardHeight()
+  const panel = useRef<ComponentRef<typeof View>>(null)
+  const { height, dim, offset, measure } = useSlide(visible, onGone)
+
+  const backdrop = useAnimatedStyle(() => ({ opacity: dim.get() }))
+  const room = useAnimatedStyle(() => ({ paddingBottom: keyboard.get() }))
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() }] }))
+  const content = [styles.content, { paddingBottom: insets.bottom + 20 }, style]
+  return (
+    <Modal
+      transparent
+      animationType="none"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+      aria-label={label}
+    >
+      <GestureHandlerRootView style={styles.window}>
+        <SheetManners panel={panel} up={visible} onClose={onClose} />
+        <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
+          <Pressable
+            role="button"
+            aria-label={t('common.close')}
+            tabIndex={-1}
+            onPress={onClose}
+            style={styles.window}
+          />
+        </Animated.View>
+        <Animated.View style={[styles.room, { paddingTop: insets.top + 24 }, room]}>
+          <Animated.View
+            ref={panel}
+            tabIndex={-1}
+            onLayout={(event) => measure(event.nativeEvent.layout.height)}
+            style={[styles.panel, { backgroundColor: palette.card, borderColor: palette.border }, slide]}
+          >
+            <Grab up={visible} height={height} offset={offset} onClose={onClose} />
+            {scrolls ? (
+              <ScrollView style={styles.body} contentContainerStyle={content} keyboardShouldPersistTaps="handled">
+                {children}
+              </ScrollView>
+            ) : (
+              <View style={[styles.body, content]}>{children}</View>
+            )}
+          </Animated.View>
+        </Animated.View>
+        <ToastLayer up={visible} />
+      </GestureHandlerRootView>
+    </Modal>
+  )
+}
+
+/** Slides the panel up once it is measured, and down when `visible` turns off. */
+function useSlide(visible: boolean, onGone: () => void) {
+  const height = useSharedValue(0)
+  const dim = useSharedValue(0)
+  const offset = useSharedValue(FAR)
+  const measured = useRef(0)
+  const opened = useRef(false)
+  const gone = useEffectEvent(onGone)
+
+  const open = () => {
+    if (opened.current || measured.current === 0) return
+    opened.current = true
+    offset.set(measured.current)
+    offset.set(withTiming(0, timing(380)))
+    dim.set(withTiming(1, timing(DUR.base, EASE.move)))
+  }
+  const slideIn = useEffectEvent(open)
+
+  useEffect(() => {
+    if (visible) {
+      slideIn()
+      return
+    }
+    const wasOpen = opened.current
+    opened.current = false
+    if (wasOpen) {
+      dim.set(withTiming(0, timing(200, EASE.move)))
+      offset.set(withTiming(measured.current || 800, timing(DUR.base, EASE.in)))
+    }
+    const timer = setTimeout(() => gone(), wasOpen ? GONE_AFTER : 0)
+    return () => clearTimeout(timer)
+  }, [visible, dim, offset])
+
+  const measure = (tall: number) => {
+    measured.current = tall
+    height.set(tall)
+    if (visible) open()
+  }
+  return { height, dim, offset, measure }
+}
+
+type GrabProps = { up: boolean; height: SharedValue<number>; offset: SharedValue<number>; onClose: () => void }
+
+/** The strip that drags the sheet down. */
+function Grab({ up, height, offset, onClose }: GrabProps) {
+  const { borderStrong } = useTheme()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => {
+    if (!up) clearTimeout(timer.current)
+    return () => clearTimeout(timer.current)
+  }, [up])
+
+  const ask = () => {
+    timer.current = setTimeout(() => offset.set(withSpring(0, SPRING.settle)), BACK_UP_AFTER)
+    onClose()
+  }
+  const drag = usePanGesture({
+    activeOffsetY: 6,
+    onUpdate: ({ translationY }) => {
+      offset.set(Math.max(0, translationY))
+    },
+    onDeactivate: ({ translationY, velocityY, canceled }) => {
+      if (!canceled && (translationY > 0.3 * height.get() || velocityY > 900)) scheduleOnRN(ask)
+      else offset.set(withSpring(0, SPRING.settle))
+    },
+  })
+  return (
+    <GestureDetector gesture={drag}>
+      <View style={styles.grab} aria-hidden>
+        <View style={[styles.bar, { backgroundColor: borderStrong }]} />
+      </View>
+    </GestureDetector>
+  )
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1 },
+  room: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', pointerEvents: 'box-none' },
+  panel: {
+    width: '100%',
+    maxWidth: 640,
+    flexShrink: 1,
+    borderWidth: 1,
+    borderBottomWidth: 0,
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+  },
+  grab: { height: 26, alignItems: 'center', justifyContent: 'center' },
+  bar: { width: 38, height: 4, borderRadius: 2 },
+  body: { flexGrow: 0, flexShrink: 1 },
+  content: { paddingHorizontal: 20 },
+})

@@ -1,0 +1,160 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, { makeMutable, useAnimatedStyle, withTiming } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { t } from '@/core/texts'
+import { tap, warn } from '@/ui/haptics'
+import { Pressable } from '@/ui/pressable'
+import { ShowerLayer } from './bursts'
+import { keptLift } from './kept-lift'
+import { useKeyboardHeight } from './keyboard'
+import { DUR, EASE, TRAVEL, timing } from './tokens'
+
+export type ToastOptions = { text: string; undo?: () => unknown; ms?: number }
+type Note = ToastOptions & { id: number }
+
+/** How high the note and the celebration card stand above the bottom safe area, clear of the tab bar. */
+export const ABOVE_TABS = 76
+
+let note: Note | null = null
+let lastId = 0
+let timer: ReturnType<typeof setTimeout> | undefined
+const shown = makeMutable(0)
+
+/** The places that can show the note, the topmost last: an open sheet lies over the app and its host. */
+let layers: object[] = []
+const listeners = new Set<() => void>()
+
+const changed = () => {
+  for (const listener of listeners) listener()
+}
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+function clear() {
+  note = null
+  changed()
+}
+
+function hide() {
+  clearTimeout(timer)
+  shown.set(withTiming(0, timing(DUR.quick, EASE.in)))
+  timer = setTimeout(clear, DUR.quick + 20)
+}
+
+export const toast = {
+  /** Shows a short note at the screen's bottom, in place of the one that is there. */
+  show({ text, undo, ms }: ToastOptions) {
+    if (layers.length === 0) return
+    clearTimeout(timer)
+    lastId += 1
+    note = { text, undo, ms, id: lastId }
+    changed()
+    shown.set(withTiming(1, timing(DUR.base)))
+    timer = setTimeout(hide, ms ?? (undo ? 4500 : 2600))
+  },
+}
+
+function takeBack(undo: () => unknown) {
+  tap()
+  hide()
+  Promise.resolve()
+    .then(undo)
+    .catch(() => {
+      warn()
+      toast.show({ text: t('toast.undoFailed') })
+    })
+}
+
+/** Mounted once, above everything else of the app. */
+export function ToastHost() {
+  return (
+    <>
+      <ShowerLayer />
+      <ToastLayer />
+    </>
+  )
+}
+
+/** Shows the note while no later layer is up. A sheet brings its own, as nothing of the app shows above a sheet. */
+export function ToastLayer({ up = true }: { up?: boolean }) {
+  const [me] = useState(() => ({}))
+
+  useEffect(() => {
+    if (!up) return
+    layers = [...layers, me]
+    changed()
+    return () => {
+      layers = layers.filter((layer) => layer !== me)
+      if (layers.length === 0) {
+        clearTimeout(timer)
+        note = null
+        shown.set(0)
+      }
+      changed()
+    }
+  }, [up, me])
+
+  const current = useSyncExternalStore(
+    subscribe,
+    () => (layers.at(-1) === me ? note : null),
+    () => null,
+  )
+  return current && <ToastNote note={current} />
+}
+
+function ToastNote({ note: { text, undo } }: { note: Note }) {
+  const look = useNotebook()
+  const insets = useSafeAreaInsets()
+  const keyboard = useKeyboardHeight()
+  const place = useAnimatedStyle(() => {
+    const overKeyboard = Math.max(0, keyboard.get() + 14 - ABOVE_TABS)
+    const lift = Math.max(keptLift.get(), overKeyboard)
+    return { opacity: shown.get(), transform: [{ translateY: (1 - shown.get()) * TRAVEL.enter - lift }] }
+  })
+  return (
+    <View style={[styles.layer, { paddingBottom: insets.bottom + ABOVE_TABS }]}>
+      <Animated.View
+        aria-live="polite"
+        style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }, place]}
+      >
+        <Pressable role="button" onPress={hide} style={styles.words}>
+          <Text numberOfLines={2} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
+            {text}
+          </Text>
+        </Pressable>
+        {undo && (
+          <Pressable role="button" hitSlop={10} onPress={() => takeBack(undo)} style={styles.undo}>
+            <Text style={face(look, 'bold', 14, { lineHeight: 20, color: look.amberText })}>{t('toast.undo')}</Text>
+          </Pressable>
+        )}
+      </Animated.View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: {
+    ...StyleSheet.absoluteFill,
+    justifyContent: 'flex-end',
+    alignItems: 'center',
+    paddingHorizontal: 14,
+    pointerEvents: 'box-none',
+  },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    width: '100%',
+    maxWidth: 560,
+    borderWidth: 1,
+    borderRadius: 14,
+    paddingHorizontal: 16,
+  },
+  words: { flex: 1, minHeight: 48, paddingVertical: 12, justifyContent: 'center' },
+  undo: { marginLeft: 12, paddingVertical: 4 },
+})
