@@ -44,7 +44,7 @@ export function Avatar({ onPress, style, ...person }: Props) {
     <Pressable
       role="button"
       aria-label={label}
-      reach={8}
+      hitSlop={8}
       onPress={() => {
         tap()
         onPress()

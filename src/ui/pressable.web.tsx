@@ -1,11 +1,12 @@
-import type { KeyboardEvent } from 'react'
+import type { ComponentProps, KeyboardEvent } from 'react'
 import {
   type GestureResponderEvent,
   Pressable as PlatformPressable,
   type PressableStateCallbackType,
   View,
 } from 'react-native'
-import type { Props, Reach } from './pressable'
+
+type Props = ComponentProps<typeof PlatformPressable>
 
 // One colour that stands out from both looks. A text field shows its focus by its border and its caret.
 const FOCUS = `
@@ -19,27 +20,29 @@ if (typeof document !== 'undefined') {
   document.head.append(style)
 }
 
-/** The keys that the browser's pressable leaves out, by role: it takes a link for one of the browser's own. */
+/** The keys that the browser's pressable leaves out, by role: it takes every link for one of the browser's own. */
 const KEYS: Record<string, string> = { link: 'Enter', checkbox: ' ', radio: ' ', switch: ' ' }
 
-/** The phone's pressable in the browser, with what the browser's own one lacks. */
-export function Pressable({ reach = 0, children, ...rest }: Props) {
-  const { role, onPress, disabled } = rest
+/** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
+export function Pressable({ hitSlop, children, ...rest }: Props) {
+  const { role, accessibilityRole, onPress, disabled } = rest
+  const kind = role ?? accessibilityRole ?? ''
 
   const press = (event: KeyboardEvent) => {
     // A key pressed in a control inside this one is that control's.
-    if (event.target !== event.currentTarget || disabled || !role || KEYS[role] !== event.key) return
+    if (event.target !== event.currentTarget || disabled || KEYS[kind] !== event.key) return
     event.preventDefault()
     onPress?.(event as unknown as GestureResponderEvent)
   }
 
   const more = {
     onKeyDown: press as unknown as Props['onKeyDown'],
-    ...(role === 'button' && rest['aria-selected'] != null && { 'aria-pressed': rest['aria-selected'] }),
+    // A button is "pressed" to a browser, where the phone calls it selected.
+    ...(kind === 'button' && rest['aria-selected'] != null && { 'aria-pressed': rest['aria-selected'] }),
   }
   const content = (state: PressableStateCallbackType) => (
     <>
-      {reach !== 0 && !disabled && <HitArea reach={reach} />}
+      {!!hitSlop && !disabled && <HitArea slop={hitSlop} />}
       {typeof children === 'function' ? children(state) : children}
     </>
   )
@@ -50,8 +53,13 @@ export function Pressable({ reach = 0, children, ...rest }: Props) {
   )
 }
 
-/** Lies behind a control and reaches beyond its edge, where touches count too. */
-function HitArea({ reach }: { reach: Reach }) {
-  const { x, y } = typeof reach === 'number' ? { x: reach, y: reach } : reach
-  return <View style={{ position: 'absolute', left: -x, right: -x, top: -y, bottom: -y }} />
+/** Lies behind a control and reaches beyond its edge. */
+function HitArea({ slop }: { slop: NonNullable<Props['hitSlop']> }) {
+  const {
+    left = 0,
+    right = 0,
+    top = 0,
+    bottom = 0,
+  } = typeof slop === 'number' ? { left: slop, right: slop, top: slop, bottom: slop } : slop
+  return <View style={{ position: 'absolute', left: -left, right: -right, top: -top, bottom: -bottom }} />
 }

@@ -102,7 +102,7 @@ export function RetryWord({ busy, onPress }: { busy: boolean; onPress: () => voi
       aria-label={tr('load.retry')}
       aria-busy={busy}
       disabled={busy}
-      reach={10}
+      hitSlop={10}
       onPress={onPress}
     >
       {/* The word keeps its room, so that the text beside it doesn't wrap anew. */}

@@ -65,7 +65,7 @@ export function CardHead({ title, right, onPress }: HeadProps) {
   )
   if (!onPress) return <View style={styles.head}>{content}</View>
   return (
-    <Pressable role="button" reach={8} onPress={onPress} style={styles.head}>
+    <Pressable role="button" hitSlop={8} onPress={onPress} style={styles.head}>
       {content}
     </Pressable>
   )

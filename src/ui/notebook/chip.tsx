@@ -50,7 +50,7 @@ export function Chip({ label, selected = false, onPress, icon, small, style }: P
   return (
     <PressDim
       scaleTo={0.95}
-      reach={4}
+      hitSlop={4}
       role="button"
       aria-selected={selected}
       onPress={() => {

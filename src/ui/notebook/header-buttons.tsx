@@ -14,16 +14,16 @@ type SquareProps = {
   label: string
   onPress: () => void
   scaleTo: number
-  reach: number
+  hitSlop: number
   words?: string
 }
 
-function Square({ icon, glyph, label, onPress, scaleTo, reach, words }: SquareProps) {
+function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words }: SquareProps) {
   const look = useNotebook()
   return (
     <PressDim
       scaleTo={scaleTo}
-      reach={reach}
+      hitSlop={hitSlop}
       role="button"
       aria-label={label}
       onPress={() => {
@@ -46,14 +46,14 @@ function Square({ icon, glyph, label, onPress, scaleTo, reach, words }: SquarePr
 export function BackButton({ onPress, label = t('common.back') }: { onPress?: () => void; label?: string }) {
   const router = useRouter()
   return (
-    <Square icon="chevron-back" glyph={20} label={label} onPress={onPress ?? router.back} scaleTo={0.92} reach={10} />
+    <Square icon="chevron-back" glyph={20} label={label} onPress={onPress ?? router.back} scaleTo={0.92} hitSlop={10} />
   )
 }
 
 /** Opens the sidebar. */
 export function MenuButton() {
   const { open } = useSidebar()
-  return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} reach={10} />
+  return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} hitSlop={10} />
 }
 
 type ActionProps = { icon: IconName; label: string; showLabel?: boolean; onPress: () => void }
@@ -67,7 +67,7 @@ export function HeaderAction({ icon, label, showLabel, onPress }: ActionProps) {
       words={showLabel ? label : undefined}
       onPress={onPress}
       scaleTo={0.94}
-      reach={8}
+      hitSlop={8}
     />
   )
 }

@@ -40,7 +40,7 @@ export function PlanTag({ text, onPress }: { text: string; onPress?: () => void 
   if (!onPress) return pill
   // A link rather than a button: it may stand inside a row that is a button itself.
   return (
-    <Pressable role="link" reach={6} onPress={onPress} style={styles.shrinks}>
+    <Pressable role="link" hitSlop={6} onPress={onPress} style={styles.shrinks}>
       {pill}
     </Pressable>
   )

@@ -42,7 +42,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
         aria-busy={loading}
         aria-disabled={loading || disabled}
         disabled={loading || disabled}
-        reach={size.reach}
+        hitSlop={{ top: size.reach, bottom: size.reach }}
         onPressIn={() => sink.set(withTiming(1, timing(DUR.press, EASE.in)))}
         onPressOut={() => sink.set(withTiming(0, timing(DUR.quick, EASE.out)))}
         onPress={() => {

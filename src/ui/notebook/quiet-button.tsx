@@ -27,7 +27,7 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, disabled = f
       role="button"
       aria-disabled={disabled}
       disabled={disabled}
-      reach={{ x: 0, y: 3 }}
+      hitSlop={{ top: 3, bottom: 3 }}
       onPress={() => {
         tap()
         onPress()

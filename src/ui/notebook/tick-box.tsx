@@ -41,7 +41,7 @@ export function TickBox({ state, onPress, onLongPress, label }: Props) {
       aria-label={label}
       aria-checked={done}
       aria-valuetext={saying(state)}
-      reach={8}
+      hitSlop={8}
       onPress={onPress}
       onLongPress={onLongPress}
       onPressIn={press.hold}

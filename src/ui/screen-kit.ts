@@ -1,0 +1,7 @@
+export { Chip } from './notebook/chip'
+export { Field } from './screen/field'
+export { HeaderButton, ScreenHeader } from './screen/header'
+export { go, goBack } from './screen/navigation'
+export { Note } from './screen/note'
+export { DayChips, type WeekMark, WeekMarks } from './screen/week'
+export { ErrorLine, LinkText, SectionLabel } from './screen/words'

@@ -1,0 +1,10 @@
+import { type Href, router } from 'expo-router'
+
+/** Opens a path on top of the current screen. */
+export const go = (href: string) => router.push(href as Href)
+
+/** Goes back, or to the feature's home where there is nothing to go back to. */
+export function goBack(fallback = '/routine') {
+  if (router.canGoBack()) router.back()
+  else router.replace(fallback as Href)
+}

@@ -1,0 +1,112 @@
+import { StyleSheet, View } from 'react-native'
+import { face, type NotebookLook, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { select } from '@/ui/haptics'
+import { Pressable } from '@/ui/pressable'
+import { DAYS, toggleDay } from './weekdays'
+
+type ChipsProps = {
+  /** Weekday numbers from Sunday, 0; none stands for every day. */
+  value: readonly number[]
+  onChange: (days: number[]) => void
+  everyLabel?: string
+}
+
+/** Chooses weekdays. */
+export function DayChips({ value, onChange, everyLabel = 'Every day' }: ChipsProps) {
+  const look = useNotebook()
+  return (
+    <View>
+      <View style={styles.chips}>
+        {DAYS.map(({ letter, name }, day) => {
+          const on = value.includes(day)
+          return (
+            <Pressable
+              key={name}
+              role="button"
+              aria-label={name}
+              aria-selected={on}
+              hitSlop={{ top: 4, bottom: 4, left: 3, right: 3 }}
+              onPress={() => {
+                select()
+                onChange(toggleDay(value, day))
+              }}
+              style={({ pressed }) => [
+                styles.chip,
+                on
+                  ? { backgroundColor: look.ink, borderColor: look.ink }
+                  : { backgroundColor: look.sheet, borderColor: look.lineStrong },
+                pressed && styles.pressed,
+              ]}
+            >
+              <Text style={face(look, 'bold', 13, { color: on ? look.page : look.inkSoft })}>{letter}</Text>
+            </Pressable>
+          )
+        })}
+      </View>
+      {value.length === 0 && (
+        <Text style={face(look, 'regular', 12, { ...styles.every, color: look.inkFaint })}>{everyLabel}</Text>
+      )}
+    </View>
+  )
+}
+
+export type WeekMark = { date: string; isToday: boolean; mark: 'done' | 'some' | 'off' | 'none' | 'future' }
+
+/** A week's days as dots, from Sunday. */
+export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[]; labels?: boolean }) {
+  const look = useNotebook()
+  const done = DAYS.filter((_, day) => marks[day]?.mark === 'done').map(({ name }) => name)
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={done.length > 0 ? `Done on ${done.join(', ')}` : 'No day done'}
+      style={[styles.week, { gap: labels ? 10 : 6 }]}
+    >
+      {marks.map((mark, day) => (
+        <View key={mark.date} style={styles.day}>
+          <Dot mark={mark} />
+          {labels && (
+            <Text
+              style={face(look, mark.isToday ? 'bold' : 'medium', 9.5, {
+                lineHeight: 12,
+                color: mark.isToday ? look.ink : look.inkFaint,
+              })}
+            >
+              {DAYS[day]?.letter}
+            </Text>
+          )}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+function Dot({ mark }: { mark: WeekMark }) {
+  const look = useNotebook()
+  return (
+    <View style={[styles.dot, dotLook(look, mark)]}>
+      {mark.mark === 'some' && <View style={[styles.part, { backgroundColor: look.ink }]} />}
+    </View>
+  )
+}
+
+function dotLook(look: NotebookLook, { mark, isToday }: WeekMark) {
+  if (mark === 'done') return { backgroundColor: look.ink }
+  if (mark === 'off') return { backgroundColor: look.line, transform: [{ scale: 0.7 }] }
+  const open = mark === 'future' ? look.line : look.lineStrong
+  return { borderWidth: 1.5, borderColor: mark === 'some' ? look.ink : isToday ? look.inkSoft : open }
+}
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', gap: 6 },
+  chip: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 12 },
+  pressed: { opacity: 0.7 },
+  every: { marginTop: 6, lineHeight: 16 },
+  week: { flexDirection: 'row' },
+  day: { alignItems: 'center', gap: 3 },
+  dot: { width: 10, height: 10, borderRadius: 5, overflow: 'hidden' },
+  // Measured from the outer edge of the ring, which covers its rim.
+  part: { position: 'absolute', left: -1.5, right: -1.5, bottom: -1.5, height: 4 },
+})

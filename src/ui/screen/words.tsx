@@ -1,0 +1,96 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+
+type LabelProps = { text: string; right?: string; onPress?: () => void }
+
+/** The label above a section of a screen. */
+export function SectionLabel({ text, right, onPress }: LabelProps) {
+  const look = useNotebook()
+  const small = kicker(look)
+  const content = (
+    <>
+      <Text style={[small, styles.shrinks]}>{text}</Text>
+      {(!!right || onPress) && (
+        <View style={styles.end}>
+          {!!right && <Text style={[small, styles.right]}>{right}</Text>}
+          {onPress && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
+        </View>
+      )}
+    </>
+  )
+  if (!onPress) return <View style={styles.label}>{content}</View>
+  return (
+    <Pressable
+      role="button"
+      hitSlop={6}
+      onPress={onPress}
+      style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}
+    >
+      {content}
+    </Pressable>
+  )
+}
+
+type LinkProps = {
+  label: string
+  icon?: IconName
+  onPress: () => void
+  /** Amber leads on; quiet is for the minor way out. */
+  tone?: 'amber' | 'quiet'
+  style?: StyleProp<ViewStyle>
+}
+
+/** An action as words. */
+export function LinkText({ label, icon, onPress, tone = 'amber', style }: LinkProps) {
+  const look = useNotebook()
+  const amber = tone === 'amber'
+  const ink = amber ? look.amberText : look.inkSoft
+  return (
+    <Pressable
+      role="button"
+      hitSlop={{ top: 13, bottom: 13, left: 8, right: 8 }}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.link, pressed && { opacity: 0.6 }, style]}
+    >
+      {icon && <Icon name={icon} size={14} color={ink} />}
+      <Text style={face(look, 'semibold', amber ? 13.5 : 13, { ...styles.shrinks, color: ink, lineHeight: 18 })}>
+        {label}
+      </Text>
+    </Pressable>
+  )
+}
+
+/** What went wrong, in a form; nothing while nothing did. */
+export function ErrorLine({ text }: { text?: string | null }) {
+  const look = useNotebook()
+  if (!text) return null
+  return (
+    <Text aria-live="polite" style={face(look, 'medium', 13, { ...styles.error, color: look.danger })}>
+      {text}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  label: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    marginTop: 8,
+    marginBottom: 10,
+    marginHorizontal: 2,
+  },
+  shrinks: { flexShrink: 1 },
+  end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  right: { letterSpacing: 0.6 },
+  link: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4 },
+  error: { lineHeight: 18, marginTop: 4, marginBottom: 10, marginHorizontal: 2 },
+})

@@ -1,0 +1,6 @@
+export { IconButton, Kicker, ScreenHeader } from './theme/header'
+export { initials } from './theme/initials'
+export { Chip, Tag } from './theme/labels'
+export { Avatar, MemberMark, MemberToggle } from './theme/member'
+export { CaughtUp, Notice } from './theme/notices'
+export { BottomSheet, MenuRow, Sheet } from './theme/sheet'

@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react'
+import { ScrollView, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { Text } from '@/core/text'
+import { useTheme } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { Sheet as SlidingSheet } from '@/ui/motion/bottom-sheet'
+import { Pressable } from '@/ui/pressable'
+
+/** A plain card. */
+export function Sheet({ children, style }: { children?: ReactNode; style?: StyleProp<ViewStyle> }) {
+  const palette = useTheme()
+  return (
+    <View style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }, style]}>
+      {children}
+    </View>
+  )
+}
+
+type BottomSheetProps = { visible: boolean; onClose: () => void; children?: ReactNode }
+
+/** A bottom sheet whose content scrolls once it is tall. */
+export function BottomSheet({ visible, onClose, children }: BottomSheetProps) {
+  const { height } = useWindowDimensions()
+  return (
+    <SlidingSheet visible={visible} onClose={onClose}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        style={{ maxHeight: height * 0.78 }}
+      >
+        {children}
+      </ScrollView>
+    </SlidingSheet>
+  )
+}
+
+type RowProps = { icon: IconName; label: string; hint?: string; onPress: () => void; danger?: boolean }
+
+/** One choice of a menu. */
+export function MenuRow({ icon, label, hint, onPress, danger = false }: RowProps) {
+  const palette = useTheme()
+  const ink = danger ? palette.danger : palette.ink
+  return (
+    <Pressable
+      role="button"
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={21} color={ink} />
+      <View style={styles.words}>
+        <Text style={[styles.label, { color: ink }]}>{label}</Text>
+        {!!hint && <Text style={[styles.hint, { color: palette.inkFaint }]}>{hint}</Text>}
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { borderWidth: 1, borderRadius: 18, padding: 16, marginBottom: 14 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 13 },
+  pressed: { opacity: 0.6 },
+  words: { flex: 1 },
+  label: { fontSize: 15.5, lineHeight: 21 },
+  hint: { fontSize: 12, lineHeight: 17 },
+})
