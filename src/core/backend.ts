@@ -1,5 +1,6 @@
 import { createClient } from '@supabase/supabase-js'
 import { store } from '@/platform/store'
+import { patientFetch } from './patient-fetch'
 import type { Database } from './schema.gen'
 import { settings } from './settings'
 
@@ -13,6 +14,9 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
     detectSessionInUrl: false,
     flowType: 'pkce',
   },
+  // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
+  db: { retry: false },
+  global: { fetch: patientFetch },
 })
 
 /** For names known only at run time: a table of the schema, untyped. */

@@ -1,5 +1,6 @@
 import { store } from '@/platform/store'
 import { isoDay, shiftDay } from './days'
+import { oneAtATime } from './one-at-a-time'
 import { settings } from './settings'
 
 /**
@@ -23,13 +24,7 @@ export async function keepCopy(uid: string, name: string, value: unknown, index?
 }
 
 // Two copies kept at once would each write an index without the other, and one would never be removed.
-let turn: Promise<unknown> = Promise.resolve()
-
-function inTurn(step: () => Promise<void>): Promise<void> {
-  const done = turn.then(step)
-  turn = done.catch(() => {})
-  return done
-}
+const inTurn = oneAtATime()
 
 async function indexCopy(uid: string, name: string, index: { name: string; keep: number }) {
   const key = `${prefixOf(uid)}${index.name}:index`

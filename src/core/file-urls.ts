@@ -1,0 +1,52 @@
+/** A photo file's extension, from its address: "jpg" where the address tells none. */
+export function imageExtension(uri: string): string {
+  const data = /^data:image\/(png|webp)\b/i.exec(uri)
+  if (data?.[1]) return data[1].toLowerCase()
+  const end = uri.slice(uri.lastIndexOf('.') + 1).toLowerCase()
+  const extension = end.split('?', 1)[0]?.slice(0, 5) ?? ''
+  // A browser's picked files have addresses without a name; what follows their last point may hold a slash.
+  return /^[a-z0-9]+$/.test(extension) ? extension : 'jpg'
+}
+
+export const imageType = (extension: string): string =>
+  extension === 'png' || extension === 'webp' ? `image/${extension}` : 'image/jpeg'
+
+/** The extension under which a picked file is stored. */
+export function fileExtension(name: string): string {
+  const point = name.lastIndexOf('.')
+  if (point < 1) return 'bin'
+  return name
+    .slice(point + 1)
+    .toLowerCase()
+    .replace(/[^a-z0-9]/g, '')
+}
+
+export const isImageUrl = (url: string): boolean => /\.(jpe?g|png|gif|webp|avif|heic|bmp)(\?|$)/i.test(url)
+
+export const isAudioUrl = (url: string): boolean => /\.(m4a|mp3|aac|wav|caf|ogg|webm)(\?|$)/i.test(url)
+
+export type FileKind = 'pdf' | 'doc' | 'sheet' | 'zip' | 'video' | 'text' | 'file'
+
+const KINDS: [FileKind, RegExp][] = [
+  ['pdf', /\.pdf$/],
+  ['doc', /\.(docx?|rtf|pages)$/],
+  ['sheet', /\.(xlsx?|csv|numbers)$/],
+  ['zip', /\.(zip|rar|7z|tar|gz)$/],
+  ['video', /\.(mp4|mov|mkv|avi|webm)$/],
+  ['text', /\.(txt|md|json|log)$/],
+]
+
+const withoutQuery = (url: string) => url.split('?', 1)[0] ?? ''
+
+export function fileKind(url: string): FileKind {
+  const path = withoutQuery(url).toLowerCase()
+  return KINDS.find(([, ending]) => ending.test(path))?.[0] ?? 'file'
+}
+
+export function fileNameFromUrl(url: string): string {
+  try {
+    return decodeURIComponent(withoutQuery(url).split('/').pop() ?? '') || 'file'
+  } catch {
+    return 'file'
+  }
+}

@@ -1,0 +1,30 @@
+const ANSWER_MS = 30_000
+const FILE_MS = 300_000
+
+/**
+ * Requests as the platform makes them, but none waits for ever: a phone that changes networks may leave one without an
+ * answer, and everything behind it would wait too. The error's words count as being offline.
+ */
+export const patientFetch: typeof fetch = async (input, init) => {
+  const url = input instanceof Request ? input.url : String(input)
+  const stop = new AbortController()
+  const byCaller = () => stop.abort()
+  if (init?.signal?.aborted) byCaller()
+  init?.signal?.addEventListener('abort', byCaller)
+  let late = false
+  const timer = setTimeout(
+    () => {
+      late = true
+      stop.abort()
+    },
+    url.includes('/storage/v1/') ? FILE_MS : ANSWER_MS,
+  )
+  try {
+    return await fetch(input, { ...init, signal: stop.signal })
+  } catch (error) {
+    throw late ? new Error('The request timed out') : error
+  } finally {
+    clearTimeout(timer)
+    init?.signal?.removeEventListener('abort', byCaller)
+  }
+}

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react'
+import { onAppState } from '@/platform/app-state'
+import { flushOutbox, isSending, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
+
+const FIRST_PASS_MS = 1500
+const LOOK_EVERY_MS = 30_000
+
+type Outbox = { items: OutboxItem[]; sending: boolean }
+
+const empty: Outbox = { items: [], sending: false }
+
+/** What of a person's writing waits on this phone, and whether it is being sent. */
+export function useOutbox(uid: string): Outbox {
+  const [state, setState] = useState({ uid: '', outbox: empty })
+
+  useEffect(() => {
+    if (!uid) return
+    let live = true
+    const show = async () => {
+      const items = await outboxOf(uid)
+      if (live) setState({ uid, outbox: { items, sending: isSending(uid) } })
+    }
+    show()
+    const stop = onOutboxChange(show)
+    return () => {
+      live = false
+      stop()
+    }
+  }, [uid])
+
+  return state.uid === uid ? state.outbox : empty
+}
+
+/** Sends the signed-in person's waiting writes: soon after the start, when the app comes back, and every half minute. */
+export function useOutboxRunner(uid: string) {
+  useEffect(() => {
+    if (!uid) return
+    const first = setTimeout(() => flushOutbox(uid), FIRST_PASS_MS)
+    const regular = setInterval(async () => {
+      if ((await outboxOf(uid)).some((item) => !item.held)) flushOutbox(uid)
+    }, LOOK_EVERY_MS)
+    const stop = onAppState((state) => state === 'active' && flushOutbox(uid))
+    return () => {
+      clearTimeout(first)
+      clearInterval(regular)
+      stop()
+    }
+  }, [uid])
+}
