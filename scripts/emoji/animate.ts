@@ -11,7 +11,9 @@ import { SCENES } from './scenes.ts'
 const SIZE = 192
 const FRAME_MS = 40
 
-const set = createRequire(import.meta.url)('@iconify-json/noto/icons.json') as { icons: Record<string, { body: string }> }
+const set = createRequire(import.meta.url)('@iconify-json/noto/icons.json') as {
+  icons: Record<string, { body: string }>
+}
 const folder = process.env.OUT ?? join(import.meta.dirname, '../../assets/emoji')
 const wanted = process.argv.slice(2)
 let total = 0

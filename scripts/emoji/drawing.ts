@@ -22,6 +22,9 @@ export type Pose = {
 
 export type Drawing = { defs: string; parts: string[] }
 
+/** Kept free around the drawing, for what swings or swells. */
+const ROOM = 6
+
 const SHAPE = /^(path|circle|ellipse|rect|polygon|polyline|line)$/
 const KEPT_APART = /^(defs|clipPath|mask|linearGradient|radialGradient|filter)$/
 
@@ -87,6 +90,6 @@ export function draw({ defs, parts }: Drawing, poses: Pose[], size: number): Buf
       for (const area of cut) drawn += posed(`<g clip-path="url(#in${areas.indexOf(area)})">${part}</g>`, area)
     } else drawn += posed(part)
   })
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 128 128">${defs}<defs>${clips.join('')}</defs>${drawn}</svg>`
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${-ROOM} ${-ROOM} ${128 + 2 * ROOM} ${128 + 2 * ROOM}">${defs}<defs>${clips.join('')}</defs>${drawn}</svg>`
   return new Resvg(svg, { fitTo: { mode: 'width', value: size } }).render().asPng()
 }

@@ -12,19 +12,20 @@ const ramp = (p: number, from: number, to: number) => {
 /** Up to 1 and back to 0 between two moments. */
 const pulse = (p: number, from: number, to: number) => Math.sin(Math.PI * clamp((p - from) / (to - from))) ** 2
 /** Up, stay, and back. */
-const hold = (p: number, up: number, there: number, back: number, down: number) => ramp(p, up, there) - ramp(p, back, down)
+const hold = (p: number, up: number, there: number, back: number, down: number) =>
+  ramp(p, up, there) - ramp(p, back, down)
 /** A swing of `times` waves that grows out of rest and dies away into it. */
-const swing = (p: number, times: number) =>
-  Math.sin(2 * Math.PI * times * p) * ramp(p, 0, 0.15) * (1 - ramp(p, 0.7, 1))
+const swing = (p: number, times: number) => Math.sin(2 * Math.PI * times * p) * ramp(p, 0, 0.15) * (1 - ramp(p, 0.7, 1))
 /** From 0 to 1 with a little too much on the way: something that springs into place. */
 const spring = (p: number, from: number, to: number) => {
   const u = clamp((p - from) / (to - from))
-  return u >= 1 ? 1 : 1 - Math.cos(u * Math.PI * 2.5) * (1 - u) ** 2
+  return u >= 1 ? 1 : 1 - Math.cos(u * Math.PI * 2.5) * (1 - u) ** 4
 }
 /** 1 with the eyes open, near 0 in the middle of a blink. */
-const blink = (p: number, from: number, to: number) => 1 - 0.92 * pulse(p, from, to)
+const blink = (p: number, from: number, to: number) => 1 - 0.84 * pulse(p, from, to)
 
-const ALL_BUT = (count: number, ...out: number[]) => Array.from({ length: count }, (_, i) => i).filter((i) => !out.includes(i))
+const ALL_BUT = (count: number, ...out: number[]) =>
+  Array.from({ length: count }, (_, i) => i).filter((i) => !out.includes(i))
 
 export const SCENES: Record<string, Scene> = {
   // Tucks itself in and grows again, one leaf after the other, then stands in a light wind.
@@ -41,8 +42,20 @@ export const SCENES: Record<string, Scene> = {
         { about: [74, 124], grow: [0.6 + 0.4 * stem, stem], lean: wind * -4 },
         { parts: [1], about: [70, 64], grow: Math.max(0.01, right), turn: (1 - right) * 50 + wind * 5 },
         { parts: [2], about: [70, 68], grow: Math.max(0.01, left), turn: (1 - left) * -50 + wind * 4 },
-        { parts: [3], within: '70,0 128,0 128,70 70,70', about: [70, 64], grow: Math.max(0.01, right), turn: (1 - right) * 50 + wind * 5 },
-        { parts: [3], within: '0,0 70,0 70,75 0,75', about: [70, 68], grow: Math.max(0.01, left), turn: (1 - left) * -50 + wind * 4 },
+        {
+          parts: [3],
+          within: '70,0 128,0 128,70 70,70',
+          about: [70, 64],
+          grow: Math.max(0.01, right),
+          turn: (1 - right) * 50 + wind * 5,
+        },
+        {
+          parts: [3],
+          within: '0,0 70,0 70,75 0,75',
+          about: [70, 68],
+          grow: Math.max(0.01, left),
+          turn: (1 - left) * -50 + wind * 4,
+        },
       ]
     },
   },
@@ -56,11 +69,19 @@ export const SCENES: Record<string, Scene> = {
       const out = (late: number) => 1 - ramp(p, 0, 0.18) * 0.95 + 0.95 * spring(p, 0.22 + late, 0.85 + late)
       const paper = ALL_BUT(18, 0, 1, 2, 3, 4, 5, 6)
       return [
-        { parts: [0, 1, 2, 3], about: [10, 122], grow: 1 + 0.07 * pulse(p, 0, 0.26) - 0.1 * kick, x: -3 * kick, y: 3 * kick },
+        {
+          parts: [0, 1, 2, 3],
+          about: [10, 122],
+          grow: 1 + 0.07 * pulse(p, 0, 0.26) - 0.1 * kick,
+          x: -3 * kick,
+          y: 3 * kick,
+        },
         { parts: [5], about: [55, 74], grow: out(0) },
         { parts: [6], about: [57, 72], grow: out(0.04) },
         { parts: [4], about: [56, 74], grow: out(0.08) },
-        ...paper.map((part, i): Pose => ({ parts: [part], about: [55, 72], grow: out((i % 4) * 0.03), turn: (1 - out(0)) * 40 })),
+        ...paper.map(
+          (part, i): Pose => ({ parts: [part], about: [55, 72], grow: out((i % 4) * 0.03), turn: (1 - out(0)) * 40 }),
+        ),
       ]
     },
   },
@@ -111,23 +132,29 @@ export const SCENES: Record<string, Scene> = {
       const flex = hold(p, 0.25, 0.42, 0.72, 0.95)
       const effort = Math.sin(p * 2 * Math.PI * 11) * flex
       return [
-        { about: [60, 120], grow: [1 + 0.05 * flex - 0.04 * back, 1 - 0.07 * back + 0.04 * flex], turn: -5 * back + 3 * flex + effort * 0.8 },
+        {
+          about: [60, 120],
+          grow: [1 + 0.05 * flex - 0.04 * back, 1 - 0.07 * back + 0.04 * flex],
+          turn: -5 * back + 3 * flex + effort * 0.8,
+        },
         { within: '58,58 128,58 128,128 58,128', about: [84, 116], grow: [1, 1 + 0.07 * flex] },
       ]
     },
   },
 
-  // One, nought, nought, and the two strokes under them are drawn again.
+  // The one hops, the noughts after it, and the two strokes under them are drawn again.
   '1f4af': {
     icon: 'hundred-points',
     ms: 920,
     poses: (p) => {
-      const hop = (from: number): Pose => ({ y: -9 * pulse(p, from, from + 0.34), grow: 1 + 0.06 * pulse(p, from, from + 0.34) })
+      const hop = (from: number): Pose => ({
+        y: -9 * pulse(p, from, from + 0.34),
+        grow: 1 + 0.06 * pulse(p, from, from + 0.34),
+      })
       const stroke = (from: number) => Math.max(0.01, 1 - ramp(p, from - 0.16, from) + ramp(p, from, from + 0.3))
       return [
         { parts: [1], within: '0,0 46,0 33,60 26,90 0,90', about: [20, 50], ...hop(0) },
-        { parts: [1], within: '46,0 66,0 63.5,14 63.5,26 78,30 76,60 60,80 26,80 33,60', about: [56, 44], ...hop(0.13) },
-        { parts: [1], within: '66,0 128,0 128,80 60,80 76,60 78,30 63.5,26 63.5,14', about: [98, 44], ...hop(0.26) },
+        { parts: [1], within: '46,0 128,0 128,79 28,79 33,60', about: [80, 44], ...hop(0.18) },
         { parts: [0], about: [26, 96], grow: [stroke(0.42), 1] },
         { parts: [1], within: '0,128 0,102 128,84 128,128', about: [6, 120], grow: [stroke(0.5), 1] },
       ]
@@ -161,7 +188,9 @@ export const SCENES: Record<string, Scene> = {
         { parts: [7, 8, 9, 10], within: '0,64 128,64 128,128 0,128', about: [64, 72], grow: [1, 1 + 0.12 * laugh] },
         { parts: [3, 4], about: [103, 62], grow: 0.92 + 0.2 * laugh, turn: -10 * laugh },
         { parts: [5, 6], about: [25, 62], grow: 0.92 + 0.2 * laugh, turn: 10 * laugh },
-      ].map((pose, i) => (i < 3 ? pose : { ...pose, grow: 1 + ((pose.grow as number) - 1) * Math.sin(Math.PI * p) ** 0.5 }))
+      ].map((pose, i) =>
+        i < 3 ? pose : { ...pose, grow: 1 + ((pose.grow as number) - 1) * Math.sin(Math.PI * p) ** 0.5 },
+      )
     },
   },
 
@@ -266,11 +295,17 @@ export const SCENES: Record<string, Scene> = {
       const sob = swing(p, 4)
       return [
         { y: 1.2 * sob },
-        { parts: [2], within: '50,80 128,80 128,128 50,128', about: [78, 96], grow: [1 + 0.08 * sob, 1 - 0.1 * sob] },
-        { parts: [2, 3], within: '30,46 56,46 56,70 30,70', about: [43, 62], grow: [1, blink(p, 0.58, 0.78)] },
-        { parts: [4, 5], about: [83, 62], grow: [1, blink(p, 0.58, 0.78)] },
+        { parts: [2], within: '40,78 128,78 128,128 40,128', about: [78, 96], grow: [1 + 0.08 * sob, 1 - 0.1 * sob] },
+        { parts: [2, 3], within: '35,47 53,47 53,69 35,69', about: [43, 58], grow: [1, blink(p, 0.58, 0.78)] },
+        { parts: [4, 5], about: [83, 58], grow: [1, blink(p, 0.58, 0.78)] },
         p < 0.6
-          ? { parts: [6, 7], about: [38, 68], grow: 1 + 0.08 * pulse(p, 0, 0.3), y: 26 * fall ** 2, shown: 1 - ramp(p, 0.4, 0.58) }
+          ? {
+              parts: [6, 7],
+              about: [38, 68],
+              grow: 1 + 0.08 * pulse(p, 0, 0.3),
+              y: 26 * fall ** 2,
+              shown: 1 - ramp(p, 0.4, 0.58),
+            }
           : { parts: [6, 7], about: [40, 67], grow: Math.max(0.01, ramp(p, 0.62, 0.98)) },
       ]
     },
@@ -335,13 +370,18 @@ export const SCENES: Record<string, Scene> = {
     poses: (p) => {
       const doubt = hold(p, 0, 0.14, 0.26, 0.42)
       const wow = hold(p, 0.28, 0.46, 0.7, 0.98)
-      const eyes = 1 + 0.22 * wow
+      const eyes: Pose['grow'] = [1 + 0.22 * wow, (1 + 0.22 * wow) * blink(p, 0.05, 0.22)]
       return [
         { about: [64, 120], grow: [1 - 0.015 * wow, 1 + 0.035 * wow] },
         { parts: [2, 3, 4, 5], y: -4 * wow + 2 * doubt },
-        { parts: [2], within: '0,68 128,68 128,128 0,128', about: [64, 84], grow: [1 - 0.45 * doubt + 0.08 * wow, 1 - 0.5 * doubt + 0.25 * wow] },
-        { parts: [2, 3], within: '0,30 60,30 60,66 0,66', about: [45, 52], grow: eyes * blink(p, 0.05, 0.2) ** 0.5 },
-        { parts: [4, 5], about: [83, 52], grow: eyes * blink(p, 0.05, 0.2) ** 0.5 },
+        {
+          parts: [2],
+          within: '0,68 128,68 128,128 0,128',
+          about: [64, 84],
+          grow: [1 - 0.45 * doubt + 0.08 * wow, 1 - 0.5 * doubt + 0.25 * wow],
+        },
+        { parts: [2, 3], within: '0,30 60,30 60,66 0,66', about: [45, 52], grow: eyes },
+        { parts: [4, 5], about: [83, 52], grow: eyes },
       ]
     },
   },
@@ -432,7 +472,11 @@ export const SCENES: Record<string, Scene> = {
       const head = [12, 13, 14, 15, 22, 23, 24, 25, 26, 27, 28]
       return [
         { x: 1.3 * shake },
-        { parts: [0, ...head], about: [64, 124], grow: [1 + 0.03 * strain, 1 - 0.05 * strain - 0.02 * pulse(p, 0.3, 0.45)] },
+        {
+          parts: [0, ...head],
+          about: [64, 124],
+          grow: [1 + 0.03 * strain, 1 - 0.05 * strain - 0.02 * pulse(p, 0.3, 0.45)],
+        },
         { parts: [1, 2, 3, 4, 5, 6, 9], about: [64, 70], grow: [cloud, cloud] },
         { parts: [7, 8, 10, 11, 20, 21], about: [64, 66], grow: bits(0.06), shown: bits(0.06) },
         { parts: [16, 17], about: [50, 70], grow: bits(0), turn: (1 - bits(0)) * 90 },

@@ -1,12 +1,22 @@
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { cpSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants } from 'node:zlib'
-import { CACHE, exists, madeOnce, ROOT } from './folders.ts'
+import { webFonts } from '../fonts/web-fonts.ts'
+import { CACHE, exists, filesIn, madeOnce, ROOT } from './folders.ts'
 
-const SOURCES = ['src', 'assets', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json']
+const SOURCES = [
+  'src',
+  'assets',
+  'public/index.html',
+  'scripts/fonts',
+  'app.config.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+]
 const COMPRESSED = /\.(js|css|html|json|svg|ttf|map)$/
 const KEEP_HOURS = 12
 const compress = promisify(brotliCompress)
@@ -15,7 +25,8 @@ const compress = promisify(brotliCompress)
 export async function webBuild(): Promise<string> {
   const name = `web-${sourcesHash()}`
   const folder = await madeOnce(name, async (aside) => {
-    await expo(['export', '--platform', 'web', '--output-dir', aside])
+    const [fonts] = await Promise.all([webFonts('used'), expo(['export', '--platform', 'web', '--output-dir', aside])])
+    addFonts(aside, fonts)
     await Promise.all(
       filesIn(aside)
         .filter((file) => COMPRESSED.test(file))
@@ -26,6 +37,17 @@ export async function webBuild(): Promise<string> {
   utimesSync(folder, now, now)
   forgetOldBuilds()
   return folder
+}
+
+/** The rules stand in the page itself: the browser knows of the fonts before it has read any code. */
+function addFonts(folder: string, fonts: string): void {
+  cpSync(fonts, join(folder, 'fonts'), { recursive: true })
+  const page = join(folder, 'index.html')
+  const rules = readFileSync(join(fonts, 'fonts.css'), 'utf8')
+  writeFileSync(
+    page,
+    readFileSync(page, 'utf8').replace(/<link rel="stylesheet"[^>]*>/, () => `<style>${rules}</style>`),
+  )
 }
 
 /** Runs Expo's command, quietly unless it fails. */
@@ -54,13 +76,6 @@ function sourcesHash(): string {
     if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${process.env[name]}`)
   }
   return hash.digest('hex').slice(0, 16)
-}
-
-function filesIn(folder: string): string[] {
-  return readdirSync(folder, { recursive: true, withFileTypes: true })
-    .filter((entry) => entry.isFile())
-    .map((entry) => join(entry.parentPath, entry.name))
-    .sort()
 }
 
 async function compressed(file: string): Promise<void> {

@@ -4,9 +4,9 @@ import type { ColorValue, StyleProp, TextStyle } from 'react-native'
 
 export type IconName = ComponentProps<typeof Ionicons>['name']
 
-type Props = { name: IconName; size: number; color: ColorValue; style?: StyleProp<TextStyle> }
+export type IconProps = { name: IconName; size: number; color: ColorValue; style?: StyleProp<TextStyle> }
 
 /** A glyph of the icon font. It says nothing to a screen reader: the control around it does. */
-export function Icon({ name, size, color, style }: Props) {
+export function Icon({ name, size, color, style }: IconProps) {
   return <Ionicons name={name} size={size} color={color} style={style} accessible={false} aria-hidden />
 }
