@@ -1,0 +1,208 @@
+/**
+ * What a habit's schedule asks for and how it went. Days are counted as whole numbers since 1970, so ten years of logs
+ * cost well under a millisecond and no clock change can move a day.
+ */
+export type HabitSchedule = { kind: 'daily' } | { kind: 'weekly' } | { kind: 'custom_days'; days: number[] }
+
+/** "missed" is only ever read. */
+export type HabitStatus = 'done' | 'skipped' | 'missed'
+export type HabitLog = { date: string; status: string }
+
+const DAY_MS = 86_400_000
+const MAX_DAYS = 3650
+const MAX_WEEKS = 520
+const SLIP_DAYS = 14
+
+const DAILY: HabitSchedule = { kind: 'daily' }
+const STATUSES = new Set(['done', 'skipped', 'missed'])
+
+export const SKIP_REASONS = ['Ill', 'Travelling', 'Rest day', 'Injured', 'Busy']
+
+/** Digits read in place: ten years of logs shouldn't leave ten thousand scraps of text behind. */
+const digits = (text: string, from: number, to: number) => {
+  let value = 0
+  for (let at = from; at < to; at++) value = value * 10 + text.charCodeAt(at) - 48
+  return value
+}
+
+/** The day's number, or NaN when the text names no day. An instant counts as its date. */
+function numberOf(day: string): number {
+  if (day.charCodeAt(4) !== 45 || day.charCodeAt(7) !== 45) return Number.NaN
+  return Date.UTC(digits(day, 0, 4), digits(day, 5, 7) - 1, digits(day, 8, 10)) / DAY_MS
+}
+
+const textOf = (number: number) => new Date(number * DAY_MS).toISOString().slice(0, 10)
+
+/** The first day of 1970 was a Thursday; Sunday is 0. */
+const weekdayOf = (number: number) => (((number + 4) % 7) + 7) % 7
+const sundayOf = (number: number) => number - weekdayOf(number)
+
+export function addDays(day: string, days: number): string {
+  const number = numberOf(day)
+  return Number.isNaN(number) ? day : textOf(number + days)
+}
+
+export function dayOfWeek(day: string): number {
+  const number = numberOf(day)
+  return Number.isNaN(number) ? 0 : weekdayOf(number)
+}
+
+/** The Sunday that begins the day's week. */
+export const weekStart = (day: string): string => addDays(day, -dayOfWeek(day))
+
+export function scheduleFrom(frequency: string | null, customDays: number[] | null): HabitSchedule {
+  if (frequency === 'custom_days') return { kind: 'custom_days', days: customDays ?? [] }
+  return frequency === 'weekly' ? { kind: 'weekly' } : DAILY
+}
+
+const isDueOn = (schedule: HabitSchedule, weekday: number) =>
+  schedule.kind !== 'custom_days' || schedule.days.includes(weekday)
+
+export const isDue = (schedule: HabitSchedule, day: string): boolean => isDueOn(schedule, dayOfWeek(day))
+
+function statusByDay(logs: HabitLog[]): Map<number, string> {
+  const byDay = new Map<number, string>()
+  for (const { date, status } of logs) byDay.set(numberOf(date), status)
+  return byDay
+}
+
+/** Each week's best word: done, else skipped, else missed. */
+function statusByWeek(logs: HabitLog[]): Map<number, string> {
+  const byWeek = new Map<number, string>()
+  for (const { date, status } of logs) {
+    if (!STATUSES.has(status)) continue
+    const week = sundayOf(numberOf(date))
+    const known = byWeek.get(week)
+    if (known !== 'done' && (status === 'done' || known !== 'skipped')) byWeek.set(week, status)
+  }
+  return byWeek
+}
+
+/** The run that goes on today. A day or week still open doesn't end it, a skipped one neither ends nor lengthens it. */
+export function streak(logs: HabitLog[], today: string, schedule: HabitSchedule = DAILY): number {
+  const now = numberOf(today)
+  const weekly = schedule.kind === 'weekly'
+  const states = weekly ? statusByWeek(logs) : statusByDay(logs)
+  const step = weekly ? 7 : 1
+  const latest = weekly ? sundayOf(now) : now
+  let at = states.get(latest) === 'done' ? latest : latest - step
+  let count = 0
+  for (let looked = weekly ? MAX_WEEKS : MAX_DAYS; looked > 0; looked--, at -= step) {
+    if (!weekly && !isDueOn(schedule, weekdayOf(at))) continue
+    const status = states.get(at)
+    if (status === 'done') count++
+    else if (status !== 'skipped') break
+  }
+  return count
+}
+
+/** The longest run there ever was. Done days count here even where the schedule doesn't ask for them. */
+export function longestStreak(logs: HabitLog[], schedule: HabitSchedule = DAILY): number {
+  const weekly = schedule.kind === 'weekly'
+  const states = weekly ? statusByWeek(logs) : statusByDay(logs)
+  const step = weekly ? 7 : 1
+  const done = [...states].flatMap(([at, status]) => (status === 'done' ? [at] : [])).sort((a, b) => a - b)
+  let longest = 0
+  let run = 0
+  let last = Number.NaN
+  for (const at of done) {
+    let open = last + step
+    while (open < at && (states.get(open) === 'skipped' || (!weekly && !isDueOn(schedule, weekdayOf(open)))))
+      open += step
+    run = open === at ? run + 1 : 1
+    longest = Math.max(longest, run)
+    last = at
+  }
+  return longest
+}
+
+type Span = { states: Map<number, string>; from: number; to: number; step: number }
+
+/** The days, or weeks, between two days, with what was logged between them. */
+function spanOf(logs: HabitLog[], from: string, to: string, schedule: HabitSchedule): Span {
+  const within = logs.filter(({ date }) => date.slice(0, 10) >= from && date.slice(0, 10) <= to)
+  const [first, last] = [numberOf(from), numberOf(to)]
+  return schedule.kind === 'weekly'
+    ? { states: statusByWeek(within), from: sundayOf(first), to: sundayOf(last), step: 7 }
+    : { states: statusByDay(within), from: first, to: last, step: 1 }
+}
+
+function count(
+  { states, from, to, step }: Span,
+  schedule: HabitSchedule,
+  isOpen: (at: number, status?: string) => boolean,
+) {
+  let [done, owed] = [0, 0]
+  const end = Math.min(to, from + (step === 7 ? MAX_WEEKS - 1 : MAX_DAYS - 1) * step)
+  for (let at = from; at <= end; at += step) {
+    const status = states.get(at)
+    if (status === 'skipped' || (step === 1 && !isDueOn(schedule, weekdayOf(at))) || isOpen(at, status)) continue
+    owed++
+    if (status === 'done') done++
+  }
+  return { done, owed }
+}
+
+/** The share of what was asked for that was done, in percent. The last day or week counts once it is decided. */
+export function completionRate(
+  logs: HabitLog[],
+  from: string,
+  to: string,
+  schedule: HabitSchedule = DAILY,
+): number | null {
+  const span = spanOf(logs, from, to, schedule)
+  const decided = schedule.kind === 'weekly' ? ['done'] : ['done', 'missed']
+  const { done, owed } = count(span, schedule, (at, status) => at === span.to && !decided.includes(status ?? ''))
+  return owed === 0 ? null : Math.round((done / owed) * 100)
+}
+
+/** What was done of what was asked for, the last day or week included. */
+export function tally(logs: HabitLog[], from: string, to: string, schedule: HabitSchedule = DAILY) {
+  if (to < from) return { done: 0, owed: 0 }
+  return count(spanOf(logs, from, to, schedule), schedule, () => false)
+}
+
+export type WeekCell = { date: string; status: string | null; due: boolean; future: boolean; isToday: boolean }
+
+/** This week's seven days, Sunday first. */
+export function thisWeek(logs: HabitLog[], today: string, schedule: HabitSchedule = DAILY): WeekCell[] {
+  const states = new Map(logs.map(({ date, status }) => [date.slice(0, 10), status]))
+  const sunday = weekStart(today)
+  return [0, 1, 2, 3, 4, 5, 6].map((weekday) => {
+    const date = addDays(sunday, weekday)
+    return {
+      date,
+      status: states.get(date) ?? null,
+      due: isDueOn(schedule, weekday),
+      future: date > today,
+      isToday: date === today,
+    }
+  })
+}
+
+/** Whether yesterday was left open after a day that was kept, and today can still make up for it. */
+export function slippedYesterday(logs: HabitLog[], today: string, schedule: HabitSchedule, createdAt: string): boolean {
+  if (schedule.kind === 'weekly') return false
+  const yesterday = numberOf(today) - 1
+  const created = numberOf(createdAt)
+  if (created >= yesterday) return false
+  const states = statusByDay(logs)
+  const kept = (at: number) => ['done', 'skipped'].includes(states.get(at) ?? '')
+  if (kept(yesterday + 1) || kept(yesterday) || !isDueOn(schedule, weekdayOf(yesterday))) return false
+  for (let at = yesterday - 1; at >= created && at >= yesterday - SLIP_DAYS; at--) {
+    if (isDueOn(schedule, weekdayOf(at))) return kept(at)
+  }
+  return false
+}
+
+export function rateLabel(percent: number | null): string | null {
+  if (percent === null) return null
+  if (percent >= 90) return 'almost every day'
+  if (percent >= 70) return 'most days'
+  return percent >= 40 ? 'some days' : 'rarely, so far'
+}
+
+export function streakUnit(schedule: HabitSchedule, n: number): string {
+  const unit = schedule.kind === 'weekly' ? 'week' : 'day'
+  return n === 1 ? unit : `${unit}s`
+}
