@@ -1,7 +1,7 @@
 import { Image } from 'expo-image'
 import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { publicUrl } from '@/core/file-urls'
+import { publicUrl } from '@/core/signed-photos'
 import { face, type NotebookLook, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { t } from '@/core/texts'

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image'
 import { StyleSheet, View } from 'react-native'
-import { publicUrl } from '@/core/file-urls'
+import { publicUrl } from '@/core/signed-photos'
 import { Text } from '@/core/text'
 import { useTheme } from '@/core/theme'
 import { Icon } from '@/ui/icon'

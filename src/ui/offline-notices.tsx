@@ -1,0 +1,124 @@
+import { useRouter } from 'expo-router'
+import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { savedWhen } from '@/core/copies'
+import { flushOutbox } from '@/core/outbox'
+import { Text } from '@/core/text'
+import { useTheme } from '@/core/theme'
+import { useOutbox } from '@/core/use-outbox'
+import { tap } from './haptics'
+import { Icon } from './icon'
+import { Pressable } from './pressable'
+import { RetryWord, useRetry } from './states'
+
+const MOST_PAGES = 3
+
+type SavedCopyProps = { savedAt: string; onRetry: () => Promise<unknown>; style?: StyleProp<ViewStyle> }
+
+/** Says that the screen shows what the phone kept, and from when. */
+export function SavedCopyNote({ savedAt, onRetry, style }: SavedCopyProps) {
+  const palette = useTheme()
+  const { busy, retry } = useRetry(onRetry)
+  return (
+    <View aria-live="polite" style={[styles.row, style]}>
+      <Icon name="cloud-offline-outline" size={18} color={palette.inkFaint} />
+      <Text style={[styles.text, { color: palette.inkMid }]}>
+        {`You're offline. This is what your phone saved ${savedWhen(savedAt)}.`}
+      </Text>
+      <RetryWord busy={busy} onPress={retry} />
+    </View>
+  )
+}
+
+/** Says how much waits on this phone to be sent, and which diary pages wait for a choice. */
+export function WillSync({ uid, style }: { uid: string; style?: StyleProp<ViewStyle> }) {
+  const { items, sending } = useOutbox(uid)
+  const waiting = items.filter((item) => !item.held)
+  const pages = items.filter((item) => item.held && item.kind === 'diary_page')
+  if (waiting.length === 0 && pages.length === 0) return null
+  return (
+    <View style={[styles.block, style]}>
+      {waiting.length > 0 && <WaitingRow count={waiting.length} sending={sending} onPress={() => flushOutbox(uid)} />}
+      {pages.slice(0, MOST_PAGES).map(({ id, key }) => (
+        <PageRow key={id} date={key} />
+      ))}
+    </View>
+  )
+}
+
+function WaitingRow({ count, sending, onPress }: { count: number; sending: boolean; onPress: () => void }) {
+  const palette = useTheme()
+  const changes = count === 1 ? '1 change' : `${count} changes`
+  const syncing = 'Syncing what you saved on this phone'
+  return (
+    <Pressable
+      role="button"
+      aria-label={sending ? syncing : `${changes} saved on this phone, will sync`}
+      accessibilityHint="Tries to sync now"
+      aria-busy={sending}
+      disabled={sending}
+      hitSlop={4}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Icon name="cloud-upload-outline" size={18} color={palette.inkFaint} />
+      <Text style={[styles.text, { color: palette.inkMid }]}>
+        {sending ? `${syncing}.` : `Saved on this phone. ${changes} will sync when you're back online.`}
+      </Text>
+      {sending ? (
+        <ActivityIndicator size="small" color={palette.inkMid} />
+      ) : (
+        <Text style={[styles.action, { color: palette.actionSoftInk }]}>Sync now</Text>
+      )}
+    </Pressable>
+  )
+}
+
+function PageRow({ date }: { date: string }) {
+  const palette = useTheme()
+  const router = useRouter()
+  const said = `Your page for ${dayName(date)} also changed on another device`
+  return (
+    <Pressable
+      role="button"
+      aria-label={said}
+      accessibilityHint="Opens the page"
+      hitSlop={4}
+      onPress={() => {
+        tap()
+        router.push(`/diary?date=${date}`)
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Icon name="git-compare-outline" size={18} color={palette.inkFaint} />
+      <Text style={[styles.text, { color: palette.inkMid }]}>{`${said}. Open it to choose which to keep.`}</Text>
+      <Icon name="chevron-forward" size={16} color={palette.inkFaint} />
+    </Pressable>
+  )
+}
+
+const dayName = (date: string) =>
+  new Date(`${date}T00:00:00`).toLocaleDateString(undefined, { weekday: 'long', day: 'numeric', month: 'long' })
+
+/** Marks one line of a list as waiting. */
+export function WillSyncTag() {
+  const palette = useTheme()
+  return (
+    <View accessible aria-label="Saved on this phone, will sync" style={styles.tag}>
+      <Icon name="cloud-upload-outline" size={13} color={palette.inkFaint} />
+      <Text style={[styles.tagText, { color: palette.inkFaint }]}>Will sync</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  pressed: { opacity: 0.6 },
+  block: { gap: 12 },
+  text: { flex: 1, fontSize: 13.5, lineHeight: 19 },
+  action: { fontSize: 13.5, lineHeight: 19, fontWeight: '600' },
+  tag: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  tagText: { fontSize: 11.5, lineHeight: 16, fontWeight: '600' },
+})

@@ -1,0 +1,20 @@
+import { FlashList, type FlashListProps } from '@shopify/flash-list'
+import { PullToRefresh } from './pull-to-refresh'
+
+type Props<Row> = Omit<FlashListProps<Row>, 'refreshControl' | 'refreshing' | 'onRefresh' | 'keyExtractor'> & {
+  /** Both as `useLoad` gives them. */
+  refreshing?: boolean
+  onRefresh?: () => unknown
+}
+
+/** The list for what can grow past a screen or two: it draws only the rows in view, and tells them apart by their ids. */
+export function RecyclingList<Row extends { id: string }>({ refreshing = false, onRefresh, ...rest }: Props<Row>) {
+  return (
+    <FlashList
+      keyboardShouldPersistTaps="handled"
+      {...rest}
+      keyExtractor={({ id }) => id}
+      refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+    />
+  )
+}
