@@ -1,31 +1,17 @@
-import { readdirSync, readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
-import { join, resolve } from 'node:path'
+import { resolve } from 'node:path'
 import { authRoutes } from './auth/routes.ts'
-import { type Db, openDb } from './db.ts'
+import { openDb } from './db.ts'
 import { functionRoutes } from './functions/routes.ts'
 import { type Context, serve } from './http.ts'
 import { operatorRoutes } from './operator.ts'
 import { attachRealtime } from './realtime/attach.ts'
 import { restRoutes } from './rest/routes.ts'
+import { applySchema } from './schema/apply.ts'
 import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
 
 const DUE_EVERY_MS = 3_000
-
-/** Brings the database up to the schema's files. They can be run again over living data. */
-export async function applySchema(db: Db): Promise<void> {
-  const folder = join(import.meta.dirname, 'schema')
-  const files = readdirSync(folder).filter((name) => name.endsWith('.sql'))
-  for (const name of files.sort()) {
-    await db
-      .admin((tx) => tx.exec(readFileSync(join(folder, name), 'utf8')))
-      .catch((error) => {
-        // The engine's own error carries the whole file with it.
-        throw new Error([`${name}: ${error.message}`, error.where].filter(Boolean).join('\n'))
-      })
-  }
-}
 
 async function main(): Promise<void> {
   const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
@@ -61,4 +47,4 @@ async function main(): Promise<void> {
   process.on('disconnect', end)
 }
 
-if (import.meta.main) await main()
+await main()

@@ -7,8 +7,10 @@ export type Column = {
   /** The expression that fills it, null when there is none. */
   default: string | null
   generated: boolean
-  /** Somebody signed in may ask for it. */
+  /** What somebody signed in may do with it, as far as the grants go. */
   readable: boolean
+  insertable: boolean
+  updatable: boolean
 }
 
 /** A table or view, or what a procedure answers when it is read like one. */
@@ -40,9 +42,11 @@ export type Procedure = {
   isSet: boolean
   /** The table whose rows it gives back. */
   relation: string | null
-  /** The columns of other rows that it gives back; null for a single value. */
+  /** The columns of the rows that it gives back; null for a single value. */
   columns: Column[] | null
   returns: string
+  /** Somebody signed in may call it. */
+  callable: boolean
 }
 
 export type Catalogue = {
@@ -56,11 +60,15 @@ type Reference = { name: string; from: string; columns: string[]; to: string; to
 const RELATIONS = `
   select c.relname as name, c.relkind <> 'r' as "isView", base.name as base,
     coalesce((select json_agg(json_build_object(
-      'name', a.attname, 'type', format_type(a.atttypid, null), 'nullable', not a.attnotnull,
+      'name', a.attname, 'type', format_type(a.atttypid, null), 'nullable', not coalesce(b.attnotnull, a.attnotnull),
       'default', pg_get_expr(d.adbin, d.adrelid), 'generated', a.attgenerated <> '' or a.attidentity = 'a',
-      'readable', has_column_privilege('authenticated', c.oid, a.attnum, 'select')
+      'readable', has_column_privilege('authenticated', c.oid, a.attnum, 'select'),
+      'insertable', has_column_privilege('authenticated', c.oid, a.attnum, 'insert'),
+      'updatable', has_column_privilege('authenticated', c.oid, a.attnum, 'update')
     ) order by a.attnum)
-    from pg_attribute a left join pg_attrdef d on (d.adrelid, d.adnum) = (a.attrelid, a.attnum)
+    from pg_attribute a
+    left join pg_attribute b on (b.attrelid, b.attname) = (base.oid, a.attname)
+    left join pg_attrdef d on (d.adrelid, d.adnum) = (coalesce(b.attrelid, a.attrelid), coalesce(b.attnum, a.attnum))
     where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped), '[]') as columns,
     coalesce((select json_agg(k.columns order by k.indisprimary desc, k.indexrelid) from (
       select i.indisprimary, i.indexrelid, (
@@ -95,16 +103,17 @@ const REFERENCES = `
 
 const PROCEDURES = `
   select p.proname as name, p.proretset as "isSet", r.relname as relation, format_type(p.prorettype, null) as returns,
+    has_function_privilege('authenticated', p.oid, 'execute') as callable,
     coalesce((select json_agg(json_build_object(
       'name', p.proargnames[x.n], 'type', format_type(x.type, null), 'optional', x.n > p.pronargs - p.pronargdefaults
     ) order by x.n) from unnest(p.proargtypes::oid[]) with ordinality x(type, n)), '[]') as args,
     case when t.typtype = 'c' then (
       select json_agg(json_build_object('name', a.attname, 'type', format_type(a.atttypid, null),
-        'nullable', true, 'default', null, 'generated', false, 'readable', true) order by a.attnum)
+        'nullable', true, 'default', null, 'generated', false) order by a.attnum)
       from pg_attribute a where a.attrelid = t.typrelid and a.attnum > 0 and not a.attisdropped
     ) else (
       select json_agg(json_build_object('name', p.proargnames[x.n], 'type', format_type(x.type, null),
-        'nullable', true, 'default', null, 'generated', false, 'readable', true) order by x.n)
+        'nullable', true, 'default', null, 'generated', false) order by x.n)
       from unnest(p.proallargtypes) with ordinality x(type, n)
       where p.prorettype = 'record'::regtype and p.proargmodes[x.n] in ('o', 'b', 't')
     ) end as columns

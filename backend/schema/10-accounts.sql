@@ -18,7 +18,7 @@ create table if not exists accounts (
   current_goal text check (char_length(current_goal) <= 500),
   -- The run of days with a page: its last day, its length then, and the longest one.
   streak_last_day date,
-  streak_run int not null default 0,
+  streak_days int not null default 0,
   longest_streak int not null default 0,
   terms_accepted_at timestamptz,
   is_seed boolean not null default false,
@@ -69,7 +69,7 @@ select
   case when id = (select auth.uid()) then journey_types end as journey_types,
   case when id = (select auth.uid()) then current_goal end as current_goal,
   -- A run ends when a whole day has passed without a page, where the person lives.
-  case when streak_last_day >= (now() at time zone coalesce(timezone, 'UTC'))::date - 1 then streak_run else 0 end
+  case when streak_last_day >= (now() at time zone coalesce(timezone, 'UTC'))::date - 1 then streak_days else 0 end
     as streak_days,
   longest_streak,
   case when id = (select auth.uid()) then terms_accepted_at end as terms_accepted_at,
