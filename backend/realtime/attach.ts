@@ -1,4 +1,48 @@
 import type { Server } from 'node:http'
+import { WebSocketServer } from 'ws'
 import type { Db } from '../db.ts'
+import { PUBLISHABLE_KEY } from '../tokens.ts'
+import type { Change } from './changes.ts'
+import { Connection } from './connection.ts'
+import { Rooms } from './rooms.ts'
 
-export function attachRealtime(_server: Server, _db: Db): void {}
+const LARGEST = 1024 * 1024
+/** The client sends a sign of life every 25 seconds. */
+const SILENCE_MS = 60_000
+
+/** Answers the client's socket on the backend's own port, and tells it of changed rows. */
+export function attachRealtime(server: Server, db: Db): void {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST })
+  const rooms = new Rooms()
+
+  server.on('upgrade', (request, socket, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost')
+    socket.on('error', () => socket.destroy())
+    if (url.pathname !== '/realtime/v1/websocket' || url.searchParams.get('apikey') !== PUBLISHABLE_KEY) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+      return
+    }
+    sockets.handleUpgrade(request, socket, head, (client) => {
+      const connection = new Connection(db, rooms, (data) => client.send(data))
+      const end = () => client.terminate()
+      let silence = setTimeout(end, SILENCE_MS)
+      client.on('message', (data, isBinary) => {
+        clearTimeout(silence)
+        silence = setTimeout(end, SILENCE_MS)
+        connection.receive(data as Buffer, isBinary)
+      })
+      client.on('error', end)
+      client.on('close', () => {
+        clearTimeout(silence)
+        connection.close()
+      })
+    })
+  })
+
+  const tell = async (id: string) => {
+    if (!rooms.anyoneListens()) return
+    const [change] = await db.admin((tx) => tx.query<Change>('select * from realtime.changes where id = $1', [id]))
+    if (change) rooms.tell(change)
+  }
+  db.listen('live', (id) => void tell(id).catch((error) => console.error(error))).catch((error) => console.error(error))
+}

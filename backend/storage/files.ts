@@ -19,10 +19,13 @@ export async function writeBytes(ctx: Context, bytes: Buffer) {
   return version
 }
 
-/** Removes the bytes that no row names any more, also those of rows that went with an account. */
-export async function sweepFiles(ctx: Context) {
+/** Removes the bytes that no row names, also those of rows that went with an account. `written` needn't wait its hour. */
+export async function sweepFiles(ctx: Context, written: string | null = null) {
   const loose = await ctx.db.admin((tx) =>
-    tx.query<{ version: string }>('select version from storage.loose_files where drop_at <= now() limit 1000'),
+    tx.query<{ version: string }>(
+      'select version from storage.loose_files where drop_at <= now() or version = $1 limit 1000',
+      [written],
+    ),
   )
   if (loose.length === 0) return
   const versions = loose.map(({ version }) => version)

@@ -10,14 +10,14 @@ export type Place = { bucket: string; name: string }
 
 type Row = { id: string; name: string; version: string; metadata: Upload['metadata']; updated_at: Date }
 
-/** Changes rows as the caller. What fell loose on the way, by a change or by a refusal, is swept afterwards. */
-async function change<T>(ctx: Context, claims: Claims, work: (tx: Tx) => Promise<T>) {
+/** Changes rows as the caller, then sweeps the bytes that fell loose: a replaced file's, or `written` if refused. */
+async function change<T>(ctx: Context, claims: Claims, work: (tx: Tx) => Promise<T>, written?: string) {
   try {
     return await ctx.db.as(claims, work)
   } catch (error) {
     throw asRefusal(error)
   } finally {
-    await sweepFiles(ctx)
+    await sweepFiles(ctx, written)
   }
 }
 
@@ -36,13 +36,17 @@ export async function upload(call: Call, ctx: Context, { bucket, name }: Place):
   const insert = `insert into storage.objects (bucket_id, name, version, metadata) values ($1, $2, $3, $4)
     ${call.headers['x-upsert'] === 'true' ? `on conflict (bucket_id, name) do ${replace}` : ''} returning id`
   const update = `update storage.objects set version = $3, metadata = $4 where bucket_id = $1 and name = $2 returning id`
-  const [row] = await change(ctx, call.claims, (tx) =>
-    tx.query<{ id: string }>(call.method === 'PUT' ? update : insert, [
-      bucket,
-      name,
-      version,
-      JSON.stringify(metadata),
-    ]),
+  const [row] = await change(
+    ctx,
+    call.claims,
+    (tx) =>
+      tx.query<{ id: string }>(call.method === 'PUT' ? update : insert, [
+        bucket,
+        name,
+        version,
+        JSON.stringify(metadata),
+      ]),
+    version,
   )
   if (!row) throw notFound()
   return { status: 200, body: { Id: row.id, Key: `${bucket}/${name}` } }
@@ -164,11 +168,15 @@ export async function copy(call: Call, ctx: Context): Promise<Answer> {
   const { bucketId, sourceKey, destinationKey, destinationBucket = bucketId } = (await call.json()) as Transfer
   const source = await find(ctx, call.claims, { bucket: bucketId, name: sourceKey })
   const version = await writeBytes(ctx, await readBytes(ctx, source.version))
-  const [row] = await change(ctx, call.claims, (tx) =>
-    tx.query<{ id: string }>(
-      'insert into storage.objects (bucket_id, name, version, metadata) values ($1, $2, $3, $4) returning id',
-      [destinationBucket, destinationKey, version, JSON.stringify(source.metadata)],
-    ),
+  const [row] = await change(
+    ctx,
+    call.claims,
+    (tx) =>
+      tx.query<{ id: string }>(
+        'insert into storage.objects (bucket_id, name, version, metadata) values ($1, $2, $3, $4) returning id',
+        [destinationBucket, destinationKey, version, JSON.stringify(source.metadata)],
+      ),
+    version,
   )
   return { status: 200, body: { Id: row?.id, Key: `${destinationBucket}/${destinationKey}` } }
 }

@@ -1,0 +1,136 @@
+import { randomUUID } from 'node:crypto'
+import type { Claims, Db } from '../db.ts'
+import { PUBLISHABLE_KEY, readToken } from '../tokens.ts'
+import { readFilter, type Wish } from './changes.ts'
+import { type Message, readBroadcast, readText, writeText } from './messages.ts'
+import { type Channel, hasEnded, push, type Rooms } from './rooms.ts'
+
+type JoinConfig = {
+  broadcast?: { self?: boolean }
+  presence?: { key?: string; enabled?: boolean }
+  postgres_changes?: Omit<Wish, 'id'>[]
+}
+
+/** One client's socket, with the channels that it has joined. */
+export class Connection {
+  #db: Db
+  #rooms: Rooms
+  #send: Channel['send']
+  #channels = new Map<string, Channel>()
+  #isOpen = true
+  // One message after the other: a channel that is left while its join is being checked must end up left.
+  #turn: Promise<void> = Promise.resolve()
+
+  constructor(db: Db, rooms: Rooms, send: Channel['send']) {
+    this.#db = db
+    this.#rooms = rooms
+    this.#send = (data) => {
+      if (this.#isOpen) send(data)
+    }
+  }
+
+  receive(data: Buffer, isBinary: boolean) {
+    this.#turn = this.#turn
+      .then(() => (isBinary ? this.#broadcast(data) : this.#take(readText(data.toString()))))
+      .catch((error) => console.error(error))
+  }
+
+  close() {
+    this.#isOpen = false
+    this.#turn = this.#turn.then(() => {
+      for (const channel of this.#channels.values()) this.#rooms.leave(channel)
+    })
+  }
+
+  #reply({ joinRef, ref, topic }: Pick<Message, 'joinRef' | 'ref' | 'topic'>, status: 'ok' | 'error', response = {}) {
+    this.#send(writeText({ joinRef, ref, topic, event: 'phx_reply', payload: { status, response } }))
+  }
+
+  async #take(message: Message | null) {
+    if (!message || !this.#isOpen) return
+    const channel = this.#channels.get(message.topic)
+    const { event, payload } = message
+    if (event === 'phx_join') return this.#join(message)
+    if (event === 'heartbeat') this.#endStaleChannels()
+    else if (event === 'access_token') return channel && this.#renew(channel, payload.access_token)
+    else if (event === 'phx_leave') this.#leave(channel)
+    else if (event === 'presence' && channel) {
+      this.#rooms.track(channel, payload.event === 'track' ? ((payload.payload as object) ?? {}) : null)
+    } else return this.#reply(message, 'error', { reason: 'unmatched topic or event' })
+    this.#reply(message, 'ok')
+  }
+
+  async #join(message: Message) {
+    const { topic, joinRef, payload } = message
+    const config = (payload.config ?? {}) as JoinConfig
+    const claims = claimsOf(payload.access_token)
+    if (!claims) return this.#reply(message, 'error', { reason: 'The access token has ended or is not valid' })
+    const wishes = (config.postgres_changes ?? []).map((wish, at) => ({ ...wish, id: at + 1 }))
+    const unclear = wishes.find(({ filter }) => filter && !readFilter(filter))
+    if (unclear) return this.#reply(message, 'error', { reason: `Unknown filter: ${unclear.filter}` })
+    if (!(await this.#mayJoin(topic, claims))) {
+      return this.#reply(message, 'error', { reason: `You do not have permission to join ${topic}` })
+    }
+    this.#leave(this.#channels.get(topic))
+    const channel: Channel = {
+      topic,
+      joinRef,
+      claims,
+      wishes,
+      hearsItself: config.broadcast?.self === true,
+      seesPresence: config.presence?.enabled === true,
+      presenceKey: config.presence?.key || randomUUID(),
+      send: this.#send,
+    }
+    this.#channels.set(topic, channel)
+    this.#reply(message, 'ok', { postgres_changes: wishes })
+    this.#rooms.enter(channel)
+    if (wishes.length > 0) {
+      const ready = { extension: 'postgres_changes', status: 'ok', message: 'Subscribed to PostgreSQL' }
+      push(channel, 'system', { ...ready, channel: topic.replace(/^realtime:/, '') })
+    }
+  }
+
+  async #mayJoin(topic: string, { sub }: Claims) {
+    const [row] = await this.#db.admin((tx) =>
+      tx.query<{ ok: boolean }>('select realtime.may_join($1, $2) as ok', [topic.replace(/^realtime:/, ''), sub ?? null]),
+    )
+    return row?.ok === true
+  }
+
+  #leave(channel: Channel | undefined) {
+    if (!channel) return
+    this.#channels.delete(channel.topic)
+    this.#rooms.leave(channel)
+  }
+
+  /** The client answers an error by joining again, with the token that it has by then. */
+  #end(channel: Channel) {
+    this.#leave(channel)
+    push(channel, 'phx_error', { reason: 'The access token has ended' })
+  }
+
+  #endStaleChannels() {
+    for (const channel of this.#channels.values()) if (hasEnded(channel.claims)) this.#end(channel)
+  }
+
+  #renew(channel: Channel, token: unknown) {
+    const claims = claimsOf(token)
+    if (claims && claims.sub === channel.claims.sub) channel.claims = claims
+    else this.#end(channel)
+  }
+
+  #broadcast(data: Buffer) {
+    const message = readBroadcast(data)
+    const channel = message && this.#channels.get(message.topic)
+    if (!channel || hasEnded(channel.claims)) return
+    this.#rooms.broadcast(channel, message)
+    this.#reply(message, 'ok')
+  }
+}
+
+/** Somebody signed out sends the app's own key as their token. */
+function claimsOf(token: unknown): Claims | null {
+  if (!token || token === PUBLISHABLE_KEY) return { role: 'anon' }
+  return readToken(String(token))
+}
