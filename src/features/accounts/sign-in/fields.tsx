@@ -1,0 +1,69 @@
+import { type ComponentProps, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Text, TextInput } from '@/core/text'
+import { useT } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import type { SignIn } from './use-sign-in'
+
+type FieldProps = ComponentProps<typeof TextInput> & { label: string }
+
+export function Field({ label, style, ...rest }: FieldProps) {
+  const palette = useTheme()
+  const [focused, setFocused] = useState(false)
+  return (
+    <View style={styles.field}>
+      <Text aria-hidden style={[styles.label, { color: palette.inkFaint }]}>
+        {label}
+      </Text>
+      <TextInput
+        {...rest}
+        aria-label={label}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+        placeholderTextColor={palette.inkFaint}
+        selectionColor={palette.action}
+        style={[
+          styles.input,
+          {
+            color: palette.ink,
+            backgroundColor: palette.bg,
+            borderColor: focused ? palette.action : palette.borderStrong,
+          },
+          style,
+        ]}
+      />
+    </View>
+  )
+}
+
+export function EmailField({ signIn, onSubmit }: { signIn: SignIn; onSubmit: () => void }) {
+  const t = useT()
+  return (
+    <Field
+      label={t('login.email')}
+      value={signIn.email}
+      onChangeText={signIn.setEmail}
+      onSubmitEditing={onSubmit}
+      submitBehavior="submit"
+      placeholder="you@example.com"
+      inputMode="email"
+      autoCapitalize="none"
+      autoCorrect={false}
+      autoComplete="email"
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 6 },
+  label: { fontSize: 11, lineHeight: 15, fontWeight: '600', letterSpacing: 1.2, textTransform: 'uppercase' },
+  input: {
+    minHeight: 48,
+    paddingHorizontal: 14,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderRadius: 14,
+    fontSize: 16,
+    lineHeight: 21,
+  },
+})

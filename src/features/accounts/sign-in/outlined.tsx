@@ -1,0 +1,49 @@
+import { ActivityIndicator, StyleSheet } from 'react-native'
+import { Text } from '@/core/text'
+import { useTheme } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { Pressable } from '@/ui/pressable'
+
+type Props = { label: string; onPress: () => void; disabled?: boolean; loading?: boolean; faint?: boolean }
+
+export function Outlined({ label, onPress, disabled = false, loading = false, faint = false }: Props) {
+  const palette = useTheme()
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy={loading}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: palette.card, borderColor: palette.borderStrong },
+        pressed && styles.pressed,
+      ]}
+    >
+      <Text style={[styles.label, { color: faint ? palette.inkFaint : palette.ink }, loading && styles.hidden]}>
+        {label}
+      </Text>
+      {loading && <ActivityIndicator size="small" color={palette.inkMid} style={StyleSheet.absoluteFill} />}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderRadius: 14,
+  },
+  pressed: { opacity: 0.65 },
+  label: { fontSize: 15, lineHeight: 20, fontWeight: '600', textAlign: 'center' },
+  hidden: { opacity: 0 },
+})

@@ -1,0 +1,110 @@
+import { ScrollView, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { Icon } from '@/ui/icon'
+import { Lamp } from '@/ui/motion/lamp'
+import { appear, rise } from '@/ui/motion/tokens'
+import { CodeCard } from './code-card'
+import { PasswordCard, SwitchLine } from './password-card'
+import { headOf } from './sign-in-rules'
+import { StartCard } from './start-card'
+import { useSignIn } from './use-sign-in'
+
+/** The front door: Google, a code by email, or a password. */
+export function Login() {
+  const signIn = useSignIn()
+  const palette = useTheme()
+  const insets = useSafeAreaInsets()
+  const { mode } = signIn
+  const Card = CARDS[mode]
+
+  return (
+    <ScrollView
+      style={{ backgroundColor: palette.bg }}
+      contentContainerStyle={[styles.page, { paddingTop: insets.top + 28, paddingBottom: insets.bottom + 28 }]}
+      keyboardShouldPersistTaps="handled"
+      automaticallyAdjustKeyboardInsets
+      showsVerticalScrollIndicator={false}
+    >
+      <View style={styles.column}>
+        <Animated.View
+          entering={rise(0)}
+          style={[styles.tile, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
+        >
+          <Lamp size={40} switchOnMount swingDeg={5} />
+        </Animated.View>
+        <Animated.View entering={appear(220)}>
+          <Text style={[styles.name, { color: palette.inkMid }]}>Wendlow</Text>
+        </Animated.View>
+        <Heading signIn={signIn} />
+        <Animated.View
+          entering={rise(3)}
+          style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
+        >
+          <Card signIn={signIn} />
+        </Animated.View>
+        {mode === 'password' && <SwitchLine signIn={signIn} />}
+        <Messages info={signIn.info} error={signIn.error} />
+      </View>
+    </ScrollView>
+  )
+}
+
+const CARDS = { start: StartCard, code: CodeCard, password: PasswordCard }
+
+function Heading({ signIn }: { signIn: ReturnType<typeof useSignIn> }) {
+  const palette = useTheme()
+  const t = useT()
+  const { head, sub } = headOf(signIn.mode, signIn.creating)
+  return (
+    <>
+      <Animated.View entering={rise(1)}>
+        <Text role="heading" aria-level={1} style={[styles.head, { color: palette.ink }]}>
+          {t(head)}
+        </Text>
+      </Animated.View>
+      <Animated.View entering={rise(2)}>
+        <Text style={[styles.sub, { color: palette.inkMid }]}>{t(sub, { email: signIn.email.trim() })}</Text>
+      </Animated.View>
+    </>
+  )
+}
+
+/** What happened, and what went wrong, each read aloud when it comes. */
+function Messages({ info, error }: { info: string | null; error: string | null }) {
+  const palette = useTheme()
+  const t = useT()
+  return (
+    <View aria-live="polite" style={styles.messages}>
+      {info && (
+        <Animated.View entering={appear()} style={[styles.info, { backgroundColor: palette.actionSoft }]}>
+          <Icon name="information-circle-outline" size={18} color={palette.actionSoftInk} />
+          <Text style={[styles.message, { color: palette.actionSoftInk }]}>{t(info)}</Text>
+        </Animated.View>
+      )}
+      {error && (
+        <Animated.View entering={appear()} style={styles.error}>
+          <Icon name="alert-circle-outline" size={18} color={palette.danger} />
+          <Text style={[styles.message, { color: palette.danger }]}>{t(error)}</Text>
+        </Animated.View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingHorizontal: 18 },
+  column: { width: '100%', maxWidth: 400, alignItems: 'center' },
+  tile: { width: 72, height: 72, borderRadius: 22, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+  name: { marginTop: 10, fontSize: 14, lineHeight: 18, fontWeight: '600', letterSpacing: 0.2 },
+  head: { marginTop: 18, fontSize: 28, lineHeight: 34, fontWeight: '700', letterSpacing: -0.6, textAlign: 'center' },
+  sub: { marginTop: 6, maxWidth: 320, fontSize: 15, lineHeight: 21, textAlign: 'center' },
+  card: { alignSelf: 'stretch', marginTop: 24, padding: 18, borderRadius: 20, borderWidth: 1 },
+  messages: { alignSelf: 'stretch', gap: 10, marginTop: 14 },
+  info: { flexDirection: 'row', gap: 10, paddingHorizontal: 14, paddingVertical: 12, borderRadius: 14 },
+  error: { flexDirection: 'row', gap: 10, paddingHorizontal: 14 },
+  message: { flex: 1, fontSize: 14, lineHeight: 20 },
+})

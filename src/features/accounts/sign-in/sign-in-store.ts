@@ -1,0 +1,56 @@
+import { backend } from '@/core/backend'
+import { openSignIn } from '@/platform/browser'
+import { type Completion, completeSignIn, startBrowserSignIn } from './browser-sign-in'
+import { signInWithNativeGoogle } from './google-sign-in'
+import { plainError, type Refusal } from './sign-in-rules'
+
+// Each of these answers the key of the sentence to show, or null. Who is signed in the session itself tells.
+
+const sentence = (error: Refusal | null) => (error ? plainError(error) : null)
+
+/** Mails a one-time code. An address that nobody has yet gets an account with it. */
+export async function sendCode(email: string): Promise<string | null> {
+  const { error } = await backend.auth.signInWithOtp({ email, options: { shouldCreateUser: true } })
+  return sentence(error)
+}
+
+/** A new account's first code is of another type than everybody else's: nobody should have to know which it is. */
+export async function verifyCode(email: string, token: string): Promise<string | null> {
+  for (const type of ['email', 'signup'] as const) {
+    const { error } = await backend.auth.verifyOtp({ email, token, type })
+    if (!error) return null
+  }
+  return 'login.codeBad'
+}
+
+export async function signIn(email: string, password: string): Promise<string | null> {
+  const { error } = await backend.auth.signInWithPassword({ email, password })
+  return sentence(error)
+}
+
+export async function createAccount(email: string, password: string): Promise<string | null> {
+  const { error } = await backend.auth.signUp({ email, password })
+  return sentence(error)
+}
+
+/** Through the phone's own account sheet, else through the browser. Somebody who closes either needs no sentence. */
+export async function signInWithGoogle(): Promise<string | null> {
+  try {
+    const outcome = await signInWithNativeGoogle()
+    if (outcome.kind === 'signed_in' || outcome.kind === 'cancelled') return null
+    if (outcome.kind === 'failed' && plainError(outcome.error) === 'login.err.offline') return 'login.err.offline'
+
+    const { address, error } = await startBrowserSignIn()
+    if (!address) return sentence(error) ?? 'login.googleStart'
+    const answer = await openSignIn(address)
+    if (answer.kind === 'returned') return completionSentence(await completeSignIn(answer.url))
+    return answer.kind === 'closed' ? null : 'login.googleOpen'
+  } catch (thrown) {
+    return thrown instanceof Error ? plainError(thrown) : 'login.googleFailed'
+  }
+}
+
+export function completionSentence(completion: Completion): string | null {
+  if (completion.kind === 'signed_in') return null
+  return completion.kind === 'refused' ? plainError(completion.error) : 'login.err.googleUnfinished'
+}

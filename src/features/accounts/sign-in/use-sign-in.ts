@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState } from 'react'
+import { lastCompletion } from './browser-sign-in'
+import { isCode, isEmail, isPassword, type Mode, plainError } from './sign-in-rules'
+import { completionSentence, createAccount, sendCode, signIn, signInWithGoogle, verifyCode } from './sign-in-store'
+
+type Work = 'google' | 'mail' | 'code' | 'password'
+
+/** What the sign-in screen holds and does. A success needs nothing more: the new session leads on. */
+export function useSignIn() {
+  const [email, setEmail] = useState('')
+  const [password, setPassword] = useState('')
+  const [code, setCode] = useState('')
+  const [mode, setMode] = useState<Mode>('start')
+  const [creating, setCreating] = useState(false)
+  const [busy, setBusy] = useState<Work | null>(null)
+  const [error, setError] = useState<string | null>(null)
+  const [info, setInfo] = useState<string | null>(null)
+  const running = useRef(false)
+
+  // In a browser the page went away to sign in, and has come back to this screen because it didn't work.
+  useEffect(() => {
+    lastCompletion()?.then(
+      (completion) => completion.kind !== 'ignored' && setError(completionSentence(completion)),
+      () => {},
+    )
+  }, [])
+
+  /** One request at a time; a second press meanwhile does nothing. */
+  const run = async (work: Work, request: () => Promise<string | null>): Promise<boolean> => {
+    if (running.current) return false
+    running.current = true
+    setBusy(work)
+    setError(null)
+    const sentence = await request().catch(plainError)
+    running.current = false
+    setBusy(null)
+    setError(sentence)
+    return sentence === null
+  }
+
+  const goTo = (next: Mode, create = false) => {
+    setMode(next)
+    setCreating(create)
+    setError(null)
+  }
+
+  const address = email.trim()
+  return {
+    email,
+    setEmail,
+    password,
+    setPassword,
+    code,
+    setCode,
+    mode,
+    creating,
+    busy,
+    error,
+    info,
+    canSend: isEmail(email),
+    canVerify: isCode(code),
+    canSubmit: isEmail(email) && isPassword(password),
+    goTo,
+
+    google: async () => {
+      setInfo(null)
+      await run('google', signInWithGoogle)
+    },
+
+    sendCode: async () => {
+      if (!isEmail(email)) return
+      setInfo(null)
+      if (!(await run('mail', () => sendCode(address)))) return
+      setMode('code')
+      setInfo('login.codeSent')
+    },
+
+    verifyCode: async () => {
+      if (isCode(code)) await run('code', () => verifyCode(address, code.trim()))
+    },
+
+    otherEmail: () => {
+      goTo('start')
+      setCode('')
+      setInfo(null)
+    },
+
+    submitPassword: async () => {
+      if (!isEmail(email) || !isPassword(password)) return
+      setInfo(null)
+      const done = await run('password', () => (creating ? createAccount : signIn)(address, password))
+      if (done && creating) setInfo('login.created')
+    },
+  }
+}
+
+export type SignIn = ReturnType<typeof useSignIn>

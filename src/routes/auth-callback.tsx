@@ -1,0 +1,1 @@
+export { AuthCallback as default } from '@/features/accounts/sign-in/auth-callback-screen'

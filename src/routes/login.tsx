@@ -1,0 +1,1 @@
+export { Login as default } from '@/features/accounts/sign-in/sign-in-screen'

@@ -1,0 +1,25 @@
+import type { NoticeTap } from '@/platform/notifications'
+
+/**
+ * What the shell calls in the features, one line a feature. The code behind a line is loaded when it is first called,
+ * so that the first screen waits for none of it:
+ *
+ *   (userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId)),
+ */
+type Registrations = {
+  /** Follow who is signed in: an empty id is nobody. */
+  person: ((userId: string, before: string) => Promise<unknown>)[]
+  /** Lay reminders anew, when somebody is signed in and whenever the app comes to the front. */
+  reminders: ((userId: string) => Promise<unknown>)[]
+  /** Take a tap on a notification's own button: true when no screen is to open. */
+  noticeButtons: ((tap: NoticeTap) => Promise<boolean>)[]
+  /** Called when the person leaves the app. */
+  leaving: (() => Promise<unknown>)[]
+}
+
+export const registrations: Registrations = {
+  person: [],
+  reminders: [],
+  noticeButtons: [],
+  leaving: [],
+}

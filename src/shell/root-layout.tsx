@@ -1,0 +1,39 @@
+import { StatusBar, StyleSheet } from 'react-native'
+import { GestureHandlerRootView } from 'react-native-gesture-handler'
+import { SafeAreaProvider } from 'react-native-safe-area-context'
+import { SessionProvider } from '@/core/session'
+import { ThemeProvider, useThemeMode } from '@/core/theme'
+import { showNoticesWhileOpen } from '@/platform/notifications'
+import { holdSplash } from '@/platform/splash'
+import { KeptHost } from '@/ui/motion/moments'
+import { ToastHost } from '@/ui/motion/toast'
+import { RootNav } from './root-nav'
+import { UpdateBanner } from './update-banner'
+
+showNoticesWhileOpen()
+holdSplash()
+
+export function RootLayout() {
+  return (
+    <GestureHandlerRootView style={styles.fill}>
+      <SafeAreaProvider>
+        <ThemeProvider>
+          <SessionProvider>
+            <ThemedChrome />
+            <RootNav />
+            <UpdateBanner />
+            <KeptHost />
+            <ToastHost />
+          </SessionProvider>
+        </ThemeProvider>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  )
+}
+
+function ThemedChrome() {
+  const { isDark } = useThemeMode()
+  return <StatusBar barStyle={isDark ? 'light-content' : 'dark-content'} />
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } })

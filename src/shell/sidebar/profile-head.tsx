@@ -1,0 +1,52 @@
+import { StyleSheet, View } from 'react-native'
+import { hasPath } from '@/core/paths'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { Avatar } from '@/ui/avatar'
+import { Lamp } from '@/ui/motion/lamp'
+import { PressableScale } from '@/ui/motion/press'
+import type { Profile } from './sidebar-store'
+
+type Props = { profile: Profile | null; opens: number; onOpen: (username: string) => void }
+
+export function ProfileHead({ profile, opens, onOpen }: Props) {
+  const palette = useTheme()
+  const t = useT()
+  const username = profile?.username ?? ''
+  const name = profile?.display_name || username || 'You'
+  const canOpen = username !== '' && hasPath(`/u/${username}`)
+  return (
+    <PressableScale disabled={!canOpen} onPress={() => onOpen(username)} style={styles.head}>
+      <View style={styles.line}>
+        <Lamp size={22} swingKey={opens} swingDeg={9} />
+        <Text style={[styles.product, { color: palette.inkMid }]}>Wendlow</Text>
+      </View>
+      <View style={styles.line}>
+        <Avatar url={profile?.avatar_url} mark={profile?.avatar_mark} name={name} size={52} />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={[styles.name, { color: palette.ink }]}>
+            {name}
+          </Text>
+          {username !== '' && (
+            <Text numberOfLines={1} style={[styles.handle, { color: palette.inkMid }]}>
+              @{username}
+              {canOpen && (
+                <Text style={[styles.handle, { color: palette.actionSoftInk }]}>{`  ${t('sidebar.viewProfile')}`}</Text>
+              )}
+            </Text>
+          )}
+        </View>
+      </View>
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { gap: 14, paddingHorizontal: 18 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  product: { fontSize: 15, lineHeight: 20, fontWeight: '700' },
+  words: { flex: 1, gap: 2 },
+  name: { fontSize: 19, lineHeight: 24, fontWeight: '700', letterSpacing: -0.3 },
+  handle: { fontSize: 13, lineHeight: 18 },
+})

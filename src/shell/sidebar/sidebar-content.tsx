@@ -1,0 +1,111 @@
+import { type Href, useRouter } from 'expo-router'
+import { Fragment } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { hasPath } from '@/core/paths'
+import { isAdmin, useSession } from '@/core/session'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { NavRow, RowLine } from './nav-row'
+import { ProfileHead } from './profile-head'
+import { ADMIN, SETTINGS, type SidebarLink } from './sidebar-links'
+import { shownSections } from './sidebar-rules'
+import { StreakCard } from './streak-card'
+import { usePins, useProfile, useShownLinks } from './use-sidebar-data'
+
+type Props = { onNavigate: () => void; opens: number }
+
+/** The menu of everything that is not a tab. */
+export default function SidebarContent({ onNavigate, opens }: Props) {
+  const palette = useTheme()
+  const t = useT()
+  const insets = useSafeAreaInsets()
+  const router = useRouter()
+  const user = useSession().session?.user
+  const userId = user?.id ?? ''
+  const profile = useProfile(userId)
+  const isShown = useShownLinks(userId, opens)
+  const { pins, toggle } = usePins()
+
+  const go = (href: string) => {
+    tap()
+    onNavigate()
+    router.push(href as Href)
+  }
+
+  const row = ({ text, icon, href }: SidebarLink, pinned?: boolean) => (
+    <NavRow
+      label={t(text)}
+      sub={t(`${text}.sub`)}
+      icon={icon}
+      onPress={() => go(href)}
+      pinned={pinned}
+      onHold={pinned === undefined ? undefined : () => toggle(href)}
+      holdLabel={t(pinned ? 'sidebar.unpin.action' : 'sidebar.pin.action')}
+    />
+  )
+
+  const sections = shownSections(pins, isShown)
+  return (
+    <View style={styles.fill}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[styles.list, { paddingTop: insets.top + 14 }]}
+      >
+        <ProfileHead profile={profile} opens={opens} onOpen={(username) => go(`/u/${username}`)} />
+        <StreakCard streak={profile?.streak_days ?? 0} opens={opens} />
+        {sections.map(({ text, links, pinned }) => (
+          <Section key={text} title={t(text)}>
+            {links.map((link, place) => (
+              <Fragment key={link.href}>
+                {place > 0 && <RowLine />}
+                {row(link, pinned)}
+              </Fragment>
+            ))}
+          </Section>
+        ))}
+        {pins.length === 0 && sections.length > 0 && (
+          <Text style={[styles.hint, { color: palette.inkFaint }]}>{t('sidebar.pin.hint')}</Text>
+        )}
+        {isAdmin(user?.email, user?.id) && hasPath(ADMIN.href) && (
+          <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>
+        )}
+      </ScrollView>
+      {hasPath(SETTINGS.href) && (
+        <View style={{ borderTopWidth: 1, borderTopColor: palette.border, paddingBottom: insets.bottom }}>
+          {row(SETTINGS)}
+        </View>
+      )}
+    </View>
+  )
+}
+
+function Section({ title, children }: { title: string; children: React.ReactNode }) {
+  const { inkFaint } = useTheme()
+  return (
+    <View style={styles.section}>
+      <Text role="heading" aria-level={2} style={[styles.heading, { color: inkFaint }]}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  list: { paddingBottom: 18 },
+  section: { marginTop: 18 },
+  heading: {
+    marginHorizontal: 18,
+    marginBottom: 4,
+    fontSize: 11,
+    lineHeight: 15,
+    fontWeight: '600',
+    letterSpacing: 1.2,
+    textTransform: 'uppercase',
+  },
+  hint: { marginTop: 16, marginHorizontal: 18, fontSize: 12, lineHeight: 16 },
+})

@@ -1,0 +1,65 @@
+import { usePathname } from 'expo-router'
+import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { Drawer } from 'react-native-drawer-layout'
+import { useNotebook } from '@/core/notebook'
+import { SidebarContext } from '@/core/sidebar'
+import { t } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { drawerStyle, useDrawerManners } from './drawer-manners'
+
+const SidebarContent = lazy(() => import('./sidebar-content'))
+
+/** The drawer is filled this long after the first screen, or when it is opened before. */
+const FILL_AFTER_MS = 1500
+
+/** The sidebar drawer around the tabs. Any change of screen closes it. */
+export function SidebarHost({ children }: { children: ReactNode }) {
+  const { card } = useTheme()
+  const { scrim } = useNotebook()
+  const path = usePathname()
+  const [lastPath, setLastPath] = useState(path)
+  const [isOpen, setOpen] = useState(false)
+  const [opens, setOpens] = useState(0)
+  const [filled, setFilled] = useState(false)
+
+  if (path !== lastPath) {
+    setLastPath(path)
+    setOpen(false)
+  }
+
+  useEffect(() => {
+    const timer = setTimeout(() => setFilled(true), FILL_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [])
+
+  const open = () => {
+    if (isOpen) return
+    setOpen(true)
+    setOpens(opens + 1)
+  }
+  const close = () => setOpen(false)
+  useDrawerManners(isOpen, close)
+
+  return (
+    <SidebarContext value={{ open, close, isOpen }}>
+      <Drawer
+        open={isOpen}
+        onOpen={open}
+        onClose={close}
+        drawerType="front"
+        drawerStyle={{ width: 300, backgroundColor: card, ...drawerStyle(isOpen) }}
+        overlayStyle={{ backgroundColor: scrim }}
+        overlayAccessibilityLabel={t('common.close')}
+        renderDrawerContent={() =>
+          (filled || opens > 0) && (
+            <Suspense fallback={null}>
+              <SidebarContent onNavigate={close} opens={opens} />
+            </Suspense>
+          )
+        }
+      >
+        {children}
+      </Drawer>
+    </SidebarContext>
+  )
+}

@@ -1,0 +1,70 @@
+import { useEffect, useState } from 'react'
+import { hasPath } from '@/core/paths'
+import { t } from '@/core/texts'
+import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
+import { LINKS, type SidebarLink } from './sidebar-links'
+import { togglePin } from './sidebar-rules'
+import { loadPins, loadProfile, type Profile, savePins, tableReady } from './sidebar-store'
+
+export function useProfile(userId: string): Profile | null {
+  const [profile, setProfile] = useState<{ of: string; row: Profile | null }>({ of: '', row: null })
+  useEffect(() => {
+    if (!userId) return
+    let current = true
+    loadProfile(userId).then(
+      (row) => current && setProfile({ of: userId, row }),
+      () => {},
+    )
+    return () => {
+      current = false
+    }
+  }, [userId])
+  return profile.of === userId ? profile.row : null
+}
+
+const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ table }) => table ?? []))]
+
+/** Says which links may show. Each opening of the drawer asks again for the tables that weren't there. */
+export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
+  const [ready, setReady] = useState<string[]>([])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
+  useEffect(() => {
+    if (!userId) return
+    let current = true
+    for (const table of TABLES) {
+      tableReady(table).then(
+        (is) => current && is && setReady((known) => (known.includes(table) ? known : [...known, table])),
+        () => {},
+      )
+    }
+    return () => {
+      current = false
+    }
+  }, [userId, opens])
+  return ({ href, table }) => hasPath(href) && (table === undefined || ready.includes(table))
+}
+
+const ANSWERS = {
+  removed: { text: 'sidebar.pin.removed', feel: tap },
+  full: { text: 'sidebar.pin.full', feel: warn },
+  added: { text: 'sidebar.pin.done', feel: success },
+}
+
+export function usePins(): { pins: string[]; toggle: (route: string) => void } {
+  const [pins, setPins] = useState<string[]>([])
+  useEffect(() => {
+    loadPins().then(setPins)
+  }, [])
+
+  const toggle = (route: string) => {
+    const change = togglePin(pins, route)
+    const { text, feel } = ANSWERS[change.done]
+    feel()
+    toast.show({ text: t(text) })
+    if (change.done === 'full') return
+    setPins(change.pins)
+    savePins(change.pins)
+  }
+  return { pins, toggle }
+}

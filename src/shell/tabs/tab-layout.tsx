@@ -1,0 +1,47 @@
+import { Tabs } from 'expo-router/js-tabs'
+import { Easing } from 'react-native'
+import { useReducedMotion } from 'react-native-reanimated'
+import { hasPath } from '@/core/paths'
+import { useTheme } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { SidebarHost } from '../sidebar/sidebar-host'
+import { NotebookTabBar } from './tab-bar'
+import { TABS } from './tab-table'
+
+export const unstable_settings = { anchor: hasPath('/two') ? 'two' : 'index' }
+
+/** The app's main screens as tabs, inside the sidebar drawer. */
+export function TabLayout() {
+  const { bg } = useTheme()
+  const still = useReducedMotion()
+  return (
+    <SidebarHost>
+      <Tabs
+        backBehavior="history"
+        tabBar={(props) => <NotebookTabBar {...props} />}
+        screenListeners={{ tabPress: tap }}
+        screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: bg }, ...(still ? {} : crossFade) }}
+      >
+        {TABS.filter(({ path }) => hasPath(path)).map(({ name, title }) => (
+          <Tabs.Screen key={name} name={name} options={{ title }} />
+        ))}
+      </Tabs>
+    </SidebarHost>
+  )
+}
+
+type Interpolator = NonNullable<
+  Extract<React.ComponentProps<typeof Tabs>['screenOptions'], { sceneStyleInterpolator?: unknown }>
+>['sceneStyleInterpolator']
+
+const forCrossFade: Interpolator = ({ current: { progress } }) => ({
+  sceneStyle: {
+    opacity: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [0, 1, 0] }),
+    transform: [{ translateX: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [-10, 0, 10] }) }],
+  },
+})
+
+const crossFade = {
+  transitionSpec: { animation: 'timing', config: { duration: 200, easing: Easing.bezier(0.2, 0, 0, 1) } },
+  sceneStyleInterpolator: forCrossFade,
+} as const
