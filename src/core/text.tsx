@@ -17,6 +17,9 @@ const FACES: Record<string, string> = {
   '900': font.heavy,
 }
 
+/** As on the phone, where a long word never holds a row apart and a name in Arabic stays beside its picture. */
+const base: TextStyle = { minWidth: 0, textAlign: 'left' }
+
 /** Sets the app's typeface by the style's weight, unless the style names a face of its own. */
 export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
   const flat = StyleSheet.flatten(style)
@@ -27,7 +30,7 @@ export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
 }
 
 export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
-  return <PlatformText {...rest} style={withFace(style)} />
+  return <PlatformText {...rest} style={[base, withFace(style)]} />
 }
 
 export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {

@@ -65,6 +65,6 @@ export function Chip({ label, selected = false, onPress, icon, small, style }: P
 }
 
 const styles = StyleSheet.create({
-  pill: { flexDirection: 'row', alignItems: 'center', gap: 5, borderWidth: 1, borderRadius: 999 },
+  pill: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 5, borderWidth: 1, borderRadius: 999 },
   label: { flexShrink: 1 },
 })

@@ -80,7 +80,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
 }
 
 const styles = StyleSheet.create({
-  wrapper: { alignSelf: 'flex-start' },
+  wrapper: { alignSelf: 'flex-start', maxWidth: '100%' },
   room: { paddingRight: SHADOW, paddingBottom: SHADOW },
   shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
   face: { borderWidth: 1.5, alignItems: 'center', justifyContent: 'center' },

@@ -42,6 +42,7 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, disabled = f
 
 const styles = StyleSheet.create({
   face: {
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

@@ -55,6 +55,7 @@ export function Tag({ label, icon, tone = 'plain' }: TagProps) {
 
 const styles = StyleSheet.create({
   chip: {
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 5,
@@ -65,6 +66,7 @@ const styles = StyleSheet.create({
   },
   chipText: { flexShrink: 1, fontSize: 13, lineHeight: 17 },
   tag: {
+    maxWidth: '100%',
     alignSelf: 'flex-start',
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,0 +1,186 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import {
+  BackButton,
+  Card,
+  CardHead,
+  Chip,
+  HeaderAction,
+  Highlighted,
+  MenuButton,
+  PageHeader,
+  PlanTag,
+  PrintedButton,
+  ProgressBar,
+  QuietButton,
+  TickBox,
+  type TickState,
+} from '@/ui/notebook-kit'
+import { LONG, nothing, Piece, RTL } from './frame'
+
+export function NotebookGallery() {
+  return (
+    <>
+      <Buttons />
+      <Piece name="Header buttons" row>
+        <BackButton onPress={nothing} />
+        <MenuButton />
+        <HeaderAction icon="add" label="New" onPress={nothing} />
+        <HeaderAction icon="create-outline" label="Write" showLabel onPress={nothing} />
+      </Piece>
+      <Chips />
+      <Ticks />
+      <Cards />
+      <Headers />
+      <Moving />
+    </>
+  )
+}
+
+function Buttons() {
+  const [busy, setBusy] = useState(false)
+  const work = () => {
+    setBusy(true)
+    setTimeout(() => setBusy(false), 1500)
+  }
+  return (
+    <>
+      <Piece name="Printed button" row>
+        <PrintedButton label="Save the day" icon="checkmark" loading={busy} onPress={work} />
+        <PrintedButton label="Save" loading onPress={nothing} />
+        <PrintedButton label="Save" disabled onPress={nothing} />
+        <PrintedButton small label="Add" icon="add" onPress={nothing} />
+        <PrintedButton small label="Add" loading onPress={nothing} />
+        <PrintedButton small label="Add" icon="add" disabled onPress={nothing} />
+        <PrintedButton label={LONG} icon="book-outline" onPress={nothing} />
+      </Piece>
+      <Piece name="Printed button, as wide as its row">
+        <PrintedButton label="Continue" onPress={nothing} style={{ alignSelf: 'stretch' }} />
+      </Piece>
+      <Piece name="Quiet button" row>
+        <QuietButton label="Not now" onPress={nothing} />
+        <QuietButton label="Edit" icon="create-outline" onPress={nothing} />
+        <QuietButton label="Leave circle" tone="danger" icon="exit-outline" onPress={nothing} />
+        <QuietButton label="Not now" disabled onPress={nothing} />
+        <QuietButton label={LONG} onPress={nothing} />
+      </Piece>
+    </>
+  )
+}
+
+const MOODS = ['Calm', 'Tired', 'Proud', 'Restless']
+
+function Chips() {
+  const [mood, setMood] = useState('Calm')
+  return (
+    <>
+      <Piece name="Chip" row>
+        {MOODS.map((name) => (
+          <Chip key={name} label={name} selected={name === mood} onPress={() => setMood(name)} />
+        ))}
+        <Chip label="With icon" icon="leaf-outline" selected={mood === 'Leaf'} onPress={() => setMood('Leaf')} />
+        <Chip label="Only a label" />
+      </Piece>
+      <Piece name="Small chip" row>
+        {MOODS.map((name) => (
+          <Chip key={name} small label={name} selected={name === mood} onPress={() => setMood(name)} />
+        ))}
+        <Chip small label={LONG} icon="leaf-outline" onPress={nothing} />
+      </Piece>
+    </>
+  )
+}
+
+const NEXT: Record<TickState, TickState> = { todo: 'done', done: 'todo', skipped: 'todo' }
+
+function Ticks() {
+  const look = useNotebook()
+  const [states, setStates] = useState<TickState[]>(['todo', 'done', 'skipped'])
+  const set = (place: number, state: TickState) => setStates(states.map((old, at) => (at === place ? state : old)))
+  return (
+    <Piece name="Tick box (hold to skip)" row>
+      {states.map((state, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the boxes keep their places
+        <View key={place} style={{ flexDirection: 'row', alignItems: 'center', gap: 10 }}>
+          <TickBox
+            state={state}
+            label={`Box ${place + 1}`}
+            onPress={() => set(place, NEXT[state])}
+            onLongPress={() => set(place, 'skipped')}
+          />
+          <Text style={face(look, 'regular', 15)}>{state}</Text>
+        </View>
+      ))}
+    </Piece>
+  )
+}
+
+function Cards() {
+  const look = useNotebook()
+  const text = face(look, 'regular', 15, { lineHeight: 21 })
+  return (
+    <Piece name="Card">
+      <View>
+        <Card>
+          <CardHead title="Habits" right="3 of 5" onPress={nothing} />
+          <Text style={[text, { marginTop: 10 }]}>A card holds one subject, and its head names it.</Text>
+        </Card>
+        <Card ruled>
+          <CardHead title="Today's page" />
+          <Text style={[text, { marginTop: 10, lineHeight: 26 }]}>
+            Walked to the harbour before breakfast. The fog lifted just as the first ferry left, and for a minute nobody
+            on the quay said a word.
+          </Text>
+        </Card>
+        <Card>
+          <CardHead title={LONG} right="12 days" onPress={nothing} />
+        </Card>
+      </View>
+    </Piece>
+  )
+}
+
+function Headers() {
+  return (
+    <Piece name="Page header">
+      <View style={{ marginHorizontal: -18 }}>
+        <PageHeader
+          title="Habits"
+          eyebrow="Tuesday, 12 May"
+          right={<HeaderAction icon="add" label="New habit" onPress={nothing} />}
+          onBack={nothing}
+        />
+        <PageHeader title={LONG} eyebrow={LONG} onBack={nothing} />
+        <PageHeader title={RTL} onBack={nothing} />
+      </View>
+    </Piece>
+  )
+}
+
+const STEPS = [20, 80, 150, -5, 42]
+
+function Moving() {
+  const [step, setStep] = useState(0)
+  const pct = STEPS[step % STEPS.length] ?? 0
+  return (
+    <>
+      <Piece name="Highlighted">
+        <Highlighted text={step % 2 ? 'Maria Fernanda' : 'Amina'} size={27} />
+        <Highlighted text={RTL} size={27} />
+        <Highlighted text={LONG} size={20} />
+      </Piece>
+      <Piece name="Plan tag and progress">
+        <View style={{ flexDirection: 'row', gap: 8 }}>
+          <PlanTag text={`Run 10 km · ${pct}%`} onPress={nothing} />
+          <PlanTag text={LONG} />
+        </View>
+        <ProgressBar pct={pct} />
+        <ProgressBar pct={pct} height={10} />
+        <ProgressBar pct={0} />
+        <QuietButton label="Move on" icon="play-forward-outline" onPress={() => setStep(step + 1)} />
+      </Piece>
+    </>
+  )
+}

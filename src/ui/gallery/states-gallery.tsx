@@ -1,0 +1,57 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { useToday } from '@/core/use-today'
+import { AVATAR_MARKS, Avatar } from '@/ui/avatar'
+import { QuietButton } from '@/ui/notebook-kit'
+import { SavedCopyNote, WillSyncTag } from '@/ui/offline-notices'
+import { confirmAction, EmptyState, LoadError } from '@/ui/states'
+import { LONG, nothing, Piece, RTL } from './frame'
+
+const wait = () => new Promise((done) => setTimeout(done, 1500))
+
+export function StatesGallery() {
+  const today = useToday()
+  const [answer, setAnswer] = useState('Ask something')
+  return (
+    <>
+      <Piece name="Avatar" row>
+        {AVATAR_MARKS.map((mark) => (
+          <Avatar key={mark} mark={mark} name={mark} size={48} />
+        ))}
+        <Avatar name="amina" onPress={nothing} />
+        <Avatar name={RTL} />
+        <Avatar name="🌻 Flora" />
+        <Avatar />
+        <Avatar anonymous name="Hidden" />
+        <Avatar url="https://nowhere.invalid/photo.jpg" mark="moon" />
+        <Avatar name="Élodie" size={96} />
+      </Piece>
+      <Piece name="Offline notices">
+        <SavedCopyNote savedAt={`${today}T06:30:00.000Z`} onRetry={wait} />
+        <WillSyncTag />
+      </Piece>
+      <Piece name="Load error, in a row">
+        <LoadError compact title="Couldn't load your writing" onRetry={wait} />
+        <LoadError compact title={LONG} onRetry={wait} />
+      </Piece>
+      <Piece name="Question">
+        <QuietButton
+          label={answer}
+          onPress={() =>
+            confirmAction('Delete this page?', 'It can’t be brought back.', 'Delete', () => setAnswer('Deleted'))
+          }
+        />
+      </Piece>
+      <View style={{ marginHorizontal: -18 }}>
+        <LoadError onRetry={wait} />
+        <EmptyState
+          icon="book-outline"
+          title="No pages yet"
+          subtitle="Write a line about today. It stays on this phone and in your account, and nowhere else."
+          action={{ label: 'Write today', onPress: nothing }}
+        />
+        <EmptyState icon="compass-outline" title="Nothing here" subtitle="This one has no drawing of its own." />
+      </View>
+    </>
+  )
+}
