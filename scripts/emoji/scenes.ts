@@ -106,7 +106,7 @@ export const SCENES: Record<string, Scene> = {
     poses: (p) => {
       const dip = pulse(p, 0, 0.5)
       const up = pulse(p, 0.35, 1)
-      return [{ about: [30, 110], turn: dip * 14 - up * 9, grow: 1 - 0.06 * dip + 0.07 * up, y: 3 * dip - 2 * up }]
+      return [{ about: [30, 110], turn: dip * 10 - up * 9, grow: 1 - 0.07 * dip + 0.07 * up, y: -2 * up }]
     },
   },
 
@@ -155,8 +155,13 @@ export const SCENES: Record<string, Scene> = {
       return [
         { parts: [1], within: '0,0 46,0 33,60 26,90 0,90', about: [20, 50], ...hop(0) },
         { parts: [1], within: '46,0 128,0 128,79 28,79 33,60', about: [80, 44], ...hop(0.18) },
-        { parts: [0], about: [26, 96], grow: [stroke(0.42), 1] },
-        { parts: [1], within: '0,128 0,102 128,84 128,128', about: [6, 120], grow: [stroke(0.5), 1] },
+        { parts: [0], about: [26, 96], grow: [stroke(0.42), 0.5 + 0.5 * stroke(0.42)] },
+        {
+          parts: [1],
+          within: '0,128 0,102 128,84 128,128',
+          about: [6, 120],
+          grow: [stroke(0.5), 0.5 + 0.5 * stroke(0.5)],
+        },
       ]
     },
   },
