@@ -49,7 +49,7 @@ function relationType(relation: Relation, links: Link[]): string {
 function procedureType({ args, columns, returns, isSet }: Procedure): string {
   const members = args.map((arg) => `${arg.name}${arg.optional ? '?' : ''}: ${typeName(arg.type)} | null`)
   const one = columns ? record(columns.map((c) => `${c.name}: ${typeName(c.type)}`)) : typeName(returns)
-  return `{ Args: ${members.length > 0 ? record(members) : 'Record<PropertyKey, never>'}; Returns: ${one}${isSet ? '[]' : ''} }`
+  return `{ Args: ${record(members)}; Returns: ${one}${isSet ? '[]' : ''} }`
 }
 
 function tuple(names: string[]): string {

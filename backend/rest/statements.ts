@@ -96,10 +96,7 @@ export function callStatement(
 ): Ready {
   const statement = begin(catalogue)
   const args = procedure.args.filter((arg) => payload.columns.includes(arg.name))
-  const types = args.map((arg) => `${quote(arg.name)} ${arg.type}`).join(', ')
-  const record = `json_to_record(${param(statement, payload.json, 'json')}) _arg (${types})`
-  const given = args.map((arg) => `${quote(arg.name)} => (select _arg.${quote(arg.name)} from ${record})`)
-  const call = `${quote(procedure.name)}(${given.join(', ')})`
+  const call = `${quote(procedure.name)}(${argumentsSql(statement, args, payload.json)})`
   if (procedure.columns) {
     const known = procedure.relation ? catalogue.relations.get(procedure.relation) : undefined
     const relation = known ?? bare(procedure.name, procedure.columns)
@@ -113,6 +110,13 @@ export function callStatement(
     sql: `select ${json} as body, count(*)::int as rows, count(*)::int as total from (${rows}) _rows`,
     params: statement.params,
   }
+}
+
+function argumentsSql(statement: Statement, args: Procedure['args'], json: string): string {
+  if (args.length === 0) return ''
+  const types = args.map((arg) => `${quote(arg.name)} ${arg.type}`).join(', ')
+  const sent = `json_to_record(${param(statement, json, 'json')}) _arg (${types})`
+  return args.map((arg) => `${quote(arg.name)} => (select _arg.${quote(arg.name)} from ${sent})`).join(', ')
 }
 
 function begin(catalogue: Catalogue): Statement {
@@ -132,7 +136,7 @@ function answerFrom(
   given = false,
   before = '',
 ): Ready {
-  const rows = selectRows(statement, query, scope, from, { given, max: MAX_ROWS })
+  const rows = selectRows(statement, query, scope, from, { given: given || !wish.rows, max: MAX_ROWS })
   const json = wish.rows ? "coalesce(json_agg(_row), '[]')::text" : "''"
   const all = wish.total
     ? `(select count(*)::int from ${from} ${scope.alias} ${whereSql(conditions(statement, query, scope))})`

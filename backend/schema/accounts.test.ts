@@ -1,0 +1,113 @@
+import { newPerson, operate, type Person } from '../testing'
+
+let ann: Person
+let bob: Person
+
+beforeAll(async () => {
+  ;[ann, bob] = await Promise.all([newPerson(undefined, 'Ann'), newPerson(undefined, 'Bob')])
+})
+
+/** A notice as the database makes it. */
+const tell = (to: Person, actor: Person, hidden = false) =>
+  operate(`select notify($1, $2, 'followed', _hide_actor => $3)`, [to.id, actor.id, hidden])
+
+test('a new account waits for its name and is private', async () => {
+  const { client, id } = await newPerson()
+  const { data } = await client.from('users').select('*').eq('id', id).single()
+  expect(data).toMatchObject({ display_name: '', is_private: true, journey_types: [], streak_days: 0 })
+  expect(data.username).toMatch(/^user_[0-9a-f]{8}$/)
+})
+
+test('others see a profile, not its settings, and change nothing', async () => {
+  await ann.client
+    .from('users')
+    .update({ journey_types: ['weight_loss'], match_opt_in: true })
+    .eq('id', ann.id)
+  const columns =
+    'display_name, journey_types, match_opt_in, current_goal, terms_accepted_at, share_private_with_circles'
+  const seen = await bob.client.from('users').select(columns).eq('id', ann.id).single()
+  expect(Object.values(seen.data ?? {})).toEqual(['Ann', null, null, null, null, null])
+
+  const changed = await bob.client.from('users').update({ bio: 'x' }).eq('id', ann.id).select('id')
+  expect(changed).toMatchObject({ error: null, data: [] })
+  const streak = await ann.client.from('users').update({ streak_days: 9 }).eq('id', ann.id)
+  expect(streak.error?.code).toBe('42501')
+})
+
+test('a username belongs to one person', async () => {
+  const username = `ann_${ann.id.slice(0, 8)}`
+  expect(await ann.client.from('users').update({ username }).eq('id', ann.id)).toMatchObject({ error: null })
+  expect(await bob.client.from('users').update({ username }).eq('id', bob.id)).toMatchObject({
+    error: { code: '23505' },
+  })
+  expect(await bob.client.from('users').update({ username: 'No!' }).eq('id', bob.id)).toMatchObject({
+    error: { code: '23514' },
+  })
+})
+
+test('a streak is over when a whole day has passed where the person lives', async () => {
+  // Half a world apart: one of the two has already left the day that the other is in.
+  const days = async (zone: string, back: number) => {
+    await operate(
+      `update accounts set timezone = $2, streak_days = 5, streak_last_day = (now() at time zone $2)::date - $3::int where id = $1`,
+      [ann.id, zone, back],
+    )
+    const { data } = await bob.client.from('users').select('streak_days').eq('id', ann.id).single()
+    return data?.streak_days
+  }
+  expect([
+    await days('Pacific/Kiritimati', 1),
+    await days('Pacific/Pago_Pago', 1),
+    await days('Pacific/Kiritimati', 2),
+  ]).toEqual([5, 5, 0])
+})
+
+test('notices: read and ticked off by their owner alone', async () => {
+  await tell(ann, bob)
+  await tell(ann, bob, true)
+  await tell(ann, ann)
+  const { data } = await ann.client.from('notifications').select('id, actor_id, is_read').order('created_at')
+  expect(data?.map((row) => row.actor_id)).toEqual([bob.id, null])
+
+  const other = bob.client.from('notifications')
+  expect(await other.select('id')).toMatchObject({ data: [] })
+  expect(await other.update({ is_read: true }).eq('user_id', ann.id).select('id')).toMatchObject({ data: [] })
+  expect(await other.insert({ user_id: ann.id, type: 'x' })).toMatchObject({ error: { code: '42501' } })
+  const read = await ann.client.from('notifications').update({ is_read: true }).eq('is_read', false).select('id')
+  expect(read.data).toHaveLength(2)
+})
+
+test("a block is its maker's secret and ends notices both ways", async () => {
+  const [eve, joe] = await Promise.all([newPerson(), newPerson()])
+  await eve.client.from('blocks').insert({ blocker_id: eve.id, blocked_id: joe.id })
+  expect(await joe.client.from('blocks').select('*')).toMatchObject({ data: [] })
+  expect(await joe.client.from('blocks').delete().eq('blocker_id', eve.id).select()).toMatchObject({ data: [] })
+  expect(await joe.client.rpc('blocked_between', { _a: eve.id, _b: joe.id })).toMatchObject({
+    error: { code: '42501' },
+  })
+  await tell(eve, joe)
+  await tell(joe, eve)
+  const notices = await operate('select 1 from notifications where user_id in ($1, $2)', [eve.id, joe.id])
+  expect(notices).toEqual([])
+})
+
+test('a phone belongs to whoever signed in there last', async () => {
+  const _token = `phone-${ann.id}`
+  await ann.client.rpc('register_push_token', { _token, _platform: 'android' })
+  await bob.client.rpc('register_push_token', { _token, _platform: 'android' })
+  await ann.client.rpc('set_push_quiet', { _token, _quiet: true })
+  expect(await ann.client.from('push_tokens').select('quiet')).toMatchObject({ data: [] })
+  expect(await bob.client.from('push_tokens').select('quiet')).toMatchObject({ data: [{ quiet: false }] })
+})
+
+test("day settings are one's own, saved again and again", async () => {
+  const save = (who: Person, user_id: string, hidden_kinds: string[]) =>
+    who.client.from('day_settings').upsert({ user_id, hidden_kinds, suggestions: false }, { onConflict: 'user_id' })
+  expect((await save(ann, ann.id, ['mood'])).error).toBeNull()
+  expect((await save(ann, ann.id, [])).error).toBeNull()
+  expect((await save(bob, ann.id, ['all'])).error?.code).toBe('42501')
+  expect(await bob.client.from('day_settings').select('*')).toMatchObject({ data: [] })
+  expect(await ann.client.from('day_settings').select('hidden_kinds, support_card').single()).toMatchObject({
+    data: { hidden_kinds: [], support_card: true },
+  })
+})

@@ -1,0 +1,35 @@
+import { operate } from '../testing'
+
+// Rules that every feature's tables must keep. Each query finds the ones that break it.
+test.each([
+  [
+    'every table has row-level security',
+    `select relname as name from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r' and not relrowsecurity`,
+  ],
+  [
+    // Without one, deleting a row reads the whole table that refers to it.
+    'every foreign key has an index',
+    `select k.conrelid::regclass || ' ' || k.conname as name from pg_constraint k
+     where k.contype = 'f' and k.connamespace = 'public'::regnamespace and not exists (
+       select from pg_index i where i.indrelid = k.conrelid and i.indkey[0] = any (k.conkey))`,
+  ],
+  [
+    'somebody not signed in reaches no table',
+    `select relname as name from pg_class c where relnamespace = 'public'::regnamespace and relkind in ('r', 'v')
+       and has_any_column_privilege('anon', c.oid, 'select, insert, update')`,
+  ],
+  [
+    // Otherwise a caller's own search path could put another table in its place.
+    "every procedure with the owner's rights names its search path",
+    `select proname as name from pg_proc where prosecdef and pronamespace in ('public'::regnamespace, 'private'::regnamespace)
+       and not coalesce(proconfig::text like '%search_path%', false)`,
+  ],
+  [
+    'leaving removes or releases everything',
+    `select conrelid::regclass || ' ' || conname as name from pg_constraint
+     where contype = 'f' and confrelid = 'accounts'::regclass and confdeltype not in ('c', 'n')`,
+  ],
+])('%s', async (_name, sql) => {
+  const found = await operate<{ name: string }>(sql)
+  expect(found.map((row) => row.name)).toEqual([])
+})
