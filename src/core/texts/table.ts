@@ -1,11 +1,13 @@
 import { avatar } from './avatar'
 import { common } from './common'
 import { done } from './done'
+import { emoji } from './emoji'
 import { finish } from './finish'
 import { kept } from './kept'
 import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
+import { picker } from './picker'
 import { sidebar } from './sidebar'
 import { tabs } from './tabs'
 import { tick } from './tick'
@@ -25,6 +27,8 @@ export const en = {
   ...done,
   ...finish,
   ...launch,
+  ...emoji,
+  ...picker,
 }
 
 /** Not written yet: every text falls back to English. */

@@ -1,0 +1,5 @@
+export const picker = {
+  'picker.emoji': 'Emoji',
+  'picker.gifs': 'GIFs',
+  'picker.stickers': 'Stickers',
+}
