@@ -6,15 +6,13 @@ import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
 import { Pressable } from '@/ui/pressable'
+import { fromBelow } from './enter-from'
 import { InkedMark } from './ink'
 import { DUR, EASE } from './tokens'
 
 type Props = { shown: boolean; text?: string; linkText?: string; onLink?: () => void }
 
-const arrive = FadeInDown.duration(DUR.base)
-  .easing(EASE.out)
-  .withInitialValues({ opacity: 0, transform: [{ translateY: 4 }] })
-  .reduceMotion(ReduceMotion.System)
+const arrive = fromBelow(4, new FadeInDown()).duration(DUR.base).easing(EASE.out).reduceMotion(ReduceMotion.System)
 
 /** One line that says something is done, with a drawn tick. What was done before the screen opened stands still. */
 export function DoneLine({ shown, text, linkText, onLink }: Props) {

@@ -9,6 +9,7 @@ import {
   LinearTransition,
   ReduceMotion,
 } from 'react-native-reanimated'
+import { fromBelow, fromLeft, fromRight } from './enter-from'
 
 /** Durations in milliseconds. */
 export const DUR = { press: 90, quick: 160, base: 240, calm: 320, draw: 420, count: 650, settle: 1500 } as const
@@ -42,10 +43,9 @@ export function timing(duration: number, easing: EasingFunctionFactory = EASE.ou
 
 /** Entrance of cards and rows, given the place in the list. */
 export const rise = (position = 0) =>
-  FadeInDown.duration(DUR.calm)
+  fromBelow(TRAVEL.enter, FadeInDown.delay(Math.min(position, LAST_STAGGERED) * STAGGER))
+    .duration(DUR.calm)
     .easing(EASE.out)
-    .delay(Math.min(position, LAST_STAGGERED) * STAGGER)
-    .withInitialValues({ opacity: 0, transform: [{ translateY: TRAVEL.enter }] })
     .reduceMotion(ReduceMotion.System)
 
 /** Entrance without movement, after a delay in milliseconds. */
@@ -55,17 +55,11 @@ export const vanish = () => FadeOut.duration(DUR.quick).reduceMotion(ReduceMotio
 
 /** Entrance of a flow's next step. */
 export const stepIn = () =>
-  FadeInRight.duration(DUR.calm)
-    .easing(EASE.out)
-    .withInitialValues({ opacity: 0, transform: [{ translateX: STEP }] })
-    .reduceMotion(ReduceMotion.System)
+  fromRight(STEP, new FadeInRight()).duration(DUR.calm).easing(EASE.out).reduceMotion(ReduceMotion.System)
 
 /** Entrance when a flow goes back a step. */
 export const stepBack = () =>
-  FadeInLeft.duration(DUR.calm)
-    .easing(EASE.out)
-    .withInitialValues({ opacity: 0, transform: [{ translateX: -STEP }] })
-    .reduceMotion(ReduceMotion.System)
+  fromLeft(STEP, new FadeInLeft()).duration(DUR.calm).easing(EASE.out).reduceMotion(ReduceMotion.System)
 
 /** Layout transition: the view moves to its new place and size. */
 export const settle = LinearTransition.duration(DUR.base).easing(EASE.move).reduceMotion(ReduceMotion.System)
