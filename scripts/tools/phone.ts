@@ -78,14 +78,27 @@ export async function settled(page: Page): Promise<void> {
   await page.waitForTimeout(900)
 }
 
-/** What a person chose in the phone's settings: every size that a style names grows. */
+/** What a person chose in the phone's settings: every size of a text grows, in rules and on elements. Icons keep theirs. */
 function enlargeText(scale: number): void {
+  const larger = (size: string) => `${Number.parseFloat(size) * scale}px`
   const insertRule = CSSStyleSheet.prototype.insertRule
   CSSStyleSheet.prototype.insertRule = function (rule, index) {
-    const larger = rule.replace(
-      /(font-size|line-height):\s*([\d.]+)px/g,
-      (_, name, size) => `${name}:${Number(size) * scale}px`,
-    )
-    return insertRule.call(this, larger, index)
+    const scaled = rule.replace(/(font-size|line-height):\s*([\d.]+px)/g, (_, name, size) => `${name}:${larger(size)}`)
+    return insertRule.call(this, scaled, index)
   }
+  const done = new WeakMap<Element, string>()
+  const enlarge = (element: HTMLElement) => {
+    const { style } = element
+    const sizes = () => `${style.fontSize} ${style.lineHeight}`
+    if ('icon' in element.dataset || done.get(element) === sizes()) return
+    if (style.fontSize.endsWith('px')) style.fontSize = larger(style.fontSize)
+    if (style.lineHeight.endsWith('px')) style.lineHeight = larger(style.lineHeight)
+    done.set(element, sizes())
+  }
+  new MutationObserver((changes) => {
+    for (const { target } of changes) {
+      if (target instanceof HTMLElement) enlarge(target)
+      if (target instanceof Element) for (const inner of target.querySelectorAll<HTMLElement>('[style]')) enlarge(inner)
+    }
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['style'] })
 }

@@ -1,0 +1,95 @@
+import { mkdirSync, readdirSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
+import { join } from 'node:path'
+import { startBackend } from '../backend/testing.ts'
+import { type Journey, journeys } from '../journeys/stage.ts'
+import { openBrowser } from './tools/browser.ts'
+import { ROOT } from './tools/folders.ts'
+import { type House, setStage, type Watch } from './tools/stage.ts'
+import { webBuild } from './tools/web-build.ts'
+import { serveWeb } from './tools/web-server.ts'
+
+// Plays the journeys side by side, all or those whose file or name holds a word: npm run journeys -- diary
+const LONGEST_MS = 90_000
+const SIDE_BY_SIDE = Math.max(2, Math.min(6, availableParallelism() - 2))
+const pictures = join(ROOT, 'looks/failed')
+
+const words = process.argv.slice(2).map((word) => word.toLowerCase())
+const asked = await journeysAbout(words)
+if (asked.length === 0) {
+  console.log(`No journey is about ${words.join(' or ')}.`)
+  process.exit(1)
+}
+
+const [folder, backend, browser] = await Promise.all([webBuild(), startBackend(), openBrowser()])
+const web = await serveWeb(folder, backend.url)
+const house: House = { browser, webUrl: web.url, backendUrl: backend.url }
+let passed = 0
+const waiting = [...asked]
+const players = Array.from({ length: SIDE_BY_SIDE }, async () => {
+  for (let next = waiting.shift(); next; next = waiting.shift()) {
+    if (await play(next)) passed += 1
+  }
+})
+await Promise.all(players)
+
+await browser.close()
+web.stop()
+await backend.stop()
+console.log(`${passed} passed, ${asked.length - passed} failed`)
+process.exit(passed === asked.length ? 0 : 1)
+
+async function journeysAbout(words: string[]): Promise<Journey[]> {
+  const found: Journey[] = []
+  const files = readdirSync(join(ROOT, 'journeys')).filter((name) => name.endsWith('.journey.ts'))
+  for (const file of files.sort()) {
+    const before = journeys.length
+    await import(join(ROOT, 'journeys', file))
+    const told = journeys.slice(before)
+    found.push(...told.filter(({ name }) => words.every((word) => `${file} ${name}`.toLowerCase().includes(word))))
+  }
+  return found
+}
+
+async function play({ name, signedOut, play }: Journey): Promise<boolean> {
+  const watch: Watch = { complaints: [], pages: [] }
+  const begun = Date.now()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooLong = new Promise<never>((_, fail) => {
+    timer = setTimeout(() => fail(new Error(`It was not done after ${LONGEST_MS / 1000} seconds`)), LONGEST_MS)
+  })
+  try {
+    const stage = await setStage(house, watch, signedOut ? null : 'Noor')
+    await Promise.race([play(stage), tooLong])
+    if (watch.complaints.length > 0) throw new Error('The page complained')
+    console.log(`✓ ${name} (${((Date.now() - begun) / 1000).toFixed(1)} s)`)
+    return true
+  } catch (error) {
+    console.log(`✗ ${name}\n${whereAndWhy(error as Error)}`)
+    for (const complaint of new Set(watch.complaints)) console.log(`  the page ${complaint.slice(0, 1500)}`)
+    for (const file of await savePictures(watch, name)) console.log(`  ${file}`)
+    return false
+  } finally {
+    clearTimeout(timer)
+    await Promise.all(watch.pages.map((page) => page.context().close()))
+  }
+}
+
+/** The message, and the journey's own line. */
+function whereAndWhy({ message, stack = '' }: Error): string {
+  const line = stack.split('\n').find((text) => text.includes('.journey.ts'))
+  return [message, line].filter(Boolean).join('\n').replace(/^/gm, '  ')
+}
+
+async function savePictures({ pages }: Watch, name: string): Promise<string[]> {
+  mkdirSync(pictures, { recursive: true })
+  const files = pages.map((_, at) => join(pictures, `${name.replace(/\W+/g, '-')}${at > 0 ? `-${at + 1}` : ''}.png`))
+  const saved = pages.map((page, at) =>
+    page.screenshot({ path: files[at] }).then(
+      () => true,
+      () => false,
+    ),
+  )
+  const done = await Promise.all(saved)
+  return files.filter((_, at) => done[at])
+}

@@ -1,0 +1,69 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import { newPerson, type Person } from '../../backend/testing.ts'
+import type { Mail, Stage } from '../../journeys/stage.ts'
+import { goOffline, goOnline, keep, lookEntries, openPhone, sessionEntries } from './phone.ts'
+
+export type House = { browser: Browser; webUrl: string; backendUrl: string }
+
+/** What went wrong on a page by itself, and every phone in use: a journey may need several. */
+export type Watch = { complaints: string[]; pages: Page[] }
+
+const PATIENCE_MS = 15_000
+/** The browser says itself when a request was refused; the app is there to deal with it. */
+const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
+
+/** Hands a phone to somebody new, or to nobody yet. */
+export async function setStage(house: House, watch: Watch, name: string | null): Promise<Stage> {
+  const context = await openPhone(house.browser)
+  context.setDefaultTimeout(PATIENCE_MS)
+  const person = name === null ? null : await newPerson(house.backendUrl, name)
+  const { data } = person ? await person.client.auth.getSession() : { data: { session: null } }
+  await keep(context, house.webUrl, { ...lookEntries(false), ...sessionEntries(data.session) })
+  const page = await context.newPage()
+  listen(page, watch)
+  return {
+    ...actions(house, context, page),
+    person: person as Person,
+    another: (other) => setStage(house, watch, other),
+  }
+}
+
+function listen(page: Page, watch: Watch): void {
+  watch.pages.push(page)
+  page.on('pageerror', (error) => watch.complaints.push(`uncaught: ${error.stack ?? error}`))
+  page.on('console', (line) => {
+    if (line.type() === 'error' && !BROWSERS_OWN.test(line.text())) watch.complaints.push(`said: ${line.text()}`)
+  })
+}
+
+function actions(house: House, context: BrowserContext, page: Page): Omit<Stage, 'person' | 'another'> {
+  const read = new Map<string, number>()
+  return {
+    page,
+    context,
+    open: async (path) => {
+      await page.goto(house.webUrl + path)
+    },
+    see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
+    press: (name) => {
+      const roles = ['button', 'link', 'tab', 'checkbox', 'switch', 'radio', 'menuitem'] as const
+      const controls = roles.map((role) => page.getByRole(role, { name })).reduce((all, one) => all.or(one))
+      return controls.or(page.getByText(name)).filter({ visible: true }).first().click()
+    },
+    write: (field, text) =>
+      page.getByLabel(field).or(page.getByPlaceholder(field)).filter({ visible: true }).first().fill(text),
+    mail: async (address) => {
+      const seen = read.get(address) ?? 0
+      for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await page.waitForTimeout(100)) {
+        const mails: Mail[] = await (await fetch(`${house.backendUrl}/mail/${encodeURIComponent(address)}`)).json()
+        const next = mails[mails.length - 1 - seen]
+        if (!next) continue
+        read.set(address, seen + 1)
+        return next
+      }
+      throw new Error(`No mail came to ${address}`)
+    },
+    offline: () => goOffline(context, house.backendUrl),
+    online: () => goOnline(context, house.backendUrl),
+  }
+}
