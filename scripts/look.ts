@@ -6,7 +6,7 @@ import { startBackend } from '../backend/testing.ts'
 import { samplePerson, sessionOf } from './sample/person.ts'
 import { openBrowser } from './tools/browser.ts'
 import { ROOT } from './tools/folders.ts'
-import { goOffline, keep, lookEntries, openPhone, sessionEntries, settled } from './tools/phone.ts'
+import { goOffline, keep, lookEntries, openPhone, press, sessionEntries, settled, write } from './tools/phone.ts'
 import { webBuild } from './tools/web-build.ts'
 import { serveWeb } from './tools/web-server.ts'
 
@@ -19,11 +19,17 @@ const HELP = `Saves a picture of each path, as the sample person sees it: npm ru
   --scroll 600     scrolled down so far
   --text 130       with larger text, in per cent
   --offline        without a connection, after the screen was open once
-  --press "Save"   after a press on what bears this name (again for a next press)
+  --press "Save"   after a press on what bears this name
+  --write Name=Jo  after writing into the field of this name; several steps happen in their order
   --to folder      where the pictures go (looks)`
 
-const { values: asked, positionals: paths } = parseArgs({
+const {
+  values: asked,
+  positionals: paths,
+  tokens,
+} = parseArgs({
   allowPositionals: true,
+  tokens: true,
   options: {
     out: { type: 'boolean' },
     light: { type: 'boolean' },
@@ -34,7 +40,8 @@ const { values: asked, positionals: paths } = parseArgs({
     height: { type: 'string', default: '844' },
     scroll: { type: 'string', default: '0' },
     text: { type: 'string', default: '100' },
-    press: { type: 'string', multiple: true, default: [] },
+    press: { type: 'string', multiple: true },
+    write: { type: 'string', multiple: true },
     to: { type: 'string', default: join(ROOT, 'looks') },
   },
 })
@@ -86,10 +93,12 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
     await page.reload()
     await settled(page)
   }
-  for (const name of asked.press) {
-    const control = page.getByRole('button', { name }).or(page.getByLabel(name)).or(page.getByText(name))
-    await control.first().click({ timeout: 3_000 })
-    await settled(page)
+  for (const step of tokens) {
+    if (step.kind !== 'option' || !step.value) continue
+    const [field = '', text = ''] = step.value.split('=', 2)
+    if (step.name === 'press') await press(page, step.value)
+    if (step.name === 'write') await write(page, field, text)
+    if (step.name === 'press' || step.name === 'write') await settled(page)
   }
   if (Number(asked.scroll) > 0) {
     await page.mouse.move(width / 2, height / 2)

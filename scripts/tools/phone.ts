@@ -71,6 +71,19 @@ export async function goOnline(context: BrowserContext, backendUrl: string): Pro
   }
 }
 
+const CONTROLS = ['button', 'link', 'tab', 'checkbox', 'switch', 'radio', 'menuitem'] as const
+
+/** Presses the control that bears this name, or else a text. */
+export async function press(page: Page, name: string | RegExp): Promise<void> {
+  const controls = CONTROLS.map((role) => page.getByRole(role, { name })).reduce((all, one) => all.or(one))
+  await controls.or(page.getByText(name)).filter({ visible: true }).first().click()
+}
+
+/** Writes into the field of this label or placeholder. */
+export async function write(page: Page, field: string | RegExp, text: string): Promise<void> {
+  await page.getByLabel(field).or(page.getByPlaceholder(field)).filter({ visible: true }).first().fill(text)
+}
+
 /** Until nothing is loaded any more and what moves has come to rest. */
 export async function settled(page: Page): Promise<void> {
   await page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => {})

@@ -1,7 +1,7 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { newPerson, type Person } from '../../backend/testing.ts'
 import type { Mail, Stage } from '../../journeys/stage.ts'
-import { goOffline, goOnline, keep, lookEntries, openPhone, sessionEntries } from './phone.ts'
+import { goOffline, goOnline, keep, lookEntries, openPhone, press, sessionEntries, write } from './phone.ts'
 
 export type House = { browser: Browser; webUrl: string; backendUrl: string }
 
@@ -45,13 +45,8 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
       await page.goto(house.webUrl + path)
     },
     see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
-    press: (name) => {
-      const roles = ['button', 'link', 'tab', 'checkbox', 'switch', 'radio', 'menuitem'] as const
-      const controls = roles.map((role) => page.getByRole(role, { name })).reduce((all, one) => all.or(one))
-      return controls.or(page.getByText(name)).filter({ visible: true }).first().click()
-    },
-    write: (field, text) =>
-      page.getByLabel(field).or(page.getByPlaceholder(field)).filter({ visible: true }).first().fill(text),
+    press: (name) => press(page, name),
+    write: (field, text) => write(page, field, text),
     mail: async (address) => {
       const seen = read.get(address) ?? 0
       for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await page.waitForTimeout(100)) {

@@ -8,5 +8,5 @@ export type IconProps = { name: IconName; size: number; color: ColorValue; style
 
 /** A glyph of the icon font. It says nothing to a screen reader: the control around it does. */
 export function Icon({ name, size, color, style }: IconProps) {
-  return <Ionicons name={name} size={size} color={color} style={style} accessible={false} aria-hidden />
+  return <Ionicons name={name} size={size} color={color as string} style={style} accessible={false} aria-hidden />
 }
