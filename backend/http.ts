@@ -44,7 +44,8 @@ const ANON: Claims = { role: 'anon' }
 const MAX_BODY = 60 * 1024 * 1024
 
 export function serve(routes: Route[], ctx: Context): Server {
-  return createServer((request, response) => {
+  // Lists of ids make long addresses. A client must never meet a connection that is just being closed as idle.
+  return createServer({ maxHeaderSize: 128 * 1024, keepAliveTimeout: 120_000 }, (request, response) => {
     answer(request, routes, ctx).then(
       (result) => send(request, response, result),
       (error) => send(request, response, failed(error)),

@@ -27,7 +27,12 @@ async function main(): Promise<void> {
   ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   console.log(`backend ready ${ctx.url}`)
 
-  const runDue = () => db.admin((tx) => tx.query('select run_due()')).catch((error) => console.error(error))
+  const runDue = () =>
+    db
+      .admin((tx) => tx.query<{ failures: string[] }>('select run_due() as failures'))
+      .then(([row]) => {
+        if (row?.failures.length) console.error(row.failures.join('\n'))
+      }, console.error)
   const timer = setInterval(runDue, DUE_EVERY_MS)
   runDue()
 

@@ -82,5 +82,6 @@ export async function operate<T = Record<string, unknown>>(
 
 /** Does at once what the server does every few seconds. */
 export async function runDue(url?: string): Promise<void> {
-  await operate('select run_due()', [], url)
+  const [row] = await operate<{ failures: string[] }>('select run_due() as failures', [], url)
+  if (row?.failures.length) throw new Error(row.failures.join('\n'))
 }

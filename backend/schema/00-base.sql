@@ -33,43 +33,54 @@ $$;
 
 -- Closed unless opened ---------------------------------------------------------------------------------------------
 
-grant usage on schema public to anon, authenticated, service_role;
-alter default privileges in schema public revoke all on tables from anon, authenticated;
-alter default privileges in schema public grant all on tables to service_role;
-
--- A function can be called by the app only where its file grants it.
-alter default privileges revoke execute on functions from public;
-alter default privileges in schema public revoke execute on functions from anon, authenticated;
-alter default privileges in schema public grant execute on functions to service_role;
+-- All files run in one transaction. It begins by taking every rule and grant away, so that only what the files say now
+-- holds afterwards, and nothing of an older version.
+do $$
+declare
+  _policy record;
+begin
+  for _policy in select * from pg_policies where schemaname in ('public', 'storage') loop
+    execute format('drop policy %I on %I.%I', _policy.policyname, _policy.schemaname, _policy.tablename);
+  end loop;
+end $$;
 
 -- Functions that access rules call, but that nobody may ask directly: only `public` is reachable from outside.
 create schema if not exists private;
-grant usage on schema private to anon, authenticated, service_role;
+grant usage on schema public, private to anon, authenticated, service_role;
+
+revoke all on all tables in schema public from anon, authenticated;
+revoke execute on all functions in schema public, private from public, anon, authenticated;
+alter default privileges in schema public revoke all on tables from anon, authenticated;
+alter default privileges in schema public revoke execute on functions from anon, authenticated;
+alter default privileges revoke execute on functions from public;
+alter default privileges in schema public grant all on tables to service_role;
+alter default privileges in schema public grant execute on functions to service_role;
 
 -- The usual table --------------------------------------------------------------------------------------------------
 
 /*
  * Gives a table the usual rule: a person sees and writes only rows whose owner column holds their id. All columns can be
  * written but `created_at`, generated ones and those in `_server_only`. Keys stay writable because an upsert sets them
- * too; the rule keeps their rows with their owner.
+ * too; the rule keeps their rows with their owner. Where `_read_only`, the app only reads.
  */
-create or replace function own_rows(_table regclass, _server_only text[] default '{}', _owner text default 'user_id')
-returns void language plpgsql as $$
+create or replace function own_rows(
+  _table regclass, _server_only text[] default '{}', _owner text default 'user_id', _read_only boolean default false
+) returns void language plpgsql as $$
 declare
   _columns text;
 begin
+  execute format('alter table %s enable row level security', _table);
+  execute format(
+    'create policy own_rows on %1$s to authenticated using (%2$I = (select auth.uid())) with check (%2$I = (select auth.uid()))',
+    _table, _owner);
+  execute format('grant select on %s to authenticated', _table);
+  if _read_only then return; end if;
+
   select string_agg(quote_ident(attname), ', ') into _columns
   from pg_attribute
   where attrelid = _table and attnum > 0 and not attisdropped and attgenerated = ''
     and attname <> 'created_at' and attname <> all (_server_only);
-
-  execute format('alter table %s enable row level security', _table);
-  execute format('drop policy if exists own_rows on %s', _table);
-  execute format(
-    'create policy own_rows on %1$s to authenticated using (%2$I = (select auth.uid())) with check (%2$I = (select auth.uid()))',
-    _table, _owner);
-  execute format('revoke all on %s from anon, authenticated', _table);
-  execute format('grant select, delete, insert (%2$s), update (%2$s) on %1$s to authenticated', _table, _columns);
+  execute format('grant delete, insert (%2$s), update (%2$s) on %1$s to authenticated', _table, _columns);
 end $$;
 
 /* Keeps `updated_at` by the server's clock. It moves at every write, also at two within one transaction. */
@@ -126,10 +137,14 @@ $$;
 
 -- Work that falls due ----------------------------------------------------------------------------------------------
 
-/* Does what has fallen due, every few seconds: it calls each function named due_…, and one that fails stops no other. */
-create or replace function run_due() returns void language plpgsql as $$
+/*
+ * Does what has fallen due, every few seconds: it calls each function named due_…. One that fails stops no other; what
+ * went wrong is given back.
+ */
+create or replace function run_due() returns text[] language plpgsql as $$
 declare
   _name text;
+  _failures text[] := '{}';
 begin
   for _name in
     select proname from pg_proc
@@ -138,7 +153,8 @@ begin
     begin
       execute format('select %I()', _name);
     exception when others then
-      raise warning '% failed: %', _name, sqlerrm;
+      _failures := _failures || format('%s: %s', _name, sqlerrm);
     end;
   end loop;
+  return _failures;
 end $$;

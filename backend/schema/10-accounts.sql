@@ -75,7 +75,6 @@ select
   case when id = (select auth.uid()) then terms_accepted_at end as terms_accepted_at,
   is_seed, created_at
 from accounts;
-revoke all on users from anon, authenticated;
 grant select on users to authenticated;
 grant update (
   username, display_name, bio, avatar_url, avatar_mark, is_private, share_private_with_circles, match_opt_in,
@@ -142,8 +141,7 @@ create table if not exists notifications (
 create index if not exists notifications_newest on notifications (user_id, created_at desc);
 create index if not exists notifications_unread on notifications (user_id) where not is_read;
 create index if not exists notifications_actor on notifications (actor_id);
-select own_rows('notifications');
-revoke insert, update, delete on notifications from authenticated;
+select own_rows('notifications', _read_only => true);
 grant update (is_read, read_at) on notifications to authenticated;
 
 /*
@@ -169,8 +167,7 @@ create table if not exists push_tokens (
   updated_at timestamptz not null default now()
 );
 create index if not exists push_tokens_user on push_tokens (user_id);
-select own_rows('push_tokens');
-revoke insert, update, delete on push_tokens from authenticated;
+select own_rows('push_tokens', _read_only => true);
 
 create or replace function register_push_token(_token text, _platform text) returns void
 language plpgsql security definer set search_path = public as $$
