@@ -77,7 +77,7 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { reactCompiler: true, typedRoutes: true },
+  experiments: { reactCompiler: true },
 }
 
 export default config
