@@ -185,17 +185,16 @@ export const SCENES: Record<string, Scene> = {
     icon: 'face-with-tears-of-joy',
     ms: 1200,
     poses: (p) => {
-      const laugh = Math.sin(2 * Math.PI * 4 * p) ** 2 * Math.sin(Math.PI * p) ** 0.5
-      const sway = Math.sin(2 * Math.PI * p)
+      const loud = Math.sin(Math.PI * p) ** 0.5
+      const laugh = Math.sin(2 * Math.PI * 4 * p) ** 2 * loud
+      const tear = 1 + (0.2 * laugh - 0.08) * loud
       return [
-        { about: [64, 112], turn: sway * 7, y: -3 * laugh },
+        { about: [64, 112], turn: 7 * Math.sin(2 * Math.PI * p), y: -3 * laugh },
         { parts: [2], y: -3 * laugh },
         { parts: [7, 8, 9, 10], within: '0,64 128,64 128,128 0,128', about: [64, 72], grow: [1, 1 + 0.12 * laugh] },
-        { parts: [3, 4], about: [103, 62], grow: 0.92 + 0.2 * laugh, turn: -10 * laugh },
-        { parts: [5, 6], about: [25, 62], grow: 0.92 + 0.2 * laugh, turn: 10 * laugh },
-      ].map((pose, i) =>
-        i < 3 ? pose : { ...pose, grow: 1 + ((pose.grow as number) - 1) * Math.sin(Math.PI * p) ** 0.5 },
-      )
+        { parts: [3, 4], about: [103, 62], grow: tear, turn: -10 * laugh },
+        { parts: [5, 6], about: [25, 62], grow: tear, turn: 10 * laugh },
+      ]
     },
   },
 

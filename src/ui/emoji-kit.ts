@@ -1,0 +1,6 @@
+export { applySkinTone, EMOJI_CATEGORIES, EMOJI_ENTRIES, SKIN_TONES } from './emoji/catalogue'
+export { EmojiPanel } from './emoji/emoji-panel'
+export { EMOJI_KIT, EmojiPicker } from './emoji/emoji-picker'
+export { emojiOnly, isSingleEmoji, TONES, withTone } from './emoji/emoji-text'
+export { ExpressionPicker, paneHeight } from './emoji/expression-picker'
+export { useRecentEmojis } from './emoji/recents'

@@ -1,0 +1,98 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useReducedMotion } from 'react-native-reanimated'
+import { Text } from '@/core/text'
+import { type Animation, animationFor } from './animation-for'
+import { MovingPicture } from './moving-picture'
+import { markFailed, useRemote } from './remote'
+
+/** From this size on the larger files are worth a download. */
+const BIG = 56
+
+type Props = {
+  emoji: string
+  size?: number
+  play?: boolean
+  /** Every change plays the animation again. */
+  playKey?: string | number
+  /** Milliseconds to wait before playing. */
+  delay?: number
+}
+
+/** An emoji that moves once where there is an animation of it, and is text where there is none. */
+export function AnimatedEmoji({ emoji, size = 32, play = true, playKey = 0, delay = 0 }: Props) {
+  const remote = useRemote()
+  const still = useReducedMotion()
+  const due = useDue(delay, playKey)
+  const animation = animationFor(emoji, size >= BIG, remote)
+  return (
+    <View role="img" aria-label={emoji} style={[styles.box, { width: size, height: size }]}>
+      {animation ? (
+        <Picture
+          key={animation.key + animation.stored}
+          animation={animation}
+          emoji={emoji}
+          size={size}
+          playing={play && due && !still}
+          run={playKey}
+        />
+      ) : (
+        <Written emoji={emoji} size={size} />
+      )}
+    </View>
+  )
+}
+
+/** False until the delay since the last change of `playKey` is over. */
+function useDue(delay: number, playKey: string | number): boolean {
+  const [dueFor, setDueFor] = useState<string | number | null>(null)
+  useEffect(() => {
+    if (delay <= 0) return
+    const timer = setTimeout(() => setDueFor(playKey), delay)
+    return () => {
+      clearTimeout(timer)
+      setDueFor(null)
+    }
+  }, [delay, playKey])
+  return delay <= 0 || dueFor === playKey
+}
+
+type PictureProps = { animation: Animation; emoji: string; size: number; playing: boolean; run: string | number }
+
+function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, run }: PictureProps) {
+  const [loaded, setLoaded] = useState(false)
+  const waiting = stored && !loaded
+  return (
+    <>
+      {waiting && <Written emoji={emoji} size={size} />}
+      <View style={[StyleSheet.absoluteFill, { opacity: waiting ? 0 : 1 }]}>
+        <MovingPicture
+          source={src}
+          width={size}
+          height={size}
+          playing={playing}
+          ms={ms}
+          run={run}
+          onLoad={() => setLoaded(true)}
+          onError={stored ? () => markFailed(key) : undefined}
+        />
+      </View>
+    </>
+  )
+}
+
+function Written({ emoji, size }: { emoji: string; size: number }) {
+  return (
+    <Text
+      allowFontScaling={false}
+      aria-hidden
+      style={{ fontSize: size * 0.8, lineHeight: size, width: size, textAlign: 'center' }}
+    >
+      {emoji}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { alignItems: 'center', justifyContent: 'center' },
+})

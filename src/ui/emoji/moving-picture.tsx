@@ -1,0 +1,47 @@
+import { Image } from 'expo-image'
+import { useEffect, useRef } from 'react'
+import type { Asset } from './animated'
+
+export type MovingPictureProps = {
+  source: Asset | { uri: string; cacheKey?: string }
+  width: number
+  height: number
+  fit?: 'contain' | 'cover'
+  /** Whether it may move; else it stands on its first frame. */
+  playing: boolean
+  /** Milliseconds after which it stops; without them it goes on for as long as the picture itself says. */
+  ms?: number
+  /** A change starts the animation from its beginning. */
+  run?: unknown
+  onLoad?: () => void
+  onError?: () => void
+}
+
+/** A picture that moves or stands still. What it shows is said by the view around it. */
+export function MovingPicture({ source, width, height, fit = 'contain', playing, ms, run, ...on }: MovingPictureProps) {
+  const picture = useRef<Image>(null)
+  const key = typeof source === 'object' ? source.uri : source
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another run or another picture starts the time afresh
+  useEffect(() => {
+    if (!playing || !ms) return
+    const timer = setTimeout(() => picture.current?.stopAnimating().catch(() => {}), ms + 80)
+    return () => clearTimeout(timer)
+  }, [playing, ms, run, key])
+
+  return (
+    <Image
+      key={`${run}-${playing}`}
+      ref={picture}
+      source={source}
+      style={{ width, height }}
+      contentFit={fit}
+      autoplay={playing}
+      cachePolicy="disk"
+      recyclingKey={String(key)}
+      accessible={false}
+      onLoad={on.onLoad}
+      onError={on.onError}
+    />
+  )
+}

@@ -1,0 +1,118 @@
+import { useEffect, useRef, useState } from 'react'
+import type { MovingPictureProps } from './moving-picture'
+
+/**
+ * The browser's image view can neither stop a picture nor start it again: all images of one address share one clock. So
+ * a still picture is its first frame on a canvas, and every run of an animation gets an address of its own.
+ */
+export function MovingPicture({ source, width, height, fit = 'contain', playing, ms, run, ...on }: MovingPictureProps) {
+  const uri = typeof source === 'object' ? source.uri : String(source)
+  const [shown, setShown] = useState('')
+  const address = useAddress(uri, ms === undefined ? undefined : run, playing)
+  const style = { position: 'absolute', width, height, objectFit: fit } as const
+  const moving = playing && shown === address
+  return (
+    <div aria-hidden style={{ position: 'relative', width, height, flexShrink: 0 }}>
+      {/* The first frame stays until the moving picture is there, so that nothing flickers between the two. */}
+      {(!playing || ms !== undefined) && (
+        <Still uri={uri} style={{ ...style, opacity: moving ? 0 : 1 }} onLoad={on.onLoad} onError={on.onError} />
+      )}
+      {playing && address && (
+        <img
+          key={address}
+          alt=""
+          src={address}
+          draggable={false}
+          style={{ ...style, opacity: moving ? 1 : 0 }}
+          onLoad={() => {
+            setShown(address)
+            on.onLoad?.()
+          }}
+          onError={on.onError}
+        />
+      )}
+    </div>
+  )
+}
+
+const blobs = new Map<string, Promise<Blob>>()
+
+/** The app's own pictures and the emoji's are few and shown often, so they stay at hand. */
+function blobOf(uri: string): Promise<Blob> {
+  let blob = blobs.get(uri)
+  if (!blob) {
+    blob = fetch(uri).then((answer) => {
+      if (!answer.ok) throw new Error(`${answer.status}`)
+      return answer.blob()
+    })
+    blob.catch(() => blobs.delete(uri))
+    blobs.set(uri, blob)
+  }
+  return blob
+}
+
+/** An address that no earlier run has used; the picture's own where the run doesn't matter. */
+function useAddress(uri: string, run: unknown, playing: boolean): string {
+  const [made, setMade] = useState('')
+  const once = run !== undefined
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another run needs another address
+  useEffect(() => {
+    if (!once || !playing) return
+    let address = ''
+    let over = false
+    blobOf(uri).then(
+      (blob) => {
+        if (over) return
+        address = URL.createObjectURL(blob)
+        setMade(address)
+      },
+      () => {},
+    )
+    return () => {
+      over = true
+      URL.revokeObjectURL(address)
+      setMade('')
+    }
+  }, [uri, run, once, playing])
+
+  return once ? made : uri
+}
+
+type StillProps = { uri: string; style: object; onLoad?: () => void; onError?: () => void }
+
+function Still({ uri, style, onLoad, onError }: StillProps) {
+  const canvas = useRef<HTMLCanvasElement>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: drawn once for each picture, whoever asks
+  useEffect(() => {
+    let over = false
+    firstFrame(uri).then(
+      (frame) => {
+        if (over || !canvas.current) return
+        canvas.current.width = frame.width
+        canvas.current.height = frame.height
+        canvas.current.getContext('2d')?.drawImage(frame, 0, 0)
+        onLoad?.()
+      },
+      () => !over && onError?.(),
+    )
+    return () => {
+      over = true
+    }
+  }, [uri])
+
+  return <canvas ref={canvas} width={1} height={1} style={style} />
+}
+
+async function firstFrame(uri: string): Promise<ImageBitmap | HTMLImageElement> {
+  try {
+    return await createImageBitmap(await blobOf(uri))
+  } catch {
+    // Another site's picture may be shown, but not read.
+    const image = new Image()
+    image.src = uri
+    await image.decode()
+    return image
+  }
+}

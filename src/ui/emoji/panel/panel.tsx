@@ -1,0 +1,131 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list'
+import { useRef, useState } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useReducedMotion } from 'react-native-reanimated'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { select, tap } from '@/ui/haptics'
+import type { EmojiRow } from '../emoji-table'
+import { withTone } from '../emoji-text'
+import { useRecentEmojis } from '../recents'
+import { useDefaultTone } from './default-tone'
+import { PanelLine } from './emoji-rows'
+import { offsetOf, type PanelItem, panelItems, sectionAt } from './panel-items'
+import { PanelTabs } from './panel-tabs'
+import { HAND, SearchBar } from './search-bar'
+import { ToneStrip } from './tone-strip'
+
+export type PanelProps = { onPick: (emoji: string) => void; style?: StyleProp<ViewStyle>; height?: number }
+
+/** Every emoji the phone can draw, with search, recent ones and skin tones. It is reached through emoji-panel.tsx. */
+export default function Panel({ onPick, style, height }: PanelProps) {
+  const look = useNotebook()
+  const tr = useT()
+  const { recentEmojis, ready, recordEmoji } = useRecentEmojis()
+  const [query, setQuery] = useState('')
+  const [stored, setTone] = useDefaultTone()
+  const tone = stored ?? 0
+  const [choosingTone, setChoosingTone] = useState(false)
+  const [held, setHeld] = useState<EmojiRow | null>(null)
+  const items = panelItems(query, recentEmojis, tone)
+  const { list, active, jump, follow } = useSections(items)
+
+  const pick = (emoji: string) => {
+    tap()
+    onPick(emoji)
+    recordEmoji(emoji)
+  }
+  return (
+    <View style={[styles.panel, { height, backgroundColor: look.sheet, borderColor: look.line }, style]}>
+      <SearchBar
+        query={query}
+        onQuery={setQuery}
+        tone={tone}
+        choosingTone={choosingTone}
+        onTonePress={() => setChoosingTone(!choosingTone)}
+      />
+      {choosingTone && (
+        <ToneStrip
+          label={tr('emoji.defaultToneShort')}
+          emoji={HAND}
+          current={tone}
+          onChoose={(next) => {
+            select()
+            setTone(next)
+            setChoosingTone(false)
+          }}
+          onClose={() => setChoosingTone(false)}
+        />
+      )}
+      {held && (
+        <ToneStrip
+          label={held[1]}
+          emoji={held[0]}
+          onChoose={(chosen) => {
+            pick(withTone(held[0], chosen))
+            setHeld(null)
+          }}
+          onClose={() => setHeld(null)}
+        />
+      )}
+      {query === '' && <PanelTabs active={active} onChoose={jump} />}
+      <View style={styles.list}>
+        {/* Drawn once it is known what stands at its top: nothing jumps or changes colour under a finger. */}
+        {ready && stored !== undefined && (
+          <FlashList
+            ref={list}
+            data={items}
+            keyExtractor={({ key }) => key}
+            getItemType={({ kind }) => kind}
+            renderItem={({ item }) => <PanelLine item={item} onPick={pick} onHold={setHeld} />}
+            ListEmptyComponent={
+              <Text aria-live="polite" style={[face(look, 'regular', 13.5, { color: look.inkSoft }), styles.none]}>
+                {tr('emoji.none')}
+              </Text>
+            }
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.y)}
+            contentContainerStyle={styles.content}
+          />
+        )}
+      </View>
+    </View>
+  )
+}
+
+/** Keeps the tabs and the list together: a tab brings its section up, and the section in view marks its tab. */
+function useSections(items: PanelItem[]) {
+  const list = useRef<FlashListRef<PanelItem>>(null)
+  const still = useReducedMotion()
+  const [inView, setInView] = useState<string>()
+  /** Where a tab has sent the list: the sections that pass by on the way aren't marked. */
+  const bound = useRef<string | null>(null)
+
+  const jump = (sec: string) => {
+    const offset = offsetOf(items, sec)
+    if (offset === undefined) return
+    select()
+    setInView(sec)
+    bound.current = sec
+    list.current?.scrollToOffset({ offset, animated: !still })
+  }
+  const follow = (scrolled: number) => {
+    const sec = sectionAt(items, scrolled)
+    if (!sec || sec === 'search') return
+    if (bound.current && bound.current !== sec) return
+    bound.current = null
+    setInView(sec)
+  }
+  const first = items[0]?.sec
+  const active = inView && items.some(({ sec }) => sec === inView) ? inView : first === 'search' ? 'recent' : first
+  return { list, active: active ?? 'recent', jump, follow }
+}
+
+const styles = StyleSheet.create({
+  panel: { borderTopWidth: 1, overflow: 'hidden' },
+  list: { flex: 1 },
+  content: { paddingHorizontal: 8, paddingBottom: 8 },
+  none: { paddingHorizontal: 24, paddingVertical: 28, textAlign: 'center', lineHeight: 19 },
+})
