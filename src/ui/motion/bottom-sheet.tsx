@@ -102,7 +102,7 @@ function SheetWindow({
             )}
           </Animated.View>
         </Animated.View>
-        <ToastLayer up={visible} />
+        <ToastLayer up={visible} atTop />
       </GestureHandlerRootView>
     </Modal>
   )

@@ -85,7 +85,7 @@ function Card({ card, onPress }: { card: MomentCard; onPress: () => void }) {
         { backgroundColor: look.sheet, borderColor: milestone ? look.amber : look.lineStrong },
       ]}
     >
-      <Lamp size={size.lamp} swingDeg={size.swing} switchOnMount />
+      <Lamp size={size.lamp} swingDeg={size.swing} switchOnMount style={styles.lamp} />
       <View style={styles.words}>
         {kicker && (
           <Text
@@ -129,5 +129,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 18,
   },
+  // The drawing fills only the middle of its box.
+  lamp: { marginHorizontal: -8 },
   words: { flex: 1, gap: 2 },
 })

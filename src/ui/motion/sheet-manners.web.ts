@@ -3,6 +3,12 @@ import type { Manners } from './sheet-manners'
 
 const open: object[] = []
 
+/** A window that lies under this one still holds the focus fast until this one is fully up. */
+function letFocusIn(event: FocusEvent) {
+  const windows = document.querySelectorAll('[aria-modal]')
+  if (event.target instanceof Node && windows[windows.length - 1]?.contains(event.target)) event.stopPropagation()
+}
+
 /**
  * What the phone's own window does by itself: the focus goes into the sheet and back to where it was, and Escape closes
  * the topmost sheet. It stands first in the sheet, so that it sees where the focus was before a field inside takes it.
@@ -12,6 +18,8 @@ export function SheetManners({ panel, up, onClose }: Manners) {
 
   useLayoutEffect(() => {
     opener.current = document.activeElement
+    window.addEventListener('focus', letFocusIn, true)
+    return () => window.removeEventListener('focus', letFocusIn, true)
   }, [])
 
   useEffect(() => {
@@ -22,7 +30,9 @@ export function SheetManners({ panel, up, onClose }: Manners) {
       if (title) dialog.setAttribute('aria-label', title)
     }
     if (element && !element.contains(document.activeElement)) element.focus({ preventScroll: true })
+    const timer = setTimeout(() => window.removeEventListener('focus', letFocusIn, true), 50)
     return () => {
+      clearTimeout(timer)
       const from = opener.current
       const lost = document.activeElement === null || document.activeElement === document.body
       if (lost && from instanceof HTMLElement && from.isConnected) from.focus({ preventScroll: true })

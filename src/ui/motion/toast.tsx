@@ -81,8 +81,13 @@ export function ToastHost() {
   )
 }
 
-/** Shows the note while no later layer is up. A sheet brings its own, as nothing of the app shows above a sheet. */
-export function ToastLayer({ up = true }: { up?: boolean }) {
+type LayerProps = { up?: boolean; atTop?: boolean }
+
+/**
+ * Shows the note while no later layer is up. A sheet brings its own, as nothing of the app shows above a sheet; there
+ * the note stands at the top, clear of the sheet's buttons and the keyboard.
+ */
+export function ToastLayer({ up = true, atTop = false }: LayerProps) {
   const [me] = useState(() => ({}))
 
   useEffect(() => {
@@ -105,20 +110,22 @@ export function ToastLayer({ up = true }: { up?: boolean }) {
     () => (layers.at(-1) === me ? note : null),
     () => null,
   )
-  return current && <ToastNote note={current} />
+  return current && <ToastNote note={current} atTop={atTop} />
 }
 
-function ToastNote({ note: { text, undo } }: { note: Note }) {
+function ToastNote({ note: { text, undo }, atTop }: { note: Note; atTop: boolean }) {
   const look = useNotebook()
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
   const place = useAnimatedStyle(() => {
+    const hidden = (1 - shown.get()) * TRAVEL.enter
     const overKeyboard = Math.max(0, keyboard.get() + 14 - ABOVE_TABS)
     const lift = Math.max(keptLift.get(), overKeyboard)
-    return { opacity: shown.get(), transform: [{ translateY: (1 - shown.get()) * TRAVEL.enter - lift }] }
+    return { opacity: shown.get(), transform: [{ translateY: atTop ? -hidden : hidden - lift }] }
   })
+  const edge = atTop ? { paddingTop: insets.top + 14 } : { paddingBottom: insets.bottom + ABOVE_TABS }
   return (
-    <View style={[styles.layer, { paddingBottom: insets.bottom + ABOVE_TABS }]}>
+    <View style={[styles.layer, { justifyContent: atTop ? 'flex-start' : 'flex-end' }, edge]}>
       <Animated.View
         aria-live="polite"
         style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }, place]}
@@ -141,7 +148,6 @@ function ToastNote({ note: { text, undo } }: { note: Note }) {
 const styles = StyleSheet.create({
   layer: {
     ...StyleSheet.absoluteFill,
-    justifyContent: 'flex-end',
     alignItems: 'center',
     paddingHorizontal: 14,
     pointerEvents: 'box-none',
