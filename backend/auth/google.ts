@@ -20,8 +20,7 @@ export async function googleAccount(tx: Tx, idToken: string): Promise<string | R
   const known = await personByEmail(tx, email)
   const person = known ?? (await makePerson(tx, email, 'google', { full_name: token.name, name: token.name }))
   await tx.query(
-    `update auth.users set providers = case when 'google' = any (providers) then providers else providers || 'google' end
-     where id = $1`,
+    `update auth.users set providers = array_append(providers, 'google') where id = $1 and 'google' <> all (providers)`,
     [person.id],
   )
   // Google has confirmed the address; a password that somebody left on it before goes with its code.

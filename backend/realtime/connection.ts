@@ -93,7 +93,10 @@ export class Connection {
 
   async #mayJoin(topic: string, { sub }: Claims) {
     const [row] = await this.#db.admin((tx) =>
-      tx.query<{ ok: boolean }>('select realtime.may_join($1, $2) as ok', [topic.replace(/^realtime:/, ''), sub ?? null]),
+      tx.query<{ ok: boolean }>('select realtime.may_join($1, $2) as ok', [
+        topic.replace(/^realtime:/, ''),
+        sub ?? null,
+      ]),
     )
     return row?.ok === true
   }

@@ -1,0 +1,196 @@
+import { randomUUID } from 'node:crypto'
+import { createClient } from '@supabase/supabase-js'
+import { newPerson, operate } from '../testing.ts'
+import { totpCode, totpStep } from './totp'
+
+const url = process.env.BACKEND_URL ?? ''
+
+/** A phone that nobody is signed in on. */
+function phone() {
+  const kept = new Map<string, string>()
+  const storage = {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => void kept.set(key, value),
+    removeItem: (key: string) => void kept.delete(key),
+  }
+  return createClient(url, process.env.BACKEND_KEY ?? '', {
+    auth: { storage, flowType: 'pkce', autoRefreshToken: false, detectSessionInUrl: false },
+  }).auth
+}
+
+const someone = () => `${randomUUID()}@example.com`
+
+async function codeSentTo(email: string): Promise<string> {
+  const mails = await (await fetch(`${url}/mail/${email}`)).json()
+  return mails[0].code
+}
+
+const refuses = (code: string, status?: number) =>
+  expect.objectContaining({ error: expect.objectContaining(status ? { code, status } : { code }) })
+
+describe('with a mailed code', () => {
+  test('a new account is confirmed as a signup, and the code works once', async () => {
+    const [email, auth] = [someone(), phone()]
+    expect((await auth.signInWithOtp({ email })).error).toBeNull()
+    expect(await auth.signInWithOtp({ email })).toEqual(refuses('over_email_send_rate_limit', 429))
+    const token = await codeSentTo(email)
+    expect(await auth.verifyOtp({ email, token, type: 'email' })).toEqual(refuses('otp_expired'))
+    const { data } = await auth.verifyOtp({ email, token, type: 'signup' })
+    expect(data.user?.email).toBe(email)
+    expect(await auth.verifyOtp({ email, token, type: 'signup' })).toEqual(refuses('otp_expired'))
+
+    await auth.signInWithOtp({ email: ` ${email.toUpperCase()}` })
+    expect((await auth.verifyOtp({ email, token: await codeSentTo(email), type: 'email' })).error).toBeNull()
+  })
+
+  test('guessing ends the code, and so does an hour', async () => {
+    const [email, auth] = [someone(), phone()]
+    await auth.signInWithOtp({ email })
+    const token = await codeSentTo(email)
+    await operate(`update auth.codes set sent_at = now() - interval '61 minutes' where address = $1`, [email])
+    expect(await auth.verifyOtp({ email, token, type: 'signup' })).toEqual(refuses('otp_expired'))
+    await operate('update auth.codes set sent_at = now() where address = $1', [email])
+    for (let i = 0; i < 5; i++) await auth.verifyOtp({ email, token: 'x', type: 'signup' })
+    expect(await auth.verifyOtp({ email, token, type: 'signup' })).toEqual(refuses('otp_expired'))
+  })
+})
+
+describe('with a password', () => {
+  test('it counts once the address is confirmed', async () => {
+    const [email, password, auth] = [someone(), 'a quiet evening', phone()]
+    expect(await auth.signUp({ email, password: 'five5' })).toEqual(refuses('weak_password'))
+    expect(await auth.signUp({ email: 'nobody', password })).toEqual(refuses('email_address_invalid'))
+    expect((await auth.signUp({ email, password })).data.session).toBeNull()
+    expect(await auth.signInWithPassword({ email, password })).toEqual(refuses('email_not_confirmed'))
+    expect(await auth.signInWithPassword({ email, password: 'another' })).toEqual(refuses('invalid_credentials'))
+    await auth.verifyOtp({ email, token: await codeSentTo(email), type: 'signup' })
+    expect((await auth.signInWithPassword({ email, password })).data.user?.email).toBe(email)
+    expect(await auth.signUp({ email, password })).toEqual(refuses('user_already_exists'))
+
+    expect(await auth.updateUser({ password })).toEqual(refuses('same_password'))
+    await auth.updateUser({ password: 'a new morning' })
+    expect(await auth.signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
+  })
+
+  test('one that a stranger left on an address goes when its owner arrives', async () => {
+    const [email, password] = [someone(), 'left by a stranger']
+    await phone().signUp({ email, password })
+    expect((await phone().signInWithIdToken({ provider: 'google', token: await googleToken(email) })).error).toBeNull()
+    expect(await phone().signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
+  })
+})
+
+async function googleToken(email: string): Promise<string> {
+  const answer = await fetch(`${url}/google/id-token`, { method: 'POST', body: JSON.stringify({ email }) })
+  return (await answer.json()).id_token
+}
+
+describe('with Google', () => {
+  test('only its own tokens are taken', async () => {
+    const token = await googleToken(someone())
+    const [head, body] = token.split('.')
+    expect(await phone().signInWithIdToken({ provider: 'google', token: `${head}.${body}.AAAA` })).toEqual(
+      refuses('validation_failed'),
+    )
+    const { data } = await phone().signInWithIdToken({ provider: 'google', token })
+    expect(data.session?.access_token).toBeTruthy()
+    const ownToken = data.session?.access_token ?? ''
+    expect(await phone().signInWithIdToken({ provider: 'google', token: ownToken })).toEqual(
+      refuses('validation_failed'),
+    )
+  })
+
+  /** Opens the page that the app's browser would, types an address and follows it back. */
+  async function throughTheBrowser(auth: ReturnType<typeof phone>, fields: Record<string, string>) {
+    const redirectTo = 'wendlownative://auth-callback'
+    const { data } = await auth.signInWithOAuth({
+      provider: 'google',
+      options: { redirectTo, skipBrowserRedirect: true },
+    })
+    const html = await (await fetch(data.url ?? '')).text()
+    const flow = /name="flow" value="([^"]+)"/.exec(html)?.[1] ?? ''
+    const body = new URLSearchParams({ flow, ...fields })
+    const answer = await fetch(`${url}/auth/v1/callback`, { method: 'POST', body, redirect: 'manual' })
+    const back = new URL(answer.headers.get('location') ?? '')
+    expect(back.href).toMatch(/^wendlownative:\/\/auth-callback\?/)
+    return back.searchParams
+  }
+
+  test('the browser brings back a code for the phone that started, once', async () => {
+    const [email, auth, other] = [someone(), phone(), phone()]
+    const code = (await throughTheBrowser(auth, { email })).get('code') ?? ''
+    await other.signInWithOAuth({ provider: 'google', options: { redirectTo: 'http://localhost:8081/auth-callback' } })
+    expect(await other.exchangeCodeForSession(code)).toEqual(refuses('bad_code_verifier'))
+    expect((await auth.exchangeCodeForSession(code)).data.user?.email).toBe(email)
+
+    expect((await throughTheBrowser(auth, { cancel: '1' })).get('error')).toBe('access_denied')
+    expect(await auth.exchangeCodeForSession(code)).toEqual(refuses('flow_state_not_found'))
+  })
+
+  test.each([
+    'https://example.com/',
+    'http://localhost.example.com/',
+    'http://localhost@example.com/',
+    '',
+    'javascript:1',
+  ])('a sign-in is never sent to "%s"', async (redirect_to) => {
+    const query = new URLSearchParams({ provider: 'google', redirect_to, code_challenge: 'x' })
+    expect((await fetch(`${url}/auth/v1/authorize?${query}`)).status).toBe(400)
+  })
+})
+
+describe('a session', () => {
+  test('gets a new refresh token each time, and ends when an old one returns', async () => {
+    const { client } = await newPerson()
+    const tokens = [(await client.auth.getSession()).data.session?.refresh_token ?? '']
+    const refresh = (refresh_token = '') => client.auth.refreshSession({ refresh_token })
+    for (let i = 0; i < 2; i++) tokens.push((await refresh(tokens[i])).data.session?.refresh_token ?? '')
+    // The answer to the last one was lost, so the phone asks again.
+    expect((await refresh(tokens[1])).error).toBeNull()
+    expect(await refresh(tokens[0])).toEqual(refuses('refresh_token_already_used'))
+    expect(await refresh(tokens[2])).toEqual(refuses('refresh_token_not_found'))
+  })
+
+  test.each([
+    ['local', [false, true]],
+    ['others', [true, false]],
+    ['global', [false, false]],
+  ] as const)('signing out "%s" leaves %j', async (scope, left) => {
+    const { client, email, password } = await newPerson()
+    const auth = phone()
+    await auth.signInWithPassword({ email, password })
+    const tokens = [client.auth, auth].map(async (one) => (await one.getSession()).data.session?.access_token)
+    const [here, there] = await Promise.all(tokens)
+    await client.auth.signOut({ scope })
+    const users = await Promise.all([phone().getUser(here), phone().getUser(there)])
+    expect(users.map(({ data }) => data.user !== null)).toEqual(left)
+  })
+
+  test('reaches the second step with an authenticator, whose codes work once', async () => {
+    const { client, email, password } = await newPerson()
+    const { mfa } = client.auth
+    const { data: factor } = await mfa.enroll({ factorType: 'totp', friendlyName: 'Phone' })
+    if (!factor) throw new Error('not enrolled')
+    expect(factor.totp.uri).toContain(`secret=${factor.totp.secret}`)
+    expect(factor.totp.qr_code).toMatch(/^data:image\/svg\+xml;utf-8,<svg/)
+    const check = (code: string, on = mfa) => on.challengeAndVerify({ factorId: factor.id, code })
+    const code = totpCode(factor.totp.secret, totpStep(new Date()))
+    expect(await check('000')).toEqual(refuses('mfa_verification_failed'))
+    expect((await check(code)).error).toBeNull()
+    expect((await mfa.getAuthenticatorAssuranceLevel()).data?.currentLevel).toBe('aal2')
+    expect((await mfa.listFactors()).data?.totp).toEqual([expect.objectContaining({ friendly_name: 'Phone' })])
+    await client.auth.refreshSession()
+    expect((await mfa.getAuthenticatorAssuranceLevel()).data?.currentLevel).toBe('aal2')
+
+    const later = phone()
+    await later.signInWithPassword({ email, password })
+    expect((await later.mfa.getAuthenticatorAssuranceLevel()).data).toMatchObject({
+      currentLevel: 'aal1',
+      nextLevel: 'aal2',
+    })
+    expect(await check(code, later.mfa)).toEqual(refuses('mfa_verification_failed'))
+    expect(await later.mfa.unenroll({ factorId: factor.id })).toEqual(refuses('insufficient_aal'))
+    const stranger = await newPerson()
+    expect(await check(code, stranger.client.auth.mfa)).toEqual(refuses('mfa_factor_not_found'))
+  })
+})

@@ -1,0 +1,70 @@
+import { newPerson, operate, type Person } from '../testing.ts'
+
+const png = (text: string) => new Blob([text], { type: 'image/png' })
+
+const refuses = (status: number) => expect.objectContaining({ error: expect.objectContaining({ status }) })
+
+async function photoOf(owner: Person, bucket = 'journal-media') {
+  const path = `${owner.id}/day/a photo (ä).png`
+  const { error } = await owner.client.storage.from(bucket).upload(path, png('mine'))
+  expect(error).toBeNull()
+  return path
+}
+
+test('a private file is its owner’s alone, whatever is asked', async () => {
+  const [owner, other] = await Promise.all([newPerson(), newPerson()])
+  const path = await photoOf(owner)
+  const [mine, theirs] = [owner, other].map(({ client }) => client.storage.from('journal-media'))
+  if (!mine || !theirs) throw new Error('nobody there')
+
+  expect(await (await mine.download(path)).data?.text()).toBe('mine')
+  expect((await mine.list(`${owner.id}`)).data).toEqual([expect.objectContaining({ name: 'day', id: null })])
+
+  expect(await theirs.download(path)).toEqual(refuses(404))
+  expect(await theirs.createSignedUrl(path, 60)).toEqual(refuses(404))
+  expect((await theirs.createSignedUrls([path], 60)).data).toEqual([expect.objectContaining({ path, signedUrl: null })])
+  expect((await theirs.list(`${owner.id}/day`)).data).toEqual([])
+  expect(await theirs.copy(path, `${other.id}/copy.png`)).toEqual(refuses(404))
+  expect(await theirs.move(path, `${other.id}/moved.png`)).toEqual(refuses(404))
+  expect((await theirs.remove([path])).data).toEqual([])
+  expect(await theirs.upload(path, png('theirs'), { upsert: true })).toEqual(refuses(403))
+  expect(await theirs.upload(`${owner.id}/new.png`, png('theirs'))).toEqual(refuses(403))
+  expect((await fetch(mine.getPublicUrl(path).data.publicUrl)).status).toBe(404)
+
+  expect(await (await mine.download(path)).data?.text()).toBe('mine')
+  expect((await mine.remove([path])).data).toHaveLength(1)
+  expect(await mine.download(path)).toEqual(refuses(404))
+})
+
+test('a signed address opens one file until it ends', async () => {
+  const owner = await newPerson()
+  const path = await photoOf(owner)
+  const files = owner.client.storage.from('journal-media')
+  const [long, short] = await Promise.all([files.createSignedUrls([path, 'none'], 60), files.createSignedUrl(path, 1)])
+  const url = long.data?.[0]?.signedUrl ?? ''
+  expect(long.data?.[1]?.signedUrl).toBeNull()
+  expect(await (await fetch(url)).text()).toBe('mine')
+  const part = await fetch(url, { headers: { range: 'bytes=1-2' } })
+  expect([part.status, await part.text()]).toEqual([206, 'in'])
+  expect((await fetch(url.replace('journal-media', 'chat-media'))).status).toBe(400)
+  await new Promise((done) => setTimeout(done, 1100))
+  expect((await fetch(short.data?.signedUrl ?? '')).status).toBe(400)
+})
+
+test('a public picture is replaced only when that is meant, and keeps the bucket’s limits', async () => {
+  const owner = await newPerson()
+  const path = `${owner.id}/1.png`
+  const avatars = owner.client.storage.from('avatars')
+  const bytes = new TextEncoder().encode('first').buffer
+  expect((await avatars.upload(path, bytes, { contentType: 'image/png' })).error).toBeNull()
+  expect(await avatars.upload(path, bytes, { contentType: 'image/png' })).toEqual(refuses(409))
+  const first = (await avatars.info(path)).data?.version
+  expect((await avatars.upload(path, png('second'), { upsert: true })).error).toBeNull()
+  expect(await operate('select * from storage.loose_files where version = $1', [first])).toEqual([])
+  const answer = await fetch(avatars.getPublicUrl(path).data.publicUrl)
+  expect([answer.headers.get('content-type'), await answer.text()]).toEqual(['image/png', 'second'])
+
+  expect(await avatars.upload(`${owner.id}/a.html`, new Blob(['x'], { type: 'text/html' }))).toEqual(refuses(415))
+  expect(await avatars.upload(`${owner.id}/large.png`, png('x'.repeat(10_000_001)))).toEqual(refuses(413))
+  expect(await avatars.upload(`${owner.id}/..%2Fup.png`, png('x'))).toEqual(refuses(400))
+})
