@@ -49,7 +49,9 @@ function Words({ title, subtitle }: { title: string; subtitle: string }) {
       <Text role="heading" aria-level={2} style={[styles.title, { color: palette.ink }]}>
         {title}
       </Text>
-      <Text style={[styles.subtitle, { color: palette.inkMid }]}>{subtitle}</Text>
+      <Text textBreakStrategy="balanced" style={[styles.subtitle, { color: palette.inkMid }]}>
+        {subtitle}
+      </Text>
     </>
   )
 }

@@ -20,6 +20,7 @@ import {
 } from '@/ui/theme-kit'
 import { LONG, nothing, Piece, RTL } from './frame'
 
+const HEADING = 'Card, notice and menu'
 const TABS = ['For you', 'Following', 'Near you']
 
 export function ThemeGallery() {
@@ -75,7 +76,7 @@ function Cards() {
   const [open, setOpen] = useState(false)
   return (
     <>
-      <Kicker>{'Card, notice and menu'}</Kicker>
+      <Kicker>{HEADING}</Kicker>
       <Sheet>
         <Text style={{ fontSize: 15, lineHeight: 21, color: palette.ink }}>A plain card of the community screens.</Text>
       </Sheet>

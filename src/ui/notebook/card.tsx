@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Icon } from '@/ui/icon'
@@ -33,11 +33,13 @@ export function Card({ children, style, ruled = false }: CardProps) {
 
 const BANDS = Array.from({ length: 12 }, (_, place) => place)
 
+/** The rules grow with the system's text, so that the lines written on them still stand on them. */
 function Rules({ color }: { color: string }) {
+  const { fontScale } = useWindowDimensions()
   return (
-    <View aria-hidden style={styles.rules}>
+    <View aria-hidden style={[styles.rules, { top: 17 + 24 * fontScale }]}>
       {BANDS.map((place) => (
-        <View key={place} style={[styles.band, { borderBottomColor: color }]} />
+        <View key={place} style={[styles.band, { height: 26 * fontScale, borderBottomColor: color }]} />
       ))}
     </View>
   )
@@ -74,8 +76,8 @@ export function CardHead({ title, right, onPress }: HeadProps) {
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: 18, padding: 16, marginBottom: 14 },
   clipped: { overflow: 'hidden' },
-  rules: { position: 'absolute', left: 0, right: 0, top: 41, bottom: 0, pointerEvents: 'none' },
-  band: { height: 26, borderBottomWidth: 1 },
+  rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  band: { borderBottomWidth: 1 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   title: { flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 3 },

@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
   wrapper: { alignSelf: 'flex-start', maxWidth: '100%' },
   room: { paddingRight: SHADOW, paddingBottom: SHADOW },
   shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
-  face: { borderWidth: 1.5, alignItems: 'center', justifyContent: 'center' },
+  face: { borderWidth: 1.5, justifyContent: 'center' },
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7 },
   hidden: { opacity: 0 },
   label: { flexShrink: 1, textAlign: 'center' },

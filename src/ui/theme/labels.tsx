@@ -44,7 +44,7 @@ export function Tag({ label, icon, tone = 'plain' }: TagProps) {
       style={[
         styles.tag,
         { backgroundColor: tone === 'warm' ? palette.actionSoft : palette.cardSunken },
-        tone === 'danger' && { borderWidth: 1, borderColor: palette.danger },
+        tone === 'danger' && [styles.edged, { borderColor: palette.danger }],
       ]}
     >
       {icon && <Icon name={icon} size={11} color={ink} />}
@@ -75,5 +75,7 @@ const styles = StyleSheet.create({
     paddingVertical: 2,
     borderRadius: 999,
   },
+  // The border takes its room from the padding: tags in a row are of one height.
+  edged: { borderWidth: 1, paddingHorizontal: 7, paddingVertical: 1 },
   tagText: { flexShrink: 1, fontSize: 11.5, lineHeight: 16, fontWeight: '600' },
 })
