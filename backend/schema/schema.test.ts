@@ -1,4 +1,11 @@
-import { operate } from '../testing'
+import { type Backend, operate, startBackend } from '../testing'
+
+// A backend of its own holds the schema alone, without the tables that other tests make.
+let backend: Backend
+beforeAll(async () => {
+  backend = await startBackend()
+})
+afterAll(() => backend?.stop())
 
 // Rules that every feature's tables must keep. Each query finds the ones that break it.
 test.each([
@@ -30,6 +37,6 @@ test.each([
      where contype = 'f' and confrelid = 'accounts'::regclass and confdeltype not in ('c', 'n')`,
   ],
 ])('%s', async (_name, sql) => {
-  const found = await operate<{ name: string }>(sql)
+  const found = await operate<{ name: string }>(sql, [], backend.url)
   expect(found.map((row) => row.name)).toEqual([])
 })
