@@ -15,9 +15,9 @@ export default async function deleteAccount(call: Call, ctx: Context): Promise<A
   if (confirm !== PHRASE) throw new Refusal(400, { error: 'confirm' })
   if (Date.now() - me.signedInAt.getTime() > FRESH_MS) throw new Refusal(403, { error: 'reauth' })
 
-  // One transaction takes the rows, the names of the files and the sign-in, so nothing can be left half done.
+  // Everything refers to the sign-in and goes with it, rows and files, in one transaction: nothing is left half done.
   await ctx.db
-    .admin((tx) => tx.query('select delete_account($1)', [me.person.id]))
+    .admin((tx) => tx.query('delete from auth.users where id = $1', [me.person.id]))
     .catch((error) => {
       console.error(error)
       throw new Refusal(500, { error: 'rows' })

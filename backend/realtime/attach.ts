@@ -7,8 +7,8 @@ import { Connection } from './connection.ts'
 import { Rooms } from './rooms.ts'
 
 const LARGEST = 1024 * 1024
-/** The client sends a sign of life every 25 seconds. */
-const SILENCE_MS = 60_000
+/** The client sends a sign of life every 25 seconds, or every minute while its page lies in the background. */
+const SILENCE_MS = 90_000
 
 /** Answers the client's socket on the backend's own port, and tells it of changed rows. */
 export function attachRealtime(server: Server, db: Db): void {

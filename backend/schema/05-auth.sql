@@ -55,20 +55,3 @@ create table if not exists auth.factors (
   updated_at timestamptz not null default now()
 );
 create index if not exists factors_user on auth.factors (user_id);
-
-/*
- * Removes a person with everything that is theirs: whatever refers to them goes by its foreign keys. Before that it
- * calls each function named leaving_…(_user uuid), in the order of their names, which hand on what others still use.
- */
-create or replace function delete_account(_user uuid) returns void language plpgsql as $$
-declare
-  _name text;
-begin
-  for _name in
-    select proname from pg_proc
-    where pronamespace = 'public'::regnamespace and proname like 'leaving\_%' and pronargs = 1 order by proname
-  loop
-    execute format('select %I($1)', _name) using _user;
-  end loop;
-  delete from auth.users where id = _user;
-end $$;

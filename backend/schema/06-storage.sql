@@ -15,7 +15,6 @@ create table if not exists storage.buckets (
 );
 alter table storage.buckets enable row level security;
 grant select on storage.buckets to anon, authenticated;
-drop policy if exists "everybody knows the buckets" on storage.buckets;
 create policy "everybody knows the buckets" on storage.buckets for select using (true);
 
 create table if not exists storage.objects (
@@ -72,9 +71,11 @@ end $$;
 create or replace trigger check_limits before insert or update on storage.objects
   for each row execute function storage.check_limits();
 
--- Makes a bucket or changes its settings. People write into their own folder ("<user id>/…") and read what lies there,
--- unless `_own_folder` is false. Whoever else may read is said in a policy of its own on storage.objects; the files
--- of a public bucket can be read by everybody who knows the address.
+/*
+ * Makes a bucket or changes its settings. People write into their own folder ("<user id>/…") and read what lies there,
+ * unless `_own_folder` is false. Whoever else may read is said in a policy of its own on storage.objects; the files of
+ * a public bucket can be read by everybody who knows the address.
+ */
 create or replace function storage.make_bucket(
   _id text, _public boolean, _max_bytes bigint, _types text[] default null, _own_folder boolean default true
 ) returns void language plpgsql as $$
@@ -85,7 +86,6 @@ begin
   values (_id, _id, _public, _max_bytes, _types)
   on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit,
     allowed_mime_types = excluded.allowed_mime_types, updated_at = now();
-  execute format('drop policy if exists %I on storage.objects', rule);
   if _own_folder then
     execute format(
       'create policy %I on storage.objects to authenticated using (bucket_id = %L and starts_with(name, (select auth.uid()) || ''/''))',
