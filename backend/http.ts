@@ -119,6 +119,7 @@ function parse(body: Buffer): unknown {
 
 function failed(error: unknown): Answer {
   if (error instanceof Refusal) return { status: error.status, body: error.body }
+  if (error instanceof URIError) return { status: 400, body: { message: 'The address is malformed' } }
   console.error(error)
   return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
 }
