@@ -1,8 +1,8 @@
 import { Image } from 'expo-image'
 import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { publicUrl } from '@/core/signed-photos'
 import { face, type NotebookLook, useNotebook } from '@/core/notebook'
+import { publicUrl } from '@/core/signed-photos'
 import { Text } from '@/core/text'
 import { t } from '@/core/texts'
 import { initialOf, isAvatarMark } from './avatar-mark'
@@ -49,7 +49,7 @@ export function Avatar({ onPress, style, ...person }: Props) {
         tap()
         onPress()
       }}
-      style={({ pressed }) => [style, pressed && styles.pressed]}
+      style={({ pressed }) => [{ borderRadius: size / 2 }, style, pressed && styles.pressed]}
     >
       <View style={[circle, styles.clipped]}>
         <Picture {...person} size={size} />

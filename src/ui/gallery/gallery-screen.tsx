@@ -1,10 +1,11 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { type ComponentType, useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/notebook'
 import { useThemeMode } from '@/core/theme'
 import { Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { RefreshScroll } from '@/ui/refresh-scroll'
+import EmojiGallery from './emoji-gallery'
 import { ListGallery } from './list-gallery'
 import MotionGallery from './motion-gallery'
 import { NotebookGallery } from './notebook-gallery'
@@ -13,19 +14,20 @@ import { StatesGallery } from './states-gallery'
 import { ThemeGallery } from './theme-gallery'
 
 const PARTS: Record<string, ComponentType> = {
-  notebook: NotebookGallery,
-  screen: ScreenGallery,
-  theme: ThemeGallery,
-  states: StatesGallery,
-  motion: MotionGallery,
-  list: ListGallery,
+  Notebook: NotebookGallery,
+  Screen: ScreenGallery,
+  Theme: ThemeGallery,
+  States: StatesGallery,
+  Motion: MotionGallery,
+  Emoji: EmojiGallery,
+  List: ListGallery,
 }
 
-/** Every piece of the kits in every state, for those who build with them: `/gallery?part=theme`. */
+/** Every piece of the kits in every state, for those who build with them: `/gallery?part=Theme`. */
 export default function GalleryScreen() {
   const look = useNotebook()
   const { isDark, setMode } = useThemeMode()
-  const { part = 'notebook' } = useLocalSearchParams<{ part?: string }>()
+  const { part = 'Notebook' } = useLocalSearchParams<{ part?: string }>()
   const router = useRouter()
   return (
     <View style={[styles.screen, { backgroundColor: look.page }]}>
@@ -41,18 +43,16 @@ export default function GalleryScreen() {
           />
         }
       />
-      <View>
-        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.parts}>
-          {Object.keys(PARTS).map((name) => (
-            <Chip
-              key={name}
-              label={name}
-              selected={name === part}
-              onPress={() => router.setParams({ part: name })}
-              style={styles.part}
-            />
-          ))}
-        </ScrollView>
+      <View style={styles.parts}>
+        {Object.keys(PARTS).map((name) => (
+          <Chip
+            key={name}
+            small
+            label={name}
+            selected={name === part}
+            onPress={() => router.setParams({ part: name })}
+          />
+        ))}
       </View>
       <Pieces part={part} />
     </View>
@@ -76,7 +76,6 @@ function Pieces({ part }: { part: string }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  parts: { gap: 8, paddingHorizontal: 18, paddingVertical: 4 },
-  part: { textTransform: 'capitalize' } as object,
+  parts: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 18, paddingBottom: 6 },
   pieces: { paddingHorizontal: 18, paddingTop: 6, paddingBottom: 40 },
 })

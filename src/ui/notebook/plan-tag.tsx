@@ -48,5 +48,5 @@ export function PlanTag({ text, onPress }: { text: string; onPress?: () => void 
 
 const styles = StyleSheet.create({
   pill: { flexShrink: 1, borderRadius: 999, paddingHorizontal: 8, paddingVertical: 1 },
-  shrinks: { flexShrink: 1 },
+  shrinks: { flexShrink: 1, borderRadius: 999 },
 })

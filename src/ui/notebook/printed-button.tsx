@@ -49,7 +49,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
           tap()
           onPress()
         }}
-        style={styles.room}
+        style={[styles.room, { borderRadius: size.radius }]}
       >
         {!off && <View style={[styles.shadow, { backgroundColor: look.press, borderRadius: size.radius }]} />}
         <Animated.View

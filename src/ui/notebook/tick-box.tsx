@@ -46,6 +46,7 @@ export function TickBox({ state, onPress, onLongPress, label }: Props) {
       onLongPress={onLongPress}
       onPressIn={press.hold}
       onPressOut={press.free}
+      style={styles.round}
     >
       <Animated.View style={[styles.box, press.style]}>
         <View style={[styles.layer, styles.outline, { borderColor: look.lineStrong }]} />
@@ -103,6 +104,7 @@ function useTick(done: boolean) {
 }
 
 const styles = StyleSheet.create({
+  round: { borderRadius: 9 },
   box: { width: 30, height: 30 },
   layer: { position: 'absolute', left: 0, top: 0, width: 30, height: 30, borderRadius: 9 },
   outline: { borderWidth: 1.5 },

@@ -91,6 +91,13 @@ const styles = StyleSheet.create({
   shrinks: { flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   right: { letterSpacing: 0.6 },
-  link: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4 },
+  link: {
+    borderRadius: 4,
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 4,
+  },
   error: { lineHeight: 18, marginTop: 4, marginBottom: 10, marginHorizontal: 2 },
 })
