@@ -1,32 +1,38 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { copyFileSync, existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 /**
- * What every npm command runs first: installs the packages if they are missing or were changed, then runs the script
- * of that name. It runs on any Node from 20 on, before there are packages; the scripts run on the Node among them.
+ * What every npm command runs first: installs the packages if some are missing or have another version, then runs the
+ * script of that name. It needs no packages itself and runs on Node 20; the scripts run on the Node among the packages.
  */
 const scripts = dirname(fileURLToPath(import.meta.url))
 const root = join(scripts, '..')
-const lock = join(root, 'package-lock.json')
-const installed = join(root, 'node_modules/.wendlow-lock.json')
 const node = join(root, 'node_modules/node/bin/node')
 
+const packagesIn = (file) => JSON.parse(readFileSync(join(root, file), 'utf8')).packages
+
 function isInstalled() {
-  return existsSync(node) && existsSync(installed) && readFileSync(installed).equals(readFileSync(lock))
+  const list = 'node_modules/.package-lock.json'
+  if (!existsSync(node) || !existsSync(join(root, list))) return false
+  const there = packagesIn(list)
+  return Object.entries(packagesIn('package-lock.json')).every(
+    ([path, { version, optional }]) => path === '' || optional || there[path]?.version === version,
+  )
 }
 
 if (!isInstalled()) {
   console.log('Installing the packages …')
   const npm = process.env.npm_execpath
   const [command, first] = npm ? [process.execPath, [npm]] : ['npm', []]
-  const { status } = spawnSync(command, [...first, 'ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+  // Where packages are already, only what differs is changed: something may be running on the others.
+  const how = existsSync(join(root, 'node_modules')) ? 'install' : 'ci'
+  const { status } = spawnSync(command, [...first, how, '--no-audit', '--no-fund', '--loglevel=error'], {
     cwd: root,
     stdio: ['ignore', 'inherit', 'inherit'],
   })
   if (status !== 0) process.exit(status || 1)
-  copyFileSync(lock, installed)
 }
 
 const [name, ...rest] = process.argv.slice(2)

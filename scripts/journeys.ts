@@ -1,3 +1,4 @@
+import './tools/manners.ts'
 import { mkdirSync, readdirSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join } from 'node:path'

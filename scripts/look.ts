@@ -1,9 +1,11 @@
+import './tools/manners.ts'
 import { mkdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
+import { createClient, type Session } from '@supabase/supabase-js'
 import type { Browser } from 'playwright-core'
-import { startBackend } from '../backend/testing.ts'
-import { samplePerson, sessionOf } from './sample/person.ts'
+import { type Backend, startBackend } from '../backend/testing.ts'
+import { sampleData } from './sample/person.ts'
 import { openBrowser } from './tools/browser.ts'
 import { ROOT } from './tools/folders.ts'
 import { goOffline, keep, lookEntries, openPhone, press, sessionEntries, settled, write } from './tools/phone.ts'
@@ -51,13 +53,7 @@ if (asked.help) {
   process.exit(0)
 }
 
-const starting = startBackend().catch((error) => {
-  if (!asked.out) throw error
-  console.log('The backend did not start: these pictures are without one.')
-  return { url: 'http://127.0.0.1:9', stop: async () => {} }
-})
-const [folder, backend, browser] = await Promise.all([webBuild(), starting, openBrowser()])
-const session = asked.out ? null : await sessionOf(await samplePerson(backend.url, 60))
+const [folder, { backend, session }, browser] = await Promise.all([webBuild(), signedIn(), openBrowser()])
 const web = await serveWeb(folder, backend.url)
 const to = resolve(asked.to)
 mkdirSync(to, { recursive: true })
@@ -70,6 +66,15 @@ await browser.close()
 web.stop()
 await backend.stop()
 process.exit()
+
+async function signedIn(): Promise<{ backend: Backend; session: Session | null }> {
+  const { dataDir, ...amina } = await sampleData(60)
+  const backend = await startBackend(dataDir)
+  if (asked.out) return { backend, session: null }
+  const { data, error } = await createClient(backend.url, backend.key).auth.signInWithPassword(amina)
+  if (error) throw error
+  return { backend, session: data.session }
+}
 
 async function picture(browser: Browser, path: string, look: string): Promise<void> {
   const [width, height] = [Number(asked.width), Number(asked.height)]

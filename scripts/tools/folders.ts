@@ -1,5 +1,7 @@
-import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
+
+const KEEP_HOURS = 12
 
 export const ROOT = join(import.meta.dirname, '../..')
 
@@ -20,7 +22,12 @@ export function scratchFolder(name: string): string {
  */
 export async function madeOnce(name: string, make: (folder: string) => Promise<void>): Promise<string> {
   const folder = join(CACHE, name)
-  if (exists(folder)) return folder
+  if (exists(folder)) {
+    const now = new Date()
+    utimesSync(folder, now, now)
+    return folder
+  }
+  forgetOld()
   const aside = scratchFolder(`making-${name}`)
   await make(aside)
   try {
@@ -33,6 +40,16 @@ export async function madeOnce(name: string, make: (folder: string) => Promise<v
 
 export function exists(path: string): boolean {
   return statSync(path, { throwIfNoEntry: false }) !== undefined
+}
+
+/** What nobody has used for half a day was made for sources that have changed since. */
+function forgetOld(): void {
+  const oldest = Date.now() - KEEP_HOURS * 3_600_000
+  for (const name of exists(CACHE) ? readdirSync(CACHE) : []) {
+    const entry = join(CACHE, name)
+    const { mtimeMs = Date.now() } = statSync(entry, { throwIfNoEntry: false }) ?? {}
+    if (mtimeMs < oldest) rmSync(entry, { recursive: true, force: true })
+  }
 }
 
 /** All files below a folder, in order. */

@@ -1,11 +1,11 @@
-import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { cpSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import { cpSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants } from 'node:zlib'
 import { webFonts } from '../fonts/web-fonts.ts'
-import { CACHE, exists, filesIn, madeOnce, ROOT } from './folders.ts'
+import { expo } from './expo.ts'
+import { exists, filesIn, madeOnce, ROOT } from './folders.ts'
 
 const SOURCES = [
   'src',
@@ -18,14 +18,13 @@ const SOURCES = [
   'package-lock.json',
 ]
 const COMPRESSED = /\.(js|css|html|json|svg|ttf|map)$/
-const KEEP_HOURS = 12
 const compress = promisify(brotliCompress)
 
 /** The folder of the browser app as the sources stand now, built if nobody has built it yet. */
 export async function webBuild(): Promise<string> {
   const name = `web-${sourcesHash()}`
-  const folder = await madeOnce(name, async (aside) => {
-    const [fonts] = await Promise.all([webFonts('used'), expo(['export', '--platform', 'web', '--output-dir', aside])])
+  return madeOnce(name, async (aside) => {
+    const [fonts] = await Promise.all([webFonts('used'), expo('export', '--platform', 'web', '--output-dir', aside)])
     addFonts(aside, fonts)
     await Promise.all(
       filesIn(aside)
@@ -33,14 +32,12 @@ export async function webBuild(): Promise<string> {
         .map(compressed),
     )
   })
-  const now = new Date()
-  utimesSync(folder, now, now)
-  forgetOldBuilds()
-  return folder
 }
 
 /** The rules stand in the page itself: the browser knows of the fonts before it has read any code. */
 function addFonts(folder: string, fonts: string): void {
+  // The development server's own stand in `public/`, which the build has copied.
+  rmSync(join(folder, 'fonts'), { recursive: true, force: true })
   cpSync(fonts, join(folder, 'fonts'), { recursive: true })
   const page = join(folder, 'index.html')
   const rules = readFileSync(join(fonts, 'fonts.css'), 'utf8')
@@ -48,20 +45,6 @@ function addFonts(folder: string, fonts: string): void {
     page,
     readFileSync(page, 'utf8').replace(/<link rel="stylesheet"[^>]*>/, () => `<style>${rules}</style>`),
   )
-}
-
-/** Runs Expo's command, quietly unless it fails. */
-export async function expo(args: string[]): Promise<void> {
-  const child = spawn(process.execPath, [join(ROOT, 'node_modules/expo/bin/cli'), ...args], {
-    cwd: ROOT,
-    stdio: ['ignore', 'pipe', 'pipe'],
-    env: { ...process.env, CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', NODE_ENV: 'production' },
-  })
-  let said = ''
-  child.stdout.on('data', (text) => (said += text))
-  child.stderr.on('data', (text) => (said += text))
-  const code = await new Promise((done) => child.on('close', done))
-  if (code !== 0) throw new Error(`expo ${args.join(' ')} failed:\n${said.trim()}`)
 }
 
 function sourcesHash(): string {
@@ -81,12 +64,4 @@ function sourcesHash(): string {
 async function compressed(file: string): Promise<void> {
   const params = { [constants.BROTLI_PARAM_QUALITY]: 9 }
   writeFileSync(`${file}.br`, await compress(readFileSync(file), { params }))
-}
-
-function forgetOldBuilds(): void {
-  const oldest = Date.now() - KEEP_HOURS * 3_600_000
-  for (const name of readdirSync(CACHE)) {
-    const folder = join(CACHE, name)
-    if (name.startsWith('web-') && statSync(folder).mtimeMs < oldest) rmSync(folder, { recursive: true, force: true })
-  }
 }
