@@ -1,0 +1,147 @@
+-- Health: a day's numbers and goals, the small tools (water, sleep, fasts), and everything a person did on purpose.
+
+-- One number a day and kind. Several rows may say the same day's number; the newest of its source counts.
+create table if not exists health_metrics (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  date date not null,
+  metric_type text not null check (metric_type in (
+    'steps', 'sleep_hrs', 'resting_heart_rate', 'weight_kg', 'water_litres', 'calories', 'screen_time_min', 'custom'
+  )),
+  value numeric not null check (value between 0 and 1000000),
+  unit text check (char_length(unit) <= 40),
+  custom_label text check (char_length(custom_label) <= 80),
+  source text not null default 'manual' check (source in ('manual', 'quick_log', 'health_connect')),
+  created_at timestamptz not null default now()
+);
+create index if not exists health_metrics_day on health_metrics (user_id, date);
+select own_rows('health_metrics');
+
+-- A number left empty means the app's own goal, and an empty `keep_hc_copies` means yes.
+create table if not exists health_goals (
+  user_id uuid primary key default auth.uid() references accounts on delete cascade,
+  steps_goal int check (steps_goal between 1 and 200000),
+  sleep_goal_min int check (sleep_goal_min between 1 and 1440),
+  keep_hc_copies boolean,
+  created_at timestamptz not null default now()
+);
+select own_rows('health_goals');
+
+-- Rows begin with whichever setting is touched first, so the others need their defaults here.
+create table if not exists body_profile (
+  user_id uuid primary key default auth.uid() references accounts on delete cascade,
+  height_cm numeric(4, 1) check (height_cm between 50 and 272),
+  show_bmi boolean not null default false,
+  glass_ml int not null default 250 check (glass_ml between 1 and 5000),
+  water_goal_ml int not null default 2000 check (water_goal_ml between 1 and 20000),
+  fasting_on boolean not null default false,
+  weight_on_day boolean not null default true,
+  created_at timestamptz not null default now()
+);
+select own_rows('body_profile');
+
+create table if not exists body_prefs (
+  user_id uuid primary key default auth.uid() references accounts on delete cascade,
+  show_calories boolean not null default true,
+  photo_estimates_opt_in_at timestamptz,
+  adult_confirmed_at timestamptz,
+  updated_at timestamptz not null default now()
+);
+select own_rows('body_prefs');
+
+create table if not exists water_logs (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  local_date date not null,
+  ml int not null check (ml between 1 and 20000),
+  created_at timestamptz not null default now()
+);
+create index if not exists water_logs_day on water_logs (user_id, local_date);
+select own_rows('water_logs');
+
+-- A night is open until its `wake_at`, and belongs to the day of waking. One may be open at a time.
+create table if not exists sleep_logs (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  local_date date,
+  bed_at timestamptz not null,
+  wake_at timestamptz check (wake_at > bed_at),
+  quality smallint check (quality between 1 and 5),
+  note text check (char_length(note) <= 2000),
+  created_at timestamptz not null default now()
+);
+create index if not exists sleep_logs_day on sleep_logs (user_id, local_date);
+create unique index if not exists one_open_night on sleep_logs (user_id) where wake_at is null;
+select own_rows('sleep_logs');
+
+-- A fast runs until its `ended_at`, and belongs to the day on which it ended. One may run at a time.
+create table if not exists fasts (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  started_at timestamptz not null,
+  ended_at timestamptz check (ended_at >= started_at),
+  local_date date,
+  target_min int check (target_min between 720 and 1440),
+  note text check (char_length(note) <= 2000),
+  created_at timestamptz not null default now()
+);
+create index if not exists fasts_newest on fasts (user_id, started_at desc);
+create unique index if not exists one_running_fast on fasts (user_id) where ended_at is null;
+select own_rows('fasts');
+
+-- Walks, workouts, breathing and whatever else a person did, typed, measured or kept from the phone's health records.
+create table if not exists activity_sessions (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  local_date date not null,
+  timezone text check (char_length(timezone) <= 100),
+  kind text not null check (kind in (
+    'walk', 'run', 'cycle', 'gym', 'sport', 'stretch', 'meditation', 'diet', 'skincare', 'other'
+  )),
+  label text check (char_length(label) <= 80),
+  started_at timestamptz,
+  ended_at timestamptz,
+  duration_s int check (duration_s >= 0),
+  distance_m numeric check (distance_m between 0 and 10000000),
+  steps int check (steps >= 0),
+  note text check (char_length(note) <= 2000),
+  intensity smallint check (intensity between 1 and 5),
+  source text not null default 'manual' check (source in ('manual', 'health_connect', 'walk')),
+  route jsonb,
+  created_at timestamptz not null default now()
+);
+create index if not exists activity_sessions_day on activity_sessions (user_id, local_date);
+create index if not exists activity_sessions_newest on activity_sessions (user_id, created_at desc);
+create unique index if not exists kept_workout_once on activity_sessions (user_id, started_at)
+  where source = 'health_connect';
+select own_rows('activity_sessions');
+create or replace trigger remember_zone after insert on activity_sessions
+  for each row execute function remember_zone();
+
+create table if not exists step_rest_days (
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  on_date date not null,
+  created_at timestamptz not null default now(),
+  primary key (user_id, on_date)
+);
+select own_rows('step_rest_days');
+
+/*
+ * The numbers beside one's own diary pages. This is their only reader: a page may be shared, its numbers never are. The
+ * body is read when it is called, so the diary's table may be made later than this.
+ */
+create or replace function my_day_numbers(_from date default null, _to date default null) returns table (
+  date date, weight_kg numeric, calories numeric, sleep_hrs numeric, water_litres numeric, sleep_at text, wake_at text,
+  screen_chill_hrs numeric, screen_work_hrs numeric, friends_hrs numeric
+) language plpgsql stable security definer set search_path = public as $$
+#variable_conflict use_column
+begin
+  return query
+    select e.date, e.weight_kg::numeric, e.calories::numeric, e.sleep_hrs::numeric, e.water_litres::numeric,
+      left(e.sleep_at::text, 5), left(e.wake_at::text, 5),
+      e.screen_chill_hrs::numeric, e.screen_work_hrs::numeric, e.friends_hrs::numeric
+    from journal_entries e
+    where e.user_id = auth.uid() and (_from is null or e.date >= _from) and (_to is null or e.date <= _to)
+    order by e.date;
+end $$;
+grant execute on function my_day_numbers to authenticated;
