@@ -39,10 +39,18 @@ type Props = {
 }
 
 /** The app's one bottom sheet. */
-export function Sheet({ visible, ...rest }: Props) {
+export function Sheet({ visible, children, ...rest }: Props) {
   const [mounted, setMounted] = useState(visible)
   if (visible && !mounted) setMounted(true)
-  return mounted ? <SheetWindow visible={visible} onGone={() => setMounted(false)} {...rest} /> : null
+  // What was shown last goes down with the panel: the caller has often forgotten it by then.
+  const [last, setLast] = useState(children)
+  if (visible && last !== children) setLast(children)
+  if (!mounted) return null
+  return (
+    <SheetWindow visible={visible} onGone={() => setMounted(false)} {...rest}>
+      {visible ? children : last}
+    </SheetWindow>
+  )
 }
 
 function SheetWindow({
@@ -62,7 +70,7 @@ function SheetWindow({
   const { height, dim, offset, measure } = useSlide(visible, onGone)
 
   const backdrop = useAnimatedStyle(() => ({ opacity: dim.get() }))
-  const room = useAnimatedStyle(() => ({ paddingBottom: keyboard.get() }))
+  const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() }] }))
   const content = [styles.content, { paddingBottom: insets.bottom + 20 }, style]
   return (
@@ -82,10 +90,10 @@ function SheetWindow({
             aria-label={t('common.close')}
             tabIndex={-1}
             onPress={onClose}
-            style={styles.window}
+            style={styles.scrim}
           />
         </Animated.View>
-        <Animated.View style={[styles.room, { paddingTop: insets.top + 24 }, room]}>
+        <View style={[styles.room, { paddingTop: insets.top + 24 }]}>
           <Animated.View
             ref={panel}
             tabIndex={-1}
@@ -100,8 +108,9 @@ function SheetWindow({
             ) : (
               <View style={[styles.body, content]}>{children}</View>
             )}
+            <Animated.View style={underKeyboard} />
           </Animated.View>
-        </Animated.View>
+        </View>
         <ToastLayer up={visible} atTop />
       </GestureHandlerRootView>
     </Modal>
@@ -185,11 +194,13 @@ function Grab({ up, height, offset, onClose }: GrabProps) {
 
 const styles = StyleSheet.create({
   window: { flex: 1 },
+  scrim: { flex: 1, outlineOffset: -4 },
   room: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', pointerEvents: 'box-none' },
   panel: {
     width: '100%',
     maxWidth: 640,
     flexShrink: 1,
+    outlineWidth: 0,
     borderWidth: 1,
     borderBottomWidth: 0,
     borderTopLeftRadius: 24,

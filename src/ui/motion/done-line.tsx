@@ -29,7 +29,7 @@ export function DoneLine({ shown, text, linkText, onLink }: Props) {
       </Svg>
       <Text style={[face(look, 'semibold', 13.5, words), styles.words]}>{text ?? tr('done.counts')}</Text>
       {onLink && (
-        <Pressable role="link" hitSlop={8} onPress={onLink}>
+        <Pressable role="link" hitSlop={{ top: 13, bottom: 13, left: 8, right: 8 }} onPress={onLink}>
           <Text style={face(look, 'semibold', 13.5, { ...words, color: look.amberText })}>
             {linkText ?? tr('done.seeWeek')}
           </Text>

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useId, useRef } from 'react'
 import type { StyleProp, ViewStyle } from 'react-native'
 import Animated, {
   type SharedValue,
@@ -37,14 +37,14 @@ const dark = '#1A1718'
 const bulb = { cx: 12, cy: 13.7, r: 2.15 }
 const cone = 'M10.2 14.2 L7.4 22 H16.6 L13.8 14.2 Z'
 
-/** Every lamp brings the same two gradients, so that one may take the other's without a difference. */
-const Gradients = () => (
+/** Each lamp's gradients have names of their own: a browser finds none in a screen that is hidden. */
+const Gradients = ({ id }: { id: string }) => (
   <Defs>
-    <LinearGradient id="lightFalloff" x1="12" y1="14.4" x2="12" y2="22" gradientUnits="userSpaceOnUse">
+    <LinearGradient id={`lightFalloff${id}`} x1="12" y1="14.4" x2="12" y2="22" gradientUnits="userSpaceOnUse">
       <Stop offset="0" stopColor={warm} stopOpacity={0.22} />
       <Stop offset="1" stopColor={warm} stopOpacity={0} />
     </LinearGradient>
-    <LinearGradient id="bulbWarmth" x1="12" y1="11.6" x2="12" y2="15.8" gradientUnits="userSpaceOnUse">
+    <LinearGradient id={`bulbWarmth${id}`} x1="12" y1="11.6" x2="12" y2="15.8" gradientUnits="userSpaceOnUse">
       <Stop offset="0" stopColor="#F8E6C1" />
       <Stop offset="1" stopColor={warm} />
     </LinearGradient>
@@ -68,12 +68,13 @@ const Shade = () => (
 
 /** The still emblem. */
 export function LampMark({ size = 22 }: { size?: number }) {
+  const id = useId()
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
-      <Gradients />
-      <Path d={cone} fill="url(#lightFalloff)" />
+      <Gradients id={id} />
+      <Path d={cone} fill={`url(#lightFalloff${id})`} />
       <Cord />
-      <Circle {...bulb} fill="url(#bulbWarmth)" />
+      <Circle {...bulb} fill={`url(#bulbWarmth${id})`} />
       <Shade />
     </Svg>
   )
@@ -92,6 +93,7 @@ type Props = {
 
 /** The living emblem: it switches on with a flicker, switches off, and swings on its cord. */
 export function Lamp({ size = 22, lit = true, switchOnMount = false, swingKey, swingDeg = 6, style }: Props) {
+  const id = useId()
   const startsLit = lit && !switchOnMount
   const glow = useSharedValue(startsLit ? 1 : 0)
   const light = useSharedValue(startsLit ? 1 : 0)
@@ -137,13 +139,13 @@ export function Lamp({ size = 22, lit = true, switchOnMount = false, swingKey, s
   return (
     <Animated.View aria-hidden style={[{ width: size, height: size, transformOrigin: '50% 6.7%' }, style, turning]}>
       <Svg width={size} height={size} viewBox="0 0 24 24">
-        <Gradients />
+        <Gradients id={id} />
         <AnimatedG animatedProps={lightProps}>
-          <Path d={cone} fill="url(#lightFalloff)" />
+          <Path d={cone} fill={`url(#lightFalloff${id})`} />
         </AnimatedG>
         <Cord />
         <Circle {...bulb} fill="#A39C92" />
-        <AnimatedCircle {...bulb} fill="url(#bulbWarmth)" animatedProps={glowProps} />
+        <AnimatedCircle {...bulb} fill={`url(#bulbWarmth${id})`} animatedProps={glowProps} />
         <Shade />
       </Svg>
     </Animated.View>
