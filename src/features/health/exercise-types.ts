@@ -1,0 +1,50 @@
+export type ActivityKind =
+  'walk' | 'run' | 'cycle' | 'gym' | 'sport' | 'stretch' | 'meditation' | 'diet' | 'skincare' | 'other'
+
+/** The phone's health records number their kinds of exercise. */
+const TYPES: Record<number, [name: string, kind: ActivityKind]> = {
+  2: ['Badminton', 'sport'],
+  4: ['Baseball', 'sport'],
+  5: ['Basketball', 'sport'],
+  8: ['Cycling', 'cycle'],
+  9: ['Indoor cycling', 'cycle'],
+  10: ['Boot camp', 'gym'],
+  11: ['Boxing', 'sport'],
+  13: ['Calisthenics', 'gym'],
+  14: ['Cricket', 'sport'],
+  16: ['Dancing', 'other'],
+  25: ['Elliptical', 'other'],
+  26: ['Exercise class', 'other'],
+  32: ['Golf', 'sport'],
+  33: ['Guided breathing', 'meditation'],
+  34: ['Gymnastics', 'other'],
+  35: ['Handball', 'sport'],
+  36: ['Interval training', 'gym'],
+  37: ['Hiking', 'walk'],
+  41: ['Jump rope', 'other'],
+  44: ['Martial arts', 'sport'],
+  48: ['Pilates', 'stretch'],
+  51: ['Climbing', 'other'],
+  53: ['Rowing', 'other'],
+  54: ['Rowing machine', 'other'],
+  55: ['Rugby', 'sport'],
+  56: ['Running', 'run'],
+  57: ['Treadmill run', 'run'],
+  64: ['Football', 'sport'],
+  66: ['Squash', 'sport'],
+  68: ['Stair climbing', 'other'],
+  69: ['Stair machine', 'other'],
+  70: ['Strength training', 'gym'],
+  71: ['Stretching', 'stretch'],
+  73: ['Open water swim', 'other'],
+  74: ['Pool swim', 'other'],
+  75: ['Table tennis', 'sport'],
+  76: ['Tennis', 'sport'],
+  78: ['Volleyball', 'sport'],
+  79: ['Walking', 'walk'],
+  81: ['Weightlifting', 'gym'],
+  83: ['Yoga', 'stretch'],
+}
+
+export const exerciseName = (type: number | null | undefined): string => TYPES[type ?? -1]?.[0] ?? 'Workout'
+export const exerciseKind = (type: number): ActivityKind => TYPES[type]?.[1] ?? 'other'

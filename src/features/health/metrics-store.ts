@@ -1,0 +1,267 @@
+import { backend } from '@/core/backend'
+import { isMissing } from '@/core/missing-day'
+import { byDate, loadDayNumbers } from './day-numbers-store'
+import type { ActivityKind } from './exercise-types'
+import type { MetricKey } from './health-rules'
+import type { Interval } from './sleep-rules'
+
+// A day's stored numbers: typed ones, and copies of what the phone's health records say.
+
+export type MetricSource = 'manual' | 'health_connect'
+
+type Stored = { type: string; unit: string; store: (value: number) => number; show: (value: number) => number }
+
+const same = (value: number) => value
+const cents = (value: number) => Math.round(value * 100) / 100
+
+const STORED: Record<MetricKey, Stored> = {
+  steps: { type: 'steps', unit: 'steps', store: Math.round, show: same },
+  sleep: { type: 'sleep_hrs', unit: 'hours', store: (min) => cents(min / 60), show: (hours) => Math.round(hours * 60) },
+  restingHr: { type: 'resting_heart_rate', unit: 'bpm', store: Math.round, show: same },
+  weight: { type: 'weight_kg', unit: 'kg', store: cents, show: same },
+}
+const KEYS = Object.keys(STORED) as MetricKey[]
+
+export const METRIC_TYPE = Object.fromEntries(KEYS.map((key) => [key, STORED[key].type])) as Record<MetricKey, string>
+
+/** What a person typed. The app itself writes only the first. */
+export const TYPED_SOURCES = ['manual', 'quick_log']
+
+const groupOf = (source: string) => (source === 'health_connect' ? ['health_connect'] : TYPED_SOURCES)
+
+/** A write's answer: null when it is done, else what went wrong, for the log. */
+type Problem = string | null
+
+async function attempt(write: () => PromiseLike<{ error: { message: string } | null }>, thrown: string) {
+  try {
+    return (await write()).error?.message ?? null
+  } catch (error) {
+    return error instanceof Error ? error.message : thrown
+  }
+}
+
+// Goals, and whether copies may be kept ---------------------------------------------------------------------------
+
+export type HealthGoals = { steps: number; sleepMin: number; keepCopies: boolean; editable: boolean; failed?: true }
+
+export const DEFAULT_GOALS = { steps: 6000, sleepMin: 480 }
+
+/** The last known choice of each person, for as long as the app runs. */
+const keepsByUser = new Map<string, boolean>()
+
+export async function loadGoals(uid: string): Promise<HealthGoals> {
+  try {
+    const { data, error } = await backend
+      .from('health_goals')
+      .select('steps_goal, sleep_goal_min, keep_hc_copies')
+      .eq('user_id', uid)
+      .maybeSingle()
+    if (isMissing(error)) return { ...DEFAULT_GOALS, keepCopies: true, editable: false }
+    if (error) throw error
+    const keepCopies = data?.keep_hc_copies !== false
+    keepsByUser.set(uid, keepCopies)
+    return {
+      steps: data?.steps_goal ?? DEFAULT_GOALS.steps,
+      sleepMin: data?.sleep_goal_min ?? DEFAULT_GOALS.sleepMin,
+      keepCopies,
+      editable: true,
+    }
+  } catch {
+    return { ...DEFAULT_GOALS, keepCopies: false, editable: false, failed: true }
+  }
+}
+
+/** Whether numbers of the phone's health records may be copied. A failed read says no, and is asked again. */
+export async function keepsCopies(uid: string): Promise<boolean> {
+  const known = keepsByUser.get(uid)
+  if (known !== undefined) return known
+  const { keepCopies, failed } = await loadGoals(uid)
+  if (!failed) keepsByUser.set(uid, keepCopies)
+  return keepCopies
+}
+
+export const saveGoals = (uid: string, { steps, sleepMin }: { steps: number; sleepMin: number }): Promise<Problem> => {
+  const goals = { user_id: uid, steps_goal: Math.round(steps), sleep_goal_min: Math.round(sleepMin) }
+  return attempt(() => backend.from('health_goals').upsert(goals, { onConflict: 'user_id' }), 'Could not save.')
+}
+
+async function switchCopies(uid: string, on: boolean): Promise<Problem> {
+  const choice = { user_id: uid, keep_hc_copies: on }
+  const problem = await attempt(
+    () => backend.from('health_goals').upsert(choice, { onConflict: 'user_id' }),
+    'Could not do that.',
+  )
+  if (problem === null) keepsByUser.set(uid, on)
+  return problem
+}
+
+/** Turns copies off and deletes those that there are. */
+export async function stopCopies(uid: string): Promise<Problem> {
+  const problem = await switchCopies(uid, false)
+  if (problem !== null) return problem
+  return attempt(
+    () => backend.from('health_metrics').delete().eq('user_id', uid).eq('source', 'health_connect'),
+    'Could not do that.',
+  )
+}
+
+export const resumeCopies = (uid: string): Promise<Problem> => switchCopies(uid, true)
+
+// Numbers ----------------------------------------------------------------------------------------------------------
+
+export type StoredDay = Partial<Record<MetricKey, { manual?: number; healthConnect?: number }>>
+export type StoredMetrics = { days: Map<string, StoredDay>; ok: boolean }
+
+/** The stored numbers from one day to another, both included, in the units that screens show. */
+export async function loadStored(uid: string, from: string, to: string): Promise<StoredMetrics> {
+  const days: StoredMetrics['days'] = new Map()
+  try {
+    const { data, error } = await backend
+      .from('health_metrics')
+      .select('date, metric_type, value, source, created_at')
+      .eq('user_id', uid)
+      .gte('date', from)
+      .lte('date', to)
+      .in('metric_type', Object.values(METRIC_TYPE))
+      .in('source', [...TYPED_SOURCES, 'health_connect'])
+      .order('created_at', { ascending: false })
+    if (error) return { days, ok: false }
+    for (const row of data) {
+      const key = KEYS.find((one) => METRIC_TYPE[one] === row.metric_type)
+      const value = Number(row.value)
+      if (!key || row.value === null || !Number.isFinite(value)) continue
+      const slot = row.source === 'health_connect' ? 'healthConnect' : 'manual'
+      // No steps on the phone says only that it lay on the table.
+      if (slot === 'healthConnect' && key === 'steps' && value <= 0) continue
+      const day = days.get(row.date) ?? {}
+      days.set(row.date, { ...day, [key]: { [slot]: STORED[key].show(value), ...day[key] } })
+    }
+    return { days, ok: true }
+  } catch {
+    return { days: new Map(), ok: false }
+  }
+}
+
+/** Saves a day's number in the place of the newest one of its kind and source. */
+export async function saveMetric(
+  uid: string,
+  date: string,
+  key: MetricKey,
+  value: number,
+  source: MetricSource,
+): Promise<Problem> {
+  const { type, unit, store } = STORED[key]
+  const stored = store(value)
+  const table = () => backend.from('health_metrics')
+  return attempt(async () => {
+    const { data, error } = await table()
+      .select('id, value')
+      .eq('user_id', uid)
+      .eq('date', date)
+      .eq('metric_type', type)
+      .in('source', groupOf(source))
+      .order('created_at', { ascending: false })
+      .limit(1)
+    const copiesStopped = source === 'health_connect' && keepsByUser.get(uid) === false
+    const newest = data?.[0]
+    if (error || copiesStopped || (newest && Number(newest.value) === stored)) return { error }
+    if (newest) return table().update({ value: stored }).eq('id', newest.id)
+    return table().insert({ user_id: uid, date, metric_type: type, value: stored, unit, source })
+  }, 'Could not save.')
+}
+
+/** Removes what was typed for a day. A copy stays, and counts again. */
+export const clearManual = (uid: string, date: string, key: MetricKey): Promise<Problem> =>
+  attempt(
+    () =>
+      backend
+        .from('health_metrics')
+        .delete()
+        .eq('user_id', uid)
+        .eq('date', date)
+        .eq('metric_type', METRIC_TYPE[key])
+        .in('source', TYPED_SOURCES),
+    'Could not remove it.',
+  )
+
+// The diary's share ------------------------------------------------------------------------------------------------
+
+export type DiaryDay = { weight: number | null; sleepMin: number | null; mood: string | null }
+
+const positive = (value: number | null | undefined) => (value && value > 0 ? value : null)
+
+/** Moods and numbers of the diary pages between two days. Rejects when they can't be read. */
+export async function loadDiary(uid: string, from: string, to: string): Promise<Map<string, DiaryDay>> {
+  const [pages, numbers] = await Promise.all([
+    backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', from).lte('date', to),
+    loadDayNumbers(uid, from, to),
+  ])
+  if (isMissing(pages.error)) return new Map()
+  if (pages.error) throw pages.error
+  if (numbers.error) throw new Error(numbers.error.message || "The day's numbers did not load.")
+  const numbersOn = byDate(numbers.rows)
+  return new Map(
+    (pages.data as { date: string; mood: string | null }[]).map(({ date, mood }) => {
+      const hours = positive(numbersOn.get(date)?.sleep_hrs)
+      const weight = positive(numbersOn.get(date)?.weight_kg)
+      return [date, { weight, sleepMin: hours && Math.round(hours * 60), mood }]
+    }),
+  )
+}
+
+// Sessions ---------------------------------------------------------------------------------------------------------
+
+/** The kinds of activity that count as moving. */
+export const MOVING_KINDS: ReadonlySet<ActivityKind> = new Set([
+  'walk',
+  'run',
+  'gym',
+  'cycle',
+  'sport',
+  'stretch',
+  'other',
+])
+
+export type SessionRow = {
+  id: string
+  kind: ActivityKind
+  label: string | null
+  local_date: string
+  started_at: string | null
+  ended_at: string | null
+  created_at: string
+  duration_s: number | null
+  distance_m: number | null
+  steps: number | null
+  source: string
+}
+
+export async function loadSessions(
+  uid: string,
+  from: string,
+  to: string,
+): Promise<{ rows: SessionRow[]; ok: boolean }> {
+  try {
+    const { data, error } = await backend
+      .from('activity_sessions')
+      .select('id, kind, label, local_date, started_at, ended_at, created_at, duration_s, distance_m, steps, source')
+      .eq('user_id', uid)
+      .gte('local_date', from)
+      .lte('local_date', to)
+      .order('created_at', { ascending: false })
+    return error ? { rows: [], ok: isMissing(error) } : { rows: data as SessionRow[], ok: true }
+  } catch {
+    return { rows: [], ok: false }
+  }
+}
+
+const instant = (at: string | null | undefined) => (at ? Date.parse(at) : Number.NaN)
+
+/** When a session began and ended, as far as that can be told. */
+export function sessionInterval(
+  row: Partial<Pick<SessionRow, 'started_at' | 'ended_at' | 'created_at' | 'duration_s'>>,
+): Interval | null {
+  const end = instant(row.ended_at) || instant(row.created_at)
+  const start = instant(row.started_at) || (row.duration_s ? end - row.duration_s * 1000 : Number.NaN)
+  return end > start ? { start, end } : null
+}
