@@ -65,7 +65,7 @@ export function Skeleton({ width = '100%', height, radius = 12, style }: Skeleto
       aria-hidden
       style={[
         { width, height, borderRadius: radius, backgroundColor: cardSunken },
-        still ? styles.still : styles.breathing,
+        still ? styles.still : breathing,
         style,
       ]}
     />
@@ -129,17 +129,19 @@ export function HeartBurst({ trigger }: { trigger: number }) {
   )
 }
 
+// Described once and left to the platform: a screen full of blocks costs no work of ours on each frame. It stands apart
+// because the browser's style sheet complains of names that only the animation library knows.
+const breathing = {
+  opacity: 0.45,
+  animationName: { from: { opacity: 0.45 }, to: { opacity: 0.9 } },
+  animationDuration: 850,
+  animationTimingFunction: 'ease-in-out',
+  animationIterationCount: 'infinite',
+  animationDirection: 'alternate',
+} as ViewStyle
+
 const styles = StyleSheet.create({
   still: { opacity: 0.65 },
-  // Described once and left to the platform: a screen full of blocks costs no work of ours on each frame.
-  breathing: {
-    opacity: 0.45,
-    animationName: { from: { opacity: 0.45 }, to: { opacity: 0.9 } },
-    animationDuration: 850,
-    animationTimingFunction: 'ease-in-out',
-    animationIterationCount: 'infinite',
-    animationDirection: 'alternate',
-  } as ViewStyle,
   feed: { gap: 14 },
   card: { borderRadius: 20, padding: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 11 },

@@ -23,7 +23,7 @@ type BottomSheetProps = { visible: boolean; onClose: () => void; children?: Reac
 export function BottomSheet({ visible, onClose, children }: BottomSheetProps) {
   const { height } = useWindowDimensions()
   return (
-    <SlidingSheet visible={visible} onClose={onClose}>
+    <SlidingSheet visible={visible} onClose={onClose} scrolls={false}>
       <ScrollView
         showsVerticalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
