@@ -79,7 +79,7 @@ create table if not exists fasts (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   started_at timestamptz not null,
-  ended_at timestamptz check (ended_at >= started_at),
+  ended_at timestamptz,
   local_date date,
   target_min int check (target_min between 720 and 1440),
   note text check (char_length(note) <= 2000),

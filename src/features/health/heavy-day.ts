@@ -1,0 +1,25 @@
+import { anyTable } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { checkinsSince } from '@/features/today/checkin-store'
+import { moodValence } from '@/features/today/mood-rules'
+import { currentSignal } from '@/features/today/mood-signal-rules'
+
+const DAY_MS = 86_400_000
+
+/** Whether today is a heavy day, by the mood that counts right now. Null when that can't be told. */
+export async function heavyDay(uid: string, now = new Date()): Promise<boolean | null> {
+  const since = new Date(now.getTime() - DAY_MS)
+  const [today, yesterday] = [isoDay(now), isoDay(since)]
+  try {
+    const [checkins, pages] = await Promise.all([
+      checkinsSince(uid, since.toISOString()),
+      anyTable('journal_entries').select('date, mood, updated_at').eq('user_id', uid).in('date', [today, yesterday]),
+    ])
+    if (checkins.error || pages.error) return null
+    const checkinsToday = checkins.rows.filter((row) => row.local_date === today)
+    const signal = currentSignal({ today, yesterday, checkinsToday, pages: pages.data, now })
+    return ['low', 'rough'].includes(moodValence(signal?.mood) ?? '')
+  } catch {
+    return null
+  }
+}

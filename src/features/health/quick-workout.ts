@@ -1,0 +1,106 @@
+import { backend } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import type { ActivityKind } from './exercise-types'
+import { TOOL_FAILED, write } from './tool-writes'
+
+// Activities written down in one tap. Each answers null when it is saved, else the sentence to show.
+
+/** The phone's time zone by its IANA name. */
+export const timeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
+
+const cents = (metres: number) => Math.round(metres * 100) / 100
+
+/** Saves minutes of movement that end now. The same id and minutes sent again are the same session. */
+export async function quickWorkout(
+  uid: string,
+  minutes: number,
+  kind: ActivityKind = 'gym',
+  at = new Date(),
+  id = uuidv4(),
+  distanceM: number | null = null,
+  label: string | null = null,
+): Promise<string | null> {
+  const whole = Math.round(minutes)
+  if (!(whole >= 1 && whole <= 600)) return 'Between 1 and 600 minutes.'
+  if (distanceM !== null && !(distanceM >= 0 && distanceM <= 500_000)) return 'Between 0 and 500 km.'
+  const session = {
+    id,
+    user_id: uid,
+    local_date: isoDay(at),
+    timezone: timeZone(),
+    kind,
+    label: [...(label?.trim() ?? '')].slice(0, 80).join('') || null,
+    started_at: new Date(at.getTime() - whole * 60_000).toISOString(),
+    ended_at: at.toISOString(),
+    duration_s: whole * 60,
+    distance_m: distanceM === null ? null : cents(distanceM),
+    source: 'manual',
+  }
+  const saved = await write('quick workout', () => backend.from('activity_sessions').insert(session))
+  if (saved.state !== 'taken') return saved.state === 'done' ? null : TOOL_FAILED
+
+  const known = await write('quick workout', () =>
+    backend.from('activity_sessions').select('id, duration_s').eq('id', id).eq('user_id', uid).maybeSingle(),
+  )
+  if (known.state !== 'done') return TOOL_FAILED
+  if (known.data?.duration_s === session.duration_s) return null
+  return quickWorkout(uid, whole, kind, at, uuidv4(), session.distance_m, session.label)
+}
+
+/** Saves a finished breathing or sitting session. */
+export async function logCalm(
+  uid: string,
+  label: string,
+  seconds: number,
+  startedAt: Date,
+  endedAt = new Date(),
+): Promise<string | null> {
+  const session = {
+    user_id: uid,
+    local_date: isoDay(endedAt),
+    timezone: timeZone(),
+    kind: 'meditation',
+    label,
+    started_at: startedAt.toISOString(),
+    ended_at: endedAt.toISOString(),
+    duration_s: Math.max(1, Math.round(seconds)),
+    source: 'manual',
+  }
+  const { state } = await write('log calm', () => backend.from('activity_sessions').insert(session))
+  return state === 'done' ? null : TOOL_FAILED
+}
+
+export type KeptWorkout = { start: number; end: number; name: string; kind: ActivityKind; distanceM: number | null }
+
+/** Copies a workout of the phone's health records into one's own sessions, once. */
+export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<string | null> {
+  const start = new Date(workout.start)
+  const known = await write('find kept workout', () =>
+    backend
+      .from('activity_sessions')
+      .select('id')
+      .eq('user_id', uid)
+      .eq('source', 'health_connect')
+      .eq('started_at', start.toISOString())
+      .limit(1),
+  )
+  if (known.state !== 'done') return TOOL_FAILED
+  if (known.data?.length) return null
+  const session = {
+    user_id: uid,
+    local_date: isoDay(start),
+    timezone: timeZone(),
+    kind: workout.kind,
+    // A sign cut in half would be no text for the server.
+    label: workout.name.slice(0, 80).replace(/[\uD800-\uDBFF]$/, ''),
+    started_at: start.toISOString(),
+    ended_at: new Date(workout.end).toISOString(),
+    duration_s: Math.max(1, Math.round((workout.end - workout.start) / 1000)),
+    distance_m: workout.distanceM === null ? null : cents(workout.distanceM),
+    source: 'health_connect',
+  }
+  const kept = await write('keep workout', () => backend.from('activity_sessions').insert(session))
+  // Two taps at once: the other one kept it.
+  return kept.state === 'failed' ? TOOL_FAILED : null
+}

@@ -1,0 +1,63 @@
+import { backend } from '@/core/backend'
+import { isMissing } from '@/core/missing-day'
+import { store } from '@/platform/store'
+
+// Some people don't want to see calories. Whoever never chose sees them, and so does a phone that can't ask.
+
+const keyOf = (uid: string) => `wendlow:body:show-calories:${uid}`
+const known = new Map<string, boolean>()
+let tableMissing = false
+
+async function remember(uid: string, show: boolean) {
+  known.set(uid, show)
+  await store.set(keyOf(uid), show ? '1' : '0').catch(() => undefined)
+}
+
+export const knownShowCalories = (uid: string): boolean | null => known.get(uid) ?? null
+
+export async function cachedShowCalories(uid: string): Promise<boolean | null> {
+  const kept = await store.get(keyOf(uid)).catch(() => null)
+  if (kept !== '1' && kept !== '0') return null
+  if (!known.has(uid)) known.set(uid, kept === '1')
+  return kept === '1'
+}
+
+/** What the server says; null when it couldn't be asked. */
+export async function readShowCalories(uid: string): Promise<boolean | 'missing' | null> {
+  if (tableMissing) return 'missing'
+  try {
+    const { data, error } = await backend.from('body_prefs').select('show_calories').eq('user_id', uid).maybeSingle()
+    tableMissing = isMissing(error)
+    if (error) return tableMissing ? 'missing' : null
+    const show = data?.show_calories !== false
+    void remember(uid, show)
+    return show
+  } catch {
+    return null
+  }
+}
+
+/** Null when the server has no such choice to change. */
+export async function loadShowCalories(uid: string): Promise<boolean | null> {
+  const answer = await readShowCalories(uid)
+  if (answer === 'missing') return null
+  return answer ?? cachedShowCalories(uid)
+}
+
+export async function showCalories(uid: string): Promise<boolean> {
+  return (await loadShowCalories(uid)) ?? true
+}
+
+/** Null when it is saved, else the sentence to show. */
+export async function setShowCalories(uid: string, show: boolean): Promise<string | null> {
+  try {
+    const choice = { user_id: uid, show_calories: show, updated_at: new Date().toISOString() }
+    const { error } = await backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' })
+    if (error) throw error
+    await remember(uid, show)
+    return null
+  } catch (error) {
+    console.info('[numbers] save failed', (error as { message?: string }).message)
+    return 'Could not save that. Check your connection and try again.'
+  }
+}
