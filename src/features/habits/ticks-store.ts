@@ -7,7 +7,7 @@ import { addDays, isDue, scheduleFrom } from './streak-rules'
 export type HabitLogRow = Database['public']['Tables']['habit_logs']['Row']
 
 /** A day as somebody writes it by hand. */
-export type DayWrite = Pick<HabitLogRow, 'habit_id' | 'user_id' | 'date'> & Partial<Omit<HabitLogRow, 'paused'>>
+type DayWrite = Database['public']['Tables']['habit_logs']['Insert'] & { user_id: string }
 
 /** How many days before today can still be set. */
 export const BACKFILL_DAYS = 2

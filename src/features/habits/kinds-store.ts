@@ -1,0 +1,160 @@
+import { backend } from '@/core/backend'
+import { missingTest } from '@/core/missing'
+import { noteOnce } from '@/core/missing-growth'
+import { store } from '@/platform/store'
+import { addDays } from './streak-rules'
+import { writeDay } from './ticks-store'
+
+/** Tick it, reach a number of times in a day, or go without. */
+export type HabitKind = 'do' | 'count' | 'avoid'
+
+export type HabitExtras = {
+  /** What still counts on a hard day. */
+  smallVersion: string | null
+  /** The first and the last day of a pause. */
+  pausedFrom: string | null
+  pausedUntil: string | null
+  kind: HabitKind
+  targetCount: number | null
+}
+
+/** "missing": the server has no extras, or hasn't shown any yet, and what needs them stays hidden. */
+export type HabitExtrasLoad = { state: 'ok'; byId: Map<string, HabitExtras> } | { state: 'missing' | 'failed' }
+
+export const SMALL_MAX = 60
+export const TARGET_MIN = 2
+export const TARGET_MAX = 99
+export const PAUSE_CHOICES = [
+  { label: '3 days', days: 3 },
+  { label: 'A week', days: 7 },
+  { label: '2 weeks', days: 14 },
+]
+const MAX_PAUSE = 14
+const MAX_AMOUNT = 999
+const MOST_HABITS = 300
+
+/** As for the other growth features, and here a missing procedure counts too. */
+const isMissingSchema = missingTest(
+  ['42P01', '42703', '42883', 'PGRST202', 'PGRST204', 'PGRST205'],
+  ['does not exist', 'schema cache'],
+)
+
+let extrasSeen = false
+
+/** Whether the server has shown in this run that it keeps extras. */
+export const habitExtrasAvailable = (): boolean => extrasSeen
+
+export async function loadHabitExtras(uid: string): Promise<HabitExtrasLoad> {
+  if (!uid) return { state: 'failed' }
+  const { data, error } = await backend
+    .from('habits')
+    .select('id, small_version, paused_from, paused_until, kind, target_count')
+    .eq('user_id', uid)
+    .limit(MOST_HABITS)
+  if (error) {
+    const missing = isMissingSchema(error)
+    if (missing)
+      noteOnce(
+        'habits.small_version',
+        '[growth] habits.small_version is not in the database yet, small versions and pauses stay hidden',
+      )
+    return { state: missing || !extrasSeen ? 'missing' : 'failed' }
+  }
+  extrasSeen = true
+  return {
+    state: 'ok',
+    byId: new Map(
+      data.map((row) => {
+        const kind = row.kind === 'count' || row.kind === 'avoid' ? row.kind : 'do'
+        const extras: HabitExtras = {
+          smallVersion: row.small_version?.trim() || null,
+          pausedFrom: row.paused_from,
+          pausedUntil: row.paused_until,
+          kind,
+          targetCount: kind === 'count' && typeof row.target_count === 'number' ? row.target_count : null,
+        }
+        return [row.id, extras]
+      }),
+    ),
+  }
+}
+
+/** An empty text takes the small version away. */
+export async function saveSmallVersion(habitId: string, text: string): Promise<boolean> {
+  const small = text.replace(/\s+/g, ' ').trim().slice(0, SMALL_MAX) || null
+  const { data, error } = await backend.from('habits').update({ small_version: small }).eq('id', habitId).select('id')
+  return !error && data.length > 0
+}
+
+/** Ticks the day with the small version. */
+export const keepSmall = (uid: string, habitId: string, day: string): Promise<boolean> =>
+  writeDay({ habit_id: habitId, user_id: uid, date: day, status: 'done', note: null, kept_small: true })
+
+/** The habits whose small version was kept on a day. */
+export async function loadKeptSmall(uid: string, day: string): Promise<Set<string>> {
+  const { data } = await backend
+    .from('habit_logs')
+    .select('habit_id')
+    .eq('user_id', uid)
+    .eq('date', day)
+    .eq('kept_small', true)
+  return new Set((data ?? []).map(({ habit_id }) => habit_id))
+}
+
+export async function pauseHabit(habitId: string, from: string, days: number): Promise<'ok' | 'missing' | 'failed'> {
+  const length = Math.min(MAX_PAUSE, Math.max(1, Math.round(days)))
+  const { error } = await backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
+  if (!error) return 'ok'
+  return isMissingSchema(error) ? 'missing' : 'failed'
+}
+
+export async function resumeHabit(habitId: string, today: string): Promise<boolean> {
+  const { error } = await backend.rpc('resume_habit', { _habit_id: habitId, _today: today })
+  return !error
+}
+
+/** "Paused until 9 Mar" on the days of a pause. */
+export function pausedLine(extras: HabitExtras | null, today: string): string | null {
+  const { pausedFrom, pausedUntil } = extras ?? {}
+  if (!pausedFrom || !pausedUntil || today < pausedFrom || today > pausedUntil) return null
+  const last = new Date(`${pausedUntil}T12:00:00`)
+  const words = Number.isNaN(last.getTime())
+    ? pausedUntil
+    : `${last.getDate()} ${last.toLocaleDateString('en-GB', { month: 'short' })}`
+  return `Paused until ${words}`
+}
+
+/** Whether a pause ended within the last three days. */
+export function welcomeBack(extras: HabitExtras | null, today: string): boolean {
+  const until = extras?.pausedUntil
+  return !!until && today > until && today <= addDays(until, 3)
+}
+
+/** The number of a count habit as typed, held to what a day may ask for. */
+export function cleanTarget(text: string): number | null {
+  const digits = text.replace(/[^0-9]/g, '')
+  return digits ? Math.min(TARGET_MAX, Math.max(TARGET_MIN, Number(digits))) : null
+}
+
+const countKey = (uid: string, habitId: string, day: string) => `wendlow:habit-count:${uid}:${habitId}:${day}`
+
+/** How often a count habit was done on a day, as far as this phone has counted. */
+export async function readCount(uid: string, habitId: string, day: string): Promise<number> {
+  const text = await store.get(countKey(uid, habitId, day)).catch(() => null)
+  return Math.max(0, Number.parseInt(text ?? '0', 10) || 0)
+}
+
+export function writeCount(uid: string, habitId: string, day: string, count: number): void {
+  store.set(countKey(uid, habitId, day), String(Math.max(0, count))).catch(() => {})
+}
+
+/** Ticks the day with the count that was reached. */
+export const keepCount = (uid: string, habitId: string, day: string, count: number): Promise<boolean> =>
+  writeDay({
+    habit_id: habitId,
+    user_id: uid,
+    date: day,
+    status: 'done',
+    note: null,
+    amount: Math.min(MAX_AMOUNT, Math.max(0, Math.round(count))),
+  })

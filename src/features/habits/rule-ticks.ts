@@ -1,0 +1,200 @@
+import { backend } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { isMissing } from '@/core/missing-day'
+import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
+import { type HabitRuleRow, onDay, RULE_METRICS, type RuleMetric, type RuleNumbers, ticksDue } from './rule-tick-rules'
+import { isDue, scheduleFrom } from './streak-rules'
+
+export const RULE_FAILED = 'Not saved. Check your connection and try again.'
+export const RULE_NOT_ITS = 'That tick is yours now, so it was left as it is.'
+
+/** Not available: the server has no rules, and the feature hides. */
+export type RulesLoad = { rules: HabitRuleRow[]; available: boolean; failed: boolean }
+
+const log = (step: string, error: unknown) =>
+  console.warn(`[rules] ${step} failed`, (error as { message?: string } | null)?.message ?? '')
+
+/** Runs a write, and tells the log and the caller when it fails. */
+async function attempt(step: string, write: () => PromiseLike<{ error: unknown }>): Promise<string | null> {
+  try {
+    const { error } = await write()
+    if (!error) return null
+    log(step, error)
+  } catch (error) {
+    log(step, error)
+  }
+  return RULE_FAILED
+}
+
+/** The person's rules, or one habit's, oldest first. */
+export async function loadRules(uid: string, habitId?: string): Promise<RulesLoad> {
+  try {
+    const mine = backend
+      .from('habit_rules')
+      .select('id, habit_id, metric, threshold, active, created_at')
+      .eq('user_id', uid)
+    const { data, error } = await (habitId ? mine.eq('habit_id', habitId) : mine).order('created_at')
+    if (error) return { rules: [], available: !isMissing(error), failed: !isMissing(error) }
+    const rules = data.map((rule) => ({ ...rule, threshold: Number(rule.threshold) }))
+    return { rules, available: true, failed: false }
+  } catch {
+    return { rules: [], available: true, failed: true }
+  }
+}
+
+/** Gives a habit its rule, or changes the one it has, and switches it on. Answers what to tell the person, if anything. */
+export async function saveRule(
+  uid: string,
+  habitId: string,
+  metric: RuleMetric,
+  threshold: number,
+): Promise<string | null> {
+  let known: string | undefined
+  const problem = await attempt('find rule', async () => {
+    const found = await backend
+      .from('habit_rules')
+      .select('id')
+      .eq('user_id', uid)
+      .eq('habit_id', habitId)
+      .order('created_at')
+      .limit(1)
+    known = found.data?.[0]?.id
+    return found
+  })
+  if (problem) return problem
+  const rule = { metric, threshold, active: true }
+  return attempt('save rule', () =>
+    known
+      ? backend.from('habit_rules').update(rule).eq('id', known)
+      : backend.from('habit_rules').insert({ user_id: uid, habit_id: habitId, ...rule }),
+  )
+}
+
+export const setRuleActive = (ruleId: string, active: boolean): Promise<string | null> =>
+  attempt('toggle rule', () => backend.from('habit_rules').update({ active }).eq('id', ruleId))
+
+export const removeRule = (ruleId: string): Promise<string | null> =>
+  attempt('remove rule', () => backend.from('habit_rules').delete().eq('id', ruleId))
+
+type DayNumbers = Partial<Record<RuleMetric, number>>
+
+/** What the phone's records, the person and the sessions say of a day. */
+async function storedNumbers(uid: string, day: string): Promise<DayNumbers> {
+  const [stored, sessions] = await Promise.all([loadStored(uid, day, day), loadSessions(uid, day, day)])
+  const today = sessions.rows.filter((session) => session.local_date === day)
+  const moving = today.filter(({ kind }) => MOVING_KINDS.has(kind))
+  const sum = <T>(list: T[], of: (item: T) => number | null | undefined) =>
+    list.reduce((total, item) => total + (Number(of(item)) || 0), 0) || undefined
+  const steps = stored.days.get(day)?.steps
+  const minutes = sum(moving, (session) => {
+    const span = sessionInterval(session)
+    return span && (span.end - span.start) / 60_000
+  })
+  return {
+    steps:
+      steps?.healthConnect ??
+      steps?.manual ??
+      sum(
+        today.filter(({ kind }) => kind === 'walk'),
+        (walk) => walk.steps,
+      ),
+    active_min: minutes && Math.round(minutes),
+    distance_m: sum(moving, (session) => session.distance_m),
+  }
+}
+
+/** The larger of what is stored and what was just measured. */
+function larger(stored: DayNumbers, measured: RuleNumbers[string] = {}): DayNumbers {
+  const numbers = { ...stored }
+  for (const metric of RULE_METRICS) {
+    const number = measured[metric]
+    if (number != null) numbers[metric] = Math.max(number, stored[metric] ?? number)
+  }
+  return numbers
+}
+
+/** Ticks today's habits whose numbers are reached, and answers how many. Call it whenever fresh numbers arrive. */
+export async function applyRules(uid: string, numbers: RuleNumbers = {}, now = new Date()): Promise<number> {
+  if (!uid) return 0
+  const rules = (await loadRules(uid)).rules.filter(({ active }) => active)
+  if (rules.length === 0) return 0
+  const today = isoDay(now)
+  const habitIds = [...new Set(rules.map((rule) => rule.habit_id))]
+  try {
+    const [stored, logs, skips, habits] = await Promise.all([
+      storedNumbers(uid, today),
+      backend.from('habit_logs').select('habit_id, date').in('habit_id', habitIds).eq('date', today),
+      backend
+        .from('habit_rule_skips')
+        .select('rule_id, date')
+        .in(
+          'rule_id',
+          rules.map(({ id }) => id),
+        )
+        .eq('date', today),
+      backend.from('habits').select('id, archived_at, frequency, custom_days').in('id', habitIds),
+    ])
+    if (logs.error || skips.error || habits.error) return 0
+    const due = habits.data.filter(
+      ({ archived_at, frequency, custom_days }) => !archived_at && isDue(scheduleFrom(frequency, custom_days), today),
+    )
+    const ticks = ticksDue(rules, {
+      numbers: { [today]: larger(stored, numbers[today]) },
+      logged: new Set(logs.data.map(({ habit_id, date }) => onDay(habit_id, date))),
+      skipped: new Set(skips.data.map(({ rule_id, date }) => onDay(rule_id, date))),
+      days: [today],
+      due: new Set(due.map(({ id }) => onDay(id, today))),
+    })
+    if (ticks.length === 0) return 0
+    // A day that was written since it was read keeps what it says.
+    const { data, error } = await backend
+      .from('habit_logs')
+      .upsert(
+        ticks.map(({ ruleId, habitId, date }) => ({
+          habit_id: habitId,
+          user_id: uid,
+          date,
+          status: 'done',
+          rule_id: ruleId,
+          ticked_by_rule: true,
+        })),
+        { onConflict: 'habit_id,date', ignoreDuplicates: true },
+      )
+      .select('id')
+    if (error) log('tick', error)
+    return data?.length ?? 0
+  } catch (error) {
+    log('tick', error)
+    return 0
+  }
+}
+
+/**
+ * Takes a rule's tick back, and keeps the rule from ticking the habit again that day. Answers what to tell the person,
+ * if anything.
+ */
+export async function undoRuleTick(logId: string, ruleId: string, day: string): Promise<string | null> {
+  try {
+    const { data } = await backend.auth.getSession()
+    const uid = data.session?.user.id
+    if (!uid) return 'Sign in again to undo this.'
+    // First the skip: should the rest fail, the rule still leaves the day alone.
+    const skip = await backend
+      .from('habit_rule_skips')
+      .upsert({ rule_id: ruleId, user_id: uid, date: day }, { onConflict: 'rule_id,date', ignoreDuplicates: true })
+    if (skip.error) return failed('undo skip', skip.error)
+    const gone = await backend.from('habit_logs').delete().eq('id', logId).eq('rule_id', ruleId).select('id')
+    if (gone.error) return failed('undo delete', gone.error)
+    if (gone.data.length > 0) return null
+    const left = await backend.from('habit_logs').select('id').eq('id', logId).maybeSingle()
+    if (left.error) return failed('undo check', left.error)
+    return left.data ? RULE_NOT_ITS : null
+  } catch (error) {
+    return failed('undo', error)
+  }
+}
+
+function failed(step: string, error: unknown): string {
+  log(step, error)
+  return RULE_FAILED
+}
