@@ -40,7 +40,7 @@ export async function quickWorkout(
   const saved = await write('quick workout', () => backend.from('activity_sessions').insert(session))
   if (saved.state !== 'taken') return saved.state === 'done' ? null : TOOL_FAILED
 
-  const known = await write('quick workout', () =>
+  const known = await write<{ duration_s: number | null }>('quick workout', () =>
     backend.from('activity_sessions').select('id, duration_s').eq('id', id).eq('user_id', uid).maybeSingle(),
   )
   if (known.state !== 'done') return TOOL_FAILED

@@ -1,0 +1,201 @@
+import { backend } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import { timeZone } from '@/features/health/quick-workout'
+import type { IdFor } from '@/features/health/tries'
+import { recentWorkouts, type TypedExercise, type WorkoutSet } from '@/features/workouts/typed-workout'
+import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from './quick-writes'
+
+// Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
+
+export const MOVE_KINDS: ActivityKind[] = ['gym', 'walk', 'run', 'cycle', 'sport', 'stretch', 'other']
+
+export type AgainWorkout = {
+  id: string
+  label: string | null
+  local_date: string
+  exercises: number
+  minutes: number | null
+}
+
+/** The last workouts to do again and how the person moved last; null when it can't be read. */
+export async function loadAgain(
+  uid: string,
+): Promise<{ workouts: AgainWorkout[]; lastKind: ActivityKind | null } | null> {
+  try {
+    const sessions = await backend
+      .from('activity_sessions')
+      .select('id, kind, label, local_date, duration_s, created_at')
+      .eq('user_id', uid)
+      .order('created_at', { ascending: false })
+      .limit(30)
+    if (sessions.error) return null
+    const moved = sessions.data.find(({ kind }) => MOVE_KINDS.includes(kind as ActivityKind))
+    const lastKind = (moved?.kind as ActivityKind) ?? null
+    const gym = sessions.data.filter(({ kind }) => kind === 'gym')
+    if (gym.length === 0) return { workouts: [], lastKind }
+
+    const ids = gym.map(({ id }) => id)
+    const exercises = await backend.from('activity_exercises').select('session_id').in('session_id', ids)
+    if (exercises.error) return null
+    const candidates = gym.map(({ id, label, local_date, duration_s }) => ({
+      id,
+      label,
+      local_date,
+      exercises: exercises.data.filter(({ session_id }) => session_id === id).length,
+      minutes: duration_s ? Math.max(1, Math.round(duration_s / 60)) : null,
+    }))
+    return { workouts: recentWorkouts(candidates, 3), lastKind }
+  } catch {
+    return null
+  }
+}
+
+export type WorkoutOutcome = { error: string | null; sessionId: string; sets: number }
+
+type SetRow = Pick<WorkoutSet, 'reps'> & {
+  key: string
+  set_number: number
+  weight_kg: number | null
+  duration_s: number | null
+  is_warmup: boolean
+}
+type NewWorkout = {
+  label: string | null
+  minutes: number
+  at: Date
+  exercises: { key: string; name: string; sets: SetRow[] }[]
+}
+
+const counts = (reps: number | null, seconds: number | null) => (reps ?? 0) > 0 || (seconds ?? 0) > 0
+
+/** Writes a session with all that belongs to it, or nothing: what was written goes again when a step fails. */
+async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Promise<string | null> {
+  const { label, minutes, at, exercises } = workout
+  const sessionId = idFor('session')
+  const once = { onConflict: 'id', ignoreDuplicates: true }
+  const session = {
+    id: sessionId,
+    user_id: uid,
+    local_date: isoDay(at),
+    timezone: timeZone(),
+    kind: 'gym',
+    label,
+    started_at: new Date(at.getTime() - minutes * 60_000).toISOString(),
+    ended_at: at.toISOString(),
+    duration_s: minutes * 60,
+    source: 'manual',
+  }
+  const exerciseRows = exercises.map(({ key, name }, sort_order) => {
+    return { id: idFor(key), session_id: sessionId, user_id: uid, name, sort_order }
+  })
+  const setRows = exercises.flatMap((exercise) =>
+    exercise.sets.map(({ key, ...set }) => ({
+      id: idFor(key),
+      exercise_id: idFor(exercise.key),
+      user_id: uid,
+      ...set,
+    })),
+  )
+  const saved =
+    (await attempt('save session', () => backend.from('activity_sessions').upsert(session, once))) &&
+    (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
+    (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))
+  if (saved) return null
+  await removeSession(sessionId)
+  return QUICK_FAILED
+}
+
+const MINUTES = 'Between 1 and 600 minutes.'
+const isLength = (minutes: number) => minutes >= 1 && minutes <= 600
+
+/** Saves an earlier workout's exercises and sets as one that ends now. */
+export async function repeatDone(
+  uid: string,
+  earlier: { id: string; label: string | null },
+  minutes: number,
+  idFor: IdFor,
+  at = new Date(),
+): Promise<WorkoutOutcome> {
+  const sessionId = idFor('session')
+  const refused = (error: string) => ({ error, sessionId, sets: 0 })
+  const whole = Math.round(minutes)
+  if (!isLength(whole)) return refused(MINUTES)
+
+  const exercises = await attempt('read workout', () =>
+    backend
+      .from('activity_exercises')
+      .select('id, name, sort_order')
+      .eq('session_id', earlier.id)
+      .eq('user_id', uid)
+      .order('sort_order'),
+  )
+  if (!exercises) return refused(QUICK_FAILED)
+  const ids = (exercises.data ?? []).map(({ id }) => id)
+  const sets = await attempt('read sets', async () =>
+    ids.length === 0
+      ? { data: [], error: null }
+      : backend
+          .from('activity_sets')
+          .select('id, exercise_id, set_number, reps, weight_kg, duration_s, is_warmup')
+          .in('exercise_id', ids)
+          .order('set_number'),
+  )
+  if (!sets) return refused(QUICK_FAILED)
+
+  const kept = (sets.data ?? []).filter(({ reps, duration_s }) => counts(reps, duration_s))
+  const again = (exercises.data ?? []).flatMap(({ id, name }) => {
+    const own = kept.filter((set) => set.exercise_id === id)
+    const rows = own.map(({ id: setId, exercise_id: _, ...set }) => ({ key: `set:${setId}`, ...set }))
+    return rows.length > 0 ? [{ key: `ex:${id}`, name, sets: rows }] : []
+  })
+  if (again.length === 0) return refused('That workout has no sets to repeat.')
+  const error = await writeWorkout(uid, idFor, { label: earlier.label, minutes: whole, at, exercises: again })
+  return error ? refused(error) : { error, sessionId, sets: kept.length }
+}
+
+/** Saves exercises that were typed as one workout that ends now. */
+export async function saveTypedWorkout(
+  uid: string,
+  typed: TypedExercise[],
+  minutes: number,
+  idFor: IdFor,
+  at = new Date(),
+): Promise<WorkoutOutcome> {
+  const sessionId = idFor('session')
+  const refused = (error: string) => ({ error, sessionId, sets: 0 })
+  const whole = Math.round(minutes)
+  if (!isLength(whole)) return refused(MINUTES)
+  const exercises = typed
+    .filter(({ sets }) => sets.some((set) => counts(set.reps, set.durationS)))
+    .map(({ name, sets }, i) => ({
+      key: `ex:${i}`,
+      name,
+      sets: sets.map((set, j) => ({
+        key: `set:${i}:${j}`,
+        set_number: j + 1,
+        reps: set.reps,
+        weight_kg: set.weightKg,
+        duration_s: set.durationS,
+        is_warmup: set.isWarmup,
+      })),
+    }))
+  if (exercises.length === 0) return refused('Nothing to save yet. Try a line like bench 3x8 60.')
+  const error = await writeWorkout(uid, idFor, { label: null, minutes: whole, at, exercises })
+  return error ? refused(error) : { error, sessionId, sets: exercises.flatMap(({ sets }) => sets).length }
+}
+
+/** How a session felt, one of `FEELS`; null clears it. */
+export const setFeel = (sessionId: string, intensity: number | null): Promise<string | null> =>
+  touched(
+    'set feel',
+    () => backend.from('activity_sessions').update({ intensity }).eq('id', sessionId).select('id'),
+    QUICK_FAILED,
+  )
+
+/** Its exercises and sets go with it. */
+export const removeSession = (id: string): Promise<string | null> =>
+  touched('undo session', () => backend.from('activity_sessions').delete().eq('id', id).select('id'), UNDO_FAILED)
+
+export const removeWaterGlass = (id: string): Promise<string | null> =>
+  touched('undo water', () => backend.from('water_logs').delete().eq('id', id).select('id'), UNDO_FAILED)

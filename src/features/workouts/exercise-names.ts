@@ -1,0 +1,31 @@
+import { type CatalogueExercise, EXERCISE_ALIASES, EXERCISE_CATALOGUE } from './exercise-catalogue'
+
+/** Finds the same exercise again however it was written. The server keeps the same key (25-workouts.sql). */
+export const exerciseKey = (name: string | null): string | null =>
+  (name ?? '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim() || null
+
+/** Catalogue exercises whose names hold every typed word; those that begin with the query come first. */
+export function searchExercises(query: string, limit = 30): CatalogueExercise[] {
+  const words = exerciseKey(query)?.split(' ') ?? []
+  if (words.join('').length < 2) return []
+  const hits = EXERCISE_CATALOGUE.filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)))
+  const begins = ({ name }: CatalogueExercise) => name.toLowerCase().startsWith(words.join(' '))
+  return [...hits.filter(begins), ...hits.filter((hit) => !begins(hit))].slice(0, limit)
+}
+
+/** The catalogue name that a typed name means, else the typed name in title case; empty when there is none. */
+export function matchExerciseName(typed: string): string {
+  const form = exerciseKey(typed)
+  if (!form) return ''
+  const alias = EXERCISE_ALIASES.get(form)
+  if (alias) return alias
+  for (const tried of form.endsWith('s') ? [form, form.slice(0, -1)] : [form]) {
+    const hits = searchExercises(tried, 5)
+    const [first] = hits
+    if (first && (hits.length === 1 || first.name.toLowerCase().startsWith(tried))) return first.name
+  }
+  return form.replace(/\b[a-z]/g, (letter) => letter.toUpperCase())
+}

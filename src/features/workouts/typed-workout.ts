@@ -1,0 +1,95 @@
+import { EXERCISE_CATALOGUE } from './exercise-catalogue'
+import { matchExerciseName } from './exercise-names'
+
+// Workouts written as text, "bench 3x8 60, plank 3x45s", and what past workouts are called.
+
+export type WorkoutSet = {
+  reps: number | null
+  /** None for a set without weight. */
+  weightKg: number | null
+  /** A timed set has seconds and no reps. */
+  durationS: number | null
+  isWarmup: boolean
+  /** Ticked, while a workout is being logged. */
+  done?: boolean
+}
+export type TypedExercise = { name: string; sets: WorkoutSet[] }
+export type ParsedWorkout = { exercises: TypedExercise[]; unclear: string[] }
+
+const UNIT = '(s|secs?|seconds?|mins?|minutes?|reps?)'
+const SETS = new RegExp(`(?<!\\d)(\\d{1,2}) *(?:x|\\*|sets? of) *(\\d{1,4}) *${UNIT}?(?![a-z0-9])`)
+const SINGLE = new RegExp(`(?<!\\d)(\\d{1,4}) *${UNIT}(?![a-z])`)
+const WEIGHT = /(?:@|\bat\b)? *(\d{1,4}(?:\.\d{1,2})?) *(kgs?|kilos?|lbs?|pounds?)?(?![a-z0-9])/
+const NOT_A_NAME = /\b(?:at|of|sets?|reps?|kgs?|lbs?|x)\b|[@*]/g
+
+const KG_PER_POUND = 0.45359237
+
+/** One typed exercise, or null when something in it can't be read. */
+function parsePiece(piece: string): TypedExercise | null {
+  let text = ` ${piece.toLowerCase().replaceAll('×', 'x')} `
+  const take = (pattern: RegExp) => {
+    const found = pattern.exec(text)
+    if (found) text = `${text.slice(0, found.index)} ${text.slice(found.index + found[0].length)}`
+    return found
+  }
+
+  const many = take(SETS)
+  const found = many ?? take(SINGLE)
+  if (!found) return null
+  const setCount = many ? Number(many[1]) : 1
+  const [amount, unit = 'reps'] = many ? [many[2], many[3]] : [found[1], found[2]]
+  const timed = !unit.startsWith('rep')
+  const count = Number(amount) * (unit.startsWith('min') ? 60 : 1)
+
+  const weight = take(WEIGHT)
+  let weightKg = weight ? Number(weight[1]) : null
+  if (weightKg && /^[lp]/.test(weight?.[2] ?? '')) weightKg = Math.round(weightKg * KG_PER_POUND * 10) / 10
+
+  const name = matchExerciseName(text.replace(NOT_A_NAME, ' '))
+  const readable = name && setCount >= 1 && setCount <= 20 && count >= 1 && count <= (timed ? 36_000 : 1000)
+  if (!readable || (weightKg ?? 0) > 1000) return null
+  const set = () => ({ reps: timed ? null : count, weightKg, durationS: timed ? count : null, isWarmup: false })
+  return { name, sets: Array.from({ length: setCount }, set) }
+}
+
+export function parseWorkoutText(text: string): ParsedWorkout {
+  const parsed: ParsedWorkout = { exercises: [], unclear: [] }
+  for (const part of text.split(/[\r\n,;]+|\sthen(?=\s)/i)) {
+    const piece = part.trim()
+    if (!piece) continue
+    const exercise = parsePiece(piece)
+    if (exercise) parsed.exercises.push(exercise)
+    else parsed.unclear.push(piece)
+  }
+  return parsed
+}
+
+/** "Bench Press: 3 × 8 at 60 kg". */
+export function typedLine({ name, sets }: TypedExercise): string {
+  const [first] = sets
+  if (!first) return name
+  const value = first.reps === null ? `${first.durationS} s` : `${first.reps}`
+  const single = first.reps === null ? value : `${value} reps`
+  const weight = first.weightKg ? ` at ${first.weightKg} kg` : ''
+  return `${name}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
+}
+
+const CATALOGUE_NAMES = new Set(EXERCISE_CATALOGUE.map(({ name }) => name.toLowerCase()))
+
+/** Whether the app itself named a workout, because nobody else did. */
+export function isAutoLabel(label: string | null): boolean {
+  const text = (label ?? '').trim().toLowerCase()
+  return text === '' || /^\d+ exercises?$/.test(text) || CATALOGUE_NAMES.has(text)
+}
+
+type Candidate = { id: string; label: string | null; exercises: number }
+
+/** The newest workout of each name, those without one each for itself. */
+export function recentWorkouts<T extends Candidate>(newestFirst: T[], n = 4): T[] {
+  const byName = new Map<string, T>()
+  for (const workout of newestFirst) {
+    const name = workout.label?.trim().toLowerCase() || `id:${workout.id}`
+    if (workout.exercises > 0 && !byName.has(name)) byName.set(name, workout)
+  }
+  return [...byName.values()].slice(0, n)
+}
