@@ -19,7 +19,7 @@ type Registrations = {
 
 export const registrations: Registrations = {
   person: [],
-  reminders: [],
+  reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
   noticeButtons: [],
   leaving: [],
 }

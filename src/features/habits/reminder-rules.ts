@@ -1,0 +1,67 @@
+import type { HabitExtras } from './kinds-store'
+import { addDays, type HabitLog, isDue, scheduleFrom } from './streak-rules'
+
+export type HabitTime = { hour: number; minute: number }
+
+/** What a habit's notification carries. A tap on it opens `url`. */
+export type HabitReminderData = { kind: 'habit'; habitId: string; name: string; date: string; url: string }
+
+/** The times that can be picked. */
+export const TIME_CHOICES: HabitTime[] = [6, 7, 8, 12, 18, 20, 21].map((hour) => ({ hour, minute: 0 }))
+
+const DAYS_AHEAD = 7
+const LEAD_MS = 30_000
+
+/** A time of day as the phone's locale writes it. */
+export function timeWords({ hour, minute }: HabitTime): string {
+  const at = new Date()
+  at.setHours(hour, minute, 0, 0)
+  return at.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })
+}
+
+/** The instant of a local day and time. */
+export const instantOf = (day: string, { hour, minute }: HabitTime): Date =>
+  new Date(Number(day.slice(0, 4)), Number(day.slice(5, 7)) - 1, Number(day.slice(8, 10)), hour, minute)
+
+/** Without an end a pause covers every later day. */
+const pausedOn = (extras: HabitExtras | undefined, day: string): boolean =>
+  !!extras?.pausedFrom && day >= extras.pausedFrom && (!extras.pausedUntil || day <= extras.pausedUntil)
+
+/** Here a week runs from Monday to Sunday. */
+const mondayOf = (day: string) => addDays(day, -((new Date(`${day}T12:00:00`).getDay() + 6) % 7))
+
+type Reminded = { frequency: string; customDays: number[]; logs: HabitLog[] }
+
+/** Of today and the six days after it, those on which the habit is still open at its time. */
+export function reminderDays(
+  habit: Reminded,
+  extras: HabitExtras | undefined,
+  time: HabitTime,
+  today: string,
+  now: number,
+): string[] {
+  const schedule = scheduleFrom(habit.frequency, habit.customDays)
+  const kept = new Set(habit.logs.filter(({ status }) => status !== 'missed').map(({ date }) => date))
+  const doneWeeks = new Set(habit.logs.filter(({ status }) => status === 'done').map(({ date }) => mondayOf(date)))
+  return Array.from({ length: DAYS_AHEAD }, (_, n) => addDays(today, n)).filter(
+    (day) =>
+      isDue(schedule, day) &&
+      !pausedOn(extras, day) &&
+      !kept.has(day) &&
+      !(schedule.kind === 'weekly' && doneWeeks.has(mondayOf(day))) &&
+      instantOf(day, time).getTime() > now + LEAD_MS,
+  )
+}
+
+/** The data of a notification, when it is a habit's. */
+export function habitData(data: Record<string, unknown> | null | undefined): HabitReminderData | null {
+  const { kind, habitId, date, name, url } = data ?? {}
+  if (kind !== 'habit' || typeof habitId !== 'string' || typeof date !== 'string') return null
+  return {
+    kind,
+    habitId,
+    date,
+    name: typeof name === 'string' ? name : 'Your habit',
+    url: typeof url === 'string' ? url : `/habit/${habitId}`,
+  }
+}
