@@ -23,6 +23,7 @@ const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
 const KINDS = Object.keys(PICTURES) as ArtKind[]
 
 export default function MotionGallery() {
+  const { inkSoft } = useNotebook()
   return (
     <>
       <Sheets />
@@ -36,7 +37,7 @@ export default function MotionGallery() {
         {KINDS.map((kind) => (
           <View key={kind} style={styles.art}>
             <EmptyArt kind={kind} />
-            <Text>{kind}</Text>
+            <Text style={{ color: inkSoft }}>{kind}</Text>
           </View>
         ))}
       </Piece>
