@@ -1,5 +1,7 @@
 import '@/core/backend'
 import 'expo-router/entry'
+// Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
+import '@/shell/root-layout'
 import { onAppState } from '@/platform/app-state'
 import { registrations } from '@/shell/registrations'
 

@@ -1,5 +1,4 @@
 import { StatusBar, StyleSheet } from 'react-native'
-import { GestureHandlerRootView } from 'react-native-gesture-handler'
 import { SafeAreaProvider } from 'react-native-safe-area-context'
 import { SessionProvider } from '@/core/session'
 import { ThemeProvider, useThemeMode } from '@/core/theme'
@@ -7,6 +6,7 @@ import { showNoticesWhileOpen } from '@/platform/notifications'
 import { holdSplash } from '@/platform/splash'
 import { KeptHost } from '@/ui/motion/moments'
 import { ToastHost } from '@/ui/motion/toast'
+import { GestureRoot } from './gesture-root'
 import { RootNav } from './root-nav'
 import { UpdateBanner } from './update-banner'
 
@@ -15,7 +15,7 @@ holdSplash()
 
 export function RootLayout() {
   return (
-    <GestureHandlerRootView style={styles.fill}>
+    <GestureRoot style={styles.fill}>
       <SafeAreaProvider>
         <ThemeProvider>
           <SessionProvider>
@@ -27,7 +27,7 @@ export function RootLayout() {
           </SessionProvider>
         </ThemeProvider>
       </SafeAreaProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   )
 }
 

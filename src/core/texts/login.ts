@@ -2,8 +2,7 @@ export const login = {
   'login.codeSent': 'We emailed you a sign-in code. Enter it below.',
   'login.codeBad':
     "That code didn't work. Request a fresh one and enter it right away (each code works once, so don't open any link in the email).",
-  'login.created':
-    "Account created. If it asks you to confirm your email, check your inbox. Otherwise you're in.",
+  'login.created': "Account created. If it asks you to confirm your email, check your inbox. Otherwise you're in.",
   'login.googleStart': "Couldn't start Google sign-in.",
   'login.googleOpen': "Couldn't open Google sign-in.",
   'login.googleFailed': 'Google sign-in failed.',
