@@ -1,0 +1,165 @@
+import { backend } from '@/core/backend'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import { newPerson, operate } from '../../../backend/testing'
+import { readAll } from './growth-reads'
+import { type Growth, loadGrowth, localToday, mergeGrowth } from './growth-store'
+import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
+import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
+import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick } from './rule-ticks'
+import { addDays } from './streak-rules'
+import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
+
+const today = localToday()
+const yesterday = addDays(today, -1)
+let uid: string
+
+beforeEach(async () => {
+  const { email, password, id } = await newPerson()
+  uid = id
+  await backend.auth.signInWithPassword({ email, password })
+})
+
+async function newHabit(fields: object = {}): Promise<string> {
+  const { data } = await backend
+    .from('habits')
+    .insert({ name: 'Walk', user_id: uid, ...fields })
+    .select('id')
+    .single()
+  return data?.id ?? ''
+}
+
+async function dayOf(habitId: string, date = today) {
+  const { data } = await backend.from('habit_logs').select('*').eq('habit_id', habitId).eq('date', date).maybeSingle()
+  return data
+}
+
+test('the growth record has the habits in order with their days, and not the archived ones', async () => {
+  const second = await newHabit({ name: 'B', sort_order: 2 })
+  await newHabit({ name: 'A', sort_order: 1 })
+  await newHabit({ archived_at: new Date().toISOString() })
+  await tickToday(uid, second, today)
+  await tickToday(uid, second, addDays(today, -61))
+  await skipToday(uid, second, yesterday)
+  const growth = await loadGrowth(uid)
+  expect(growth).toMatchObject({ habitsLoaded: true, planLinkReady: true, cueReady: true })
+  expect(growth?.habits.map(({ name }) => name)).toEqual(['A', 'B'])
+  expect(growth?.habits[1]?.logs.slice(-2)).toEqual([
+    { date: yesterday, status: 'skipped' },
+    { date: today, status: 'done' },
+  ])
+  expect(await loadGrowth('')).toBeNull()
+})
+
+test('a half that failed keeps what was there', () => {
+  const record = (name: string, habitsLoaded: boolean, plansLoaded: boolean) =>
+    ({ habits: [name], plans: [name], habitsLoaded, plansLoaded }) as unknown as Growth
+  const merged = mergeGrowth(record('old', true, true), record('new', false, true))
+  expect(merged).toMatchObject({ habits: ['old'], plans: ['new'], habitsLoaded: true, plansLoaded: true })
+})
+
+test.each([
+  [999, 0, 1],
+  [1000, 0, 5],
+  [4999, 0, 5],
+  [2500, 2500, 3],
+  [50_000, 0, 40],
+])('%i rows, %i of them expected, are read in %i pages', async (count, expected, pages) => {
+  const read = jest.fn(async (from: number, to: number) => ({
+    data: Array.from({ length: Math.max(0, Math.min(to + 1, count) - from) }, (_, n) => from + n),
+    error: null,
+  }))
+  const { rows, failed } = await readAll(read, expected)
+  expect([rows.length, rows.at(-1), failed]).toEqual([Math.min(count, 40_000), Math.min(count, 40_000) - 1, false])
+  expect(read).toHaveBeenCalledTimes(pages)
+})
+
+test('a day is ticked, skipped and cleared, and never twice', async () => {
+  const habit = await newHabit()
+  expect(await Promise.all([tickToday(uid, habit, today), tickToday(uid, habit, today)])).toEqual([true, true])
+  expect(await skipToday(uid, habit, today)).toBe(true)
+  expect(await dayOf(habit)).toMatchObject({ status: 'skipped' })
+  expect(await clearToday(uid, habit, today)).toBe(true)
+  expect(await dayOf(habit)).toBeNull()
+
+  const past = (date: string) => setPastStatus({ uid, habitId: habit, date, status: 'done', today })
+  expect(await Promise.all([past(yesterday), past(addDays(today, -3)), past(today)])).toEqual([true, false, false])
+  expect(await tickToday('', habit, today)).toBe(false)
+})
+
+test('what yesterday left open, and what waits for after the page', async () => {
+  const created_at = `${addDays(today, -9)}T12:00:00Z`
+  const ids = [
+    await newHabit({ name: 'open', cue: "  After I write today's page" }),
+    await newHabit({ name: 'skipped', cue: 'After I writer' }),
+    await newHabit({ name: 'weekly', frequency: 'weekly', cue: 'after i write, tea' }),
+    await newHabit({ name: 'never due', frequency: 'custom_days' }),
+  ]
+  expect(await loadOpenYesterday(uid, today)).toEqual([])
+  await operate('update habits set created_at = $1 where user_id = $2', [created_at, uid])
+  await skipToday(uid, ids[1] ?? '', yesterday)
+  expect((await loadOpenYesterday(uid, today))?.map(({ name }) => name)).toEqual(['open'])
+  expect((await loadAfterPageHabits(uid, today))?.map(({ name }) => name)).toEqual(['open', 'weekly'])
+})
+
+test('extras, counts and small versions', async () => {
+  const habit = await newHabit({ kind: 'count', target_count: 8 })
+  expect(await saveSmallVersion(habit, '  one   glass ')).toBe(true)
+  expect(await saveSmallVersion(uid, 'not a habit')).toBe(false)
+  expect(await pauseHabit(habit, today, 2.6)).toBe('ok')
+  const extras = await loadHabitExtras(uid)
+  expect(extras.state === 'ok' && extras.byId.get(habit)).toEqual({
+    smallVersion: 'one glass',
+    pausedFrom: today,
+    pausedUntil: addDays(today, 2),
+    kind: 'count',
+    targetCount: 8,
+  })
+  await keepCount(uid, habit, today, 1200)
+  expect(await dayOf(habit)).toMatchObject({ status: 'done', amount: 999, paused: false })
+  await keepSmall(uid, habit, today)
+  expect([...(await loadKeptSmall(uid, today))]).toEqual([habit])
+})
+
+test('a rule ticks once, and not again after its tick was taken back', async () => {
+  const habit = await newHabit()
+  await saveRule(uid, habit, 'steps', 9000)
+  await saveRule(uid, habit, 'steps', 8000)
+  const numbers = { [today]: { steps: 8000 } }
+  expect(await applyRules(uid, { [today]: { steps: 7999 } })).toBe(0)
+  const both = await Promise.all([applyRules(uid, numbers), applyRules(uid, numbers)])
+  expect(both.sort()).toEqual([0, 1])
+
+  const [rule, ...others] = (await loadRules(uid, habit)).rules
+  expect(others).toEqual([])
+  const tick = await dayOf(habit)
+  expect(tick).toMatchObject({ ticked_by_rule: true, rule_id: rule?.id })
+  expect(await undoRuleTick(tick?.id ?? '', rule?.id ?? '', today)).toBeNull()
+  expect(await applyRules(uid, { [today]: { steps: 20_000 } })).toBe(0)
+  expect(await dayOf(habit)).toBeNull()
+
+  await tickToday(uid, habit, today)
+  const own = await dayOf(habit)
+  expect(await undoRuleTick(own?.id ?? '', rule?.id ?? '', today)).toBe(RULE_NOT_ITS)
+  expect(await dayOf(habit)).toMatchObject({ status: 'done' })
+})
+
+test('reminders follow ticks, and go with the habit', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  // Late enough to be ahead today as well, whenever this runs but in the last minute of a day.
+  const time = { hour: 23, minute: 59 }
+  const habit = await newHabit({ cue: ' After lunch ' })
+  expect(await setHabitTime(uid, habit, time)).toBe('ok')
+  const days = async () => (await laidNotices()).map(({ identifier }) => identifier.slice(-10)).sort()
+  expect(await days()).toHaveLength(7)
+  expect((await laidNotices())[0]?.content).toMatchObject({ title: 'Walk', body: 'After lunch' })
+
+  await tickToday(uid, habit, today)
+  await syncHabitReminders(uid)
+  expect((await days())[0]).toBe(addDays(today, 1))
+  // Somebody else has signed in meanwhile: nothing of this person's is taken for gone.
+  const { email, password } = await newPerson()
+  await backend.auth.signInWithPassword({ email, password })
+  await syncHabitReminders(uid)
+  expect(await loadHabitTime(habit)).toEqual(time)
+})
