@@ -19,7 +19,7 @@ const STYLE = `
 let styled = false
 
 /** The browser's twin of the system dialog; Escape and a tap beside it are the cancel button's answer. */
-export function showDialog({ title, message, buttons = [{ text: 'OK' }] }: DialogQuestion) {
+export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss }: DialogQuestion) {
   if (!styled) {
     document.head.append(Object.assign(document.createElement('style'), { textContent: STYLE }))
     styled = true
@@ -27,7 +27,7 @@ export function showDialog({ title, message, buttons = [{ text: 'OK' }] }: Dialo
   const dialog = Object.assign(document.createElement('dialog'), { className: 'system-dialog' })
   dialog.setAttribute('aria-label', title)
   const row = document.createElement('div')
-  let answer = buttons.find((button) => button.style === 'cancel')?.onPress
+  let answer = onDismiss ?? buttons.find((button) => button.style === 'cancel')?.onPress
   for (const { text, style = 'default', onPress } of buttons) {
     const button = Object.assign(document.createElement('button'), { textContent: text, className: style })
     button.onclick = () => {

@@ -1,0 +1,150 @@
+import { anyTable } from '@/core/backend'
+import { isMissingSchema, noteMissing } from '@/core/missing-circles'
+import { asCircleKind, type CircleKind } from './circle-kinds'
+
+// Today in one's circles: the shared habit and the day's question.
+
+const NOT_SAVED = 'Could not save that. Check your connection and try again.'
+
+/** Ticks or unticks a circle's habit for oneself. Ticking twice is done once. */
+export async function setHabitDone(
+  habitId: string,
+  uid: string,
+  localDate: string,
+  done: boolean,
+): Promise<{ ok: true } | { ok: false; message: string }> {
+  try {
+    const ticks = anyTable('circle_habit_checkins')
+    const row = { habit_id: habitId, user_id: uid, local_date: localDate }
+    const { error } = await (done ? ticks.insert(row) : ticks.delete().match(row))
+    if (!error || (done && error.code === '23505')) return { ok: true }
+  } catch {}
+  return { ok: false, message: NOT_SAVED }
+}
+
+export type CircleToday = {
+  kind: CircleKind
+  habit: { id: string; name: string } | null
+  /** Who ticked the habit on the day. */
+  done: Set<string>
+  /** Whether the person answered the day's question. */
+  answered: boolean
+  failed: boolean
+}
+
+const activeHabits = (columns: string) => anyTable('circle_habits').select(columns).is('archived_at', null)
+
+export async function loadCircleToday(circleId: string, uid: string, date: string): Promise<CircleToday> {
+  const today: CircleToday = { kind: 'general', habit: null, done: new Set(), answered: false, failed: false }
+  try {
+    const [circle, habit, answers] = await Promise.all([
+      anyTable('circles').select('kind').eq('id', circleId).maybeSingle(),
+      activeHabits('id, name').eq('circle_id', circleId).maybeSingle(),
+      anyTable('circle_prompt_answers')
+        .select('user_id')
+        .eq('circle_id', circleId)
+        .eq('date', date)
+        .eq('user_id', uid)
+        .limit(1),
+    ])
+    today.kind = asCircleKind(circle.data?.kind)
+    today.answered = (answers.data ?? []).length > 0
+    today.failed = !!answers.error
+    if (isMissingSchema(habit.error)) noteMissing('circle habits')
+    else if (habit.error) today.failed = true
+    today.habit = habit.data ?? null
+    if (today.habit) {
+      const ticks = await anyTable('circle_habit_checkins')
+        .select('user_id')
+        .eq('habit_id', today.habit.id)
+        .eq('local_date', date)
+      if (ticks.error) today.failed = true
+      today.done = new Set((ticks.data ?? []).map((tick: { user_id: string }) => tick.user_id))
+    }
+    return today
+  } catch {
+    return { ...today, failed: true }
+  }
+}
+
+export type CircleWaitingRow = { circleId: string; circleName: string; kind: CircleKind } & (
+  | { what: 'habit'; habitId: string; habitName: string }
+  | { what: 'question'; habitId: null; habitName: null }
+)
+
+export type WaitingToday = { kind: 'hidden' } | { kind: 'failed' } | { kind: 'ready'; rows: CircleWaitingRow[] }
+
+type Circle = { id: string; name: string; kind?: string }
+
+/** One's circles with their kinds, or without them on a server that knows none; null when they can't be read. */
+async function myCircles(uid: string): Promise<Circle[] | null> {
+  const read = (columns: string) => anyTable('circle_members').select(`circles(${columns})`).eq('user_id', uid)
+  let { data, error } = await read('id, name, kind')
+  if (isMissingSchema(error)) ({ data, error } = await read('id, name'))
+  // A server without circles has none that wait.
+  if (isMissingSchema(error)) return []
+  if (error) return null
+  return data.flatMap((row: { circles: Circle | null }) => row.circles ?? [])
+}
+
+/** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */
+export async function awayFrom(uid: string, circleIds: string[], date: string): Promise<Set<string> | null> {
+  const { data, error } = await anyTable('circle_away')
+    .select('circle_id, until_date')
+    .eq('user_id', uid)
+    .in('circle_id', circleIds)
+    .lte('from_date', date)
+  if (error) return isMissingSchema(error) ? new Set() : null
+  const spans = data as { circle_id: string; until_date: string | null }[]
+  return new Set(spans.filter((span) => !span.until_date || span.until_date >= date).map((span) => span.circle_id))
+}
+
+/** Which of these habits the person ticked on a day; null when that can't be read. */
+export async function tickedOf(uid: string, habitIds: string[], date: string): Promise<Set<string> | null> {
+  if (habitIds.length === 0) return new Set()
+  const { data, error } = await anyTable('circle_habit_checkins')
+    .select('habit_id')
+    .eq('user_id', uid)
+    .eq('local_date', date)
+    .in('habit_id', habitIds)
+  return error ? null : new Set(data.map((tick: { habit_id: string }) => tick.habit_id))
+}
+
+/** What still waits in one's circles today: habits first, then questions, each by the circle's name. */
+export async function loadWaitingToday(uid: string, date: string): Promise<WaitingToday> {
+  if (!uid) return { kind: 'hidden' }
+  try {
+    const circles = await myCircles(uid)
+    if (!circles) return { kind: 'failed' }
+    if (circles.length === 0) return { kind: 'hidden' }
+    const ids = circles.map(({ id }) => id)
+    const [habits, answers, away] = await Promise.all([
+      activeHabits('id, circle_id, name').in('circle_id', ids),
+      anyTable('circle_prompt_answers').select('circle_id').eq('user_id', uid).eq('date', date).in('circle_id', ids),
+      awayFrom(uid, ids, date),
+    ])
+    const noHabits = isMissingSchema(habits.error)
+    if (noHabits) noteMissing('circle habits')
+    if ((habits.error && !noHabits) || answers.error || !away) return { kind: 'failed' }
+    const active: { id: string; circle_id: string; name: string }[] = habits.data ?? []
+    const habitIds = active.map(({ id }) => id)
+    const ticked = await tickedOf(uid, habitIds, date)
+    if (!ticked) return { kind: 'failed' }
+
+    const answered = new Set(answers.data.map((answer: { circle_id: string }) => answer.circle_id))
+    const rows = circles.flatMap(({ id, name, kind }): CircleWaitingRow[] => {
+      if (away.has(id)) return []
+      const circle = { circleId: id, circleName: name, kind: asCircleKind(kind) }
+      const habit = active.find((one) => one.circle_id === id)
+      if (habit && !ticked.has(habit.id))
+        return [{ ...circle, what: 'habit', habitId: habit.id, habitName: habit.name }]
+      return answered.has(id) ? [] : [{ ...circle, what: 'question', habitId: null, habitName: null }]
+    })
+    if (rows.length === 0) return { kind: 'hidden' }
+    const rank = (row: CircleWaitingRow) => (row.what === 'habit' ? 0 : 1)
+    rows.sort((a, b) => rank(a) - rank(b) || a.circleName.localeCompare(b.circleName))
+    return { kind: 'ready', rows }
+  } catch {
+    return { kind: 'failed' }
+  }
+}

@@ -1,0 +1,146 @@
+import { anyTable } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { isMissingSchema, noteMissing } from '@/core/missing-circles'
+import { showDialog } from '@/platform/dialog'
+import { store } from '@/platform/store'
+import { toast } from '@/ui/motion/toast'
+import { awayFrom, setHabitDone, tickedOf } from './circle-today'
+import { type HabitSource, habitsToTick, SOURCE_WORDS, tickedLine } from './habit-rules'
+
+// A walk, a workout, reading or a page logged anywhere in the app ticks the circle habits that it counts for.
+
+export type CircleTick = { habitId: string; circleId: string; circleName: string; date: string }
+
+/** Turns true once the server has shown that habits have sources, and stays so while the app runs. */
+let sourcesSeen = false
+
+export async function habitSourceState(): Promise<'on' | 'off' | 'error'> {
+  try {
+    const { error } = await anyTable('circle_habits').select('source').limit(1)
+    if (!error) {
+      sourcesSeen = true
+      return 'on'
+    }
+    if (isMissingSchema(error)) {
+      noteMissing('circle habit sources')
+      return 'off'
+    }
+  } catch {}
+  return sourcesSeen ? 'error' : 'off'
+}
+
+export const habitSourceAvailable = async (): Promise<boolean> => (await habitSourceState()) === 'on'
+
+// Whether a circle may be ticked by a log. Asked once a circle and kept on the phone. ------------------------------
+
+const answersKey = (uid: string) => `wendlow:circle-autotick:${uid}`
+
+async function readAnswers(uid: string): Promise<Record<string, unknown>> {
+  try {
+    const kept = JSON.parse((await store.get(answersKey(uid))) ?? '{}')
+    return kept && typeof kept === 'object' && !Array.isArray(kept) ? kept : {}
+  } catch {
+    return {}
+  }
+}
+
+/** Null when the person was never asked or closed the question. */
+export async function loadAutoTick(uid: string, circleId: string): Promise<boolean | null> {
+  const answer = (await readAnswers(uid))[circleId]
+  return typeof answer === 'boolean' ? answer : null
+}
+
+export async function setAutoTick(uid: string, circleId: string, on: boolean): Promise<boolean> {
+  try {
+    await store.set(answersKey(uid), JSON.stringify({ ...(await readAnswers(uid)), [circleId]: on }))
+    return true
+  } catch {
+    return false
+  }
+}
+
+const ask = (circleName: string, source: HabitSource) =>
+  new Promise<boolean | null>((answer) => {
+    const circle = circleName || 'this circle'
+    showDialog({
+      title: `Tick ${circle} when you log?`,
+      message: `When you log ${SOURCE_WORDS[source]}, Wendlow ticks your habit in ${circle} for you, with Undo. You can change this on the circle's page.`,
+      buttons: [
+        { text: 'Not now', style: 'cancel', onPress: () => answer(false) },
+        { text: 'Yes', onPress: () => answer(true) },
+      ],
+      onDismiss: () => answer(null),
+    })
+  })
+
+async function mayTick(uid: string, circleId: string, circleName: string, source: HabitSource): Promise<boolean> {
+  const known = await loadAutoTick(uid, circleId)
+  if (known !== null) return known
+  const answer = await ask(circleName, source)
+  if (answer !== null) await setAutoTick(uid, circleId, answer)
+  return answer === true
+}
+
+// Ticking ----------------------------------------------------------------------------------------------------------
+
+type HabitRow = { id: string; circle_id: string; source: string }
+
+/** Ticks what a log of today counts for. Asks first in circles that never said; any failure ticks nothing. */
+export async function tickFromLog(uid: string, source: HabitSource, date = isoDay(new Date())): Promise<CircleTick[]> {
+  if (!uid || date !== isoDay(new Date())) return []
+  try {
+    const { data, error } = await anyTable('circle_habits')
+      .select('id, circle_id, source')
+      .eq('source', source)
+      .is('archived_at', null)
+    if (isMissingSchema(error)) noteMissing('circle habit sources')
+    if (error) return []
+    sourcesSeen = true
+    const habits = (data as HabitRow[]).map((row) => ({ id: row.id, circleId: row.circle_id, source: row.source }))
+    if (habits.length === 0) return []
+
+    const circleIds = [...new Set(habits.map(({ circleId }) => circleId))]
+    const habitIds = habits.map(({ id }) => id)
+    const [ticked, away, circles] = await Promise.all([
+      tickedOf(uid, habitIds, date),
+      awayFrom(uid, circleIds, date),
+      anyTable('circles').select('id, name').in('id', circleIds),
+    ])
+    if (!ticked || !away || circles.error) return []
+    const names = new Map<string, string>(circles.data.map((row: { id: string; name: string }) => [row.id, row.name]))
+
+    const wanted: CircleTick[] = []
+    for (const { id, circleId } of habitsToTick(habits, source, ticked, away)) {
+      const circleName = names.get(circleId)
+      if (circleName === undefined || !(await mayTick(uid, circleId, circleName, source))) continue
+      wanted.push({ habitId: id, circleId, circleName, date })
+    }
+    const done = await Promise.all(wanted.map((tick) => setHabitDone(tick.habitId, uid, date, true)))
+    return wanted.filter((_, at) => done[at]?.ok)
+  } catch {
+    return []
+  }
+}
+
+/** Rejects when one of them stays ticked. */
+export async function untickAll(uid: string, ticks: CircleTick[]): Promise<void> {
+  const undone = await Promise.all(ticks.map(({ habitId, date }) => setHabitDone(habitId, uid, date, false)))
+  if (undone.some(({ ok }) => !ok)) throw new Error('untick failed')
+}
+
+/** Says which circles were ticked, with Undo. The prefix says what else was done, like "Saved.". */
+export function tellTicked(uid: string, ticks: CircleTick[], prefix?: string) {
+  const line = tickedLine(ticks.map(({ circleName }) => circleName))
+  if (line) toast.show({ text: prefix ? `${prefix} ${line}` : line, undo: () => untickAll(uid, ticks) })
+}
+
+export async function tickAndTell(
+  uid: string,
+  source: HabitSource,
+  date?: string,
+  prefix?: string,
+): Promise<CircleTick[]> {
+  const ticks = await tickFromLog(uid, source, date)
+  tellTicked(uid, ticks, prefix)
+  return ticks
+}
