@@ -3,6 +3,7 @@ import { common } from './common'
 import { done } from './done'
 import { emoji } from './emoji'
 import { finish } from './finish'
+import { habits } from './habits'
 import { kept } from './kept'
 import { launch } from './launch'
 import { load } from './load'
@@ -29,6 +30,7 @@ export const en = {
   ...launch,
   ...emoji,
   ...picker,
+  ...habits,
 }
 
 /** Not written yet: every text falls back to English. */
