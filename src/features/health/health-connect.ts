@@ -1,0 +1,229 @@
+import { shiftDay } from '@/core/days'
+import {
+  BACKGROUND,
+  declaredPermissions,
+  type HealthClient,
+  type HealthRecord,
+  type HealthSpan,
+  type HealthType,
+  healthClient,
+  healthStatus,
+  openHealthSettings,
+} from '@/platform/health'
+import { openUrl } from '@/platform/links'
+import { dateStart, dayOf } from './health-rules'
+import type { SleepSession } from './sleep-rules'
+
+// Reads the phone's health records and never writes them. A phone without them, a refused permission and a failed read
+// all answer alike: nothing.
+
+const PERMISSIONS: Record<HealthType, string> = {
+  Steps: 'READ_STEPS',
+  SleepSession: 'READ_SLEEP',
+  HeartRate: 'READ_HEART_RATE',
+  RestingHeartRate: 'READ_RESTING_HEART_RATE',
+  Weight: 'READ_WEIGHT',
+  ExerciseSession: 'READ_EXERCISE',
+  Distance: 'READ_DISTANCE',
+}
+
+export const HC_TYPES = Object.keys(PERMISSIONS) as HealthType[]
+
+const isDeclared = (permission: string) => declaredPermissions().includes(`android.permission.health.${permission}`)
+
+export type HcAvailability = 'available' | 'update' | 'unavailable'
+export type HcSleepSession = SleepSession
+export type HcReading = { time: number; value: number; date: string }
+export type HeartRange = { min: number; avg: number; max: number }
+export type HcWorkout = {
+  id: string
+  type: number
+  title: string | null
+  start: number
+  end: number
+  distanceM: number | null
+}
+
+// Whether, and what, the app may read ------------------------------------------------------------------------------
+
+export async function hcStatus(): Promise<HcAvailability> {
+  const status = await healthStatus().catch(() => 0)
+  if (status === 3) return 'available'
+  return status === 2 ? 'update' : 'unavailable'
+}
+
+/** Runs a question with a client of its own; without one, or when it fails, `nothing` is the answer. */
+async function ask<T>(nothing: T, question: (client: HealthClient) => Promise<T>): Promise<T> {
+  try {
+    const client = await healthClient()
+    return client ? await question(client) : nothing
+  } catch {
+    return nothing
+  }
+}
+
+export const grantedTypes = (): Promise<Set<HealthType>> =>
+  ask(new Set(), async (client) => {
+    const granted = await client.granted()
+    return new Set(HC_TYPES.filter((type) => granted.includes(type)))
+  })
+
+/** What this build may ask for at all. */
+export const declaredTypes = (): HealthType[] =>
+  declaredPermissions().length === 0 ? ['Steps'] : HC_TYPES.filter((type) => isDeclared(PERMISSIONS[type]))
+
+export const backgroundDeclared = (): boolean => isDeclared('READ_HEALTH_DATA_IN_BACKGROUND')
+
+export const backgroundGranted = (): Promise<boolean> =>
+  ask(false, async (client) => (await client.granted()).includes(BACKGROUND))
+
+/** Asks the person. Broken: this install can't even ask. */
+export async function requestTypes(types: HealthType[]): Promise<{ granted: Set<HealthType>; broken: boolean }> {
+  const broken = await ask(false, async (client) => {
+    try {
+      await client.request(backgroundDeclared() ? [...types, BACKGROUND] : types)
+      return false
+    } catch (error) {
+      console.info('[health] permission request failed', (error as { message?: string } | null)?.message)
+      return true
+    }
+  })
+  return { granted: await grantedTypes(), broken }
+}
+
+// Reading ----------------------------------------------------------------------------------------------------------
+
+const PAGE_SIZE = 1000
+
+async function readAll(client: HealthClient, type: HealthType, span: HealthSpan, maxPages = 5) {
+  const records: HealthRecord[] = []
+  let token: string | undefined
+  for (let page = 0; page < maxPages; page++) {
+    const answer = await client.read(type, span, { size: PAGE_SIZE, token })
+    records.push(...answer.records)
+    token = answer.pageToken
+    if (!token) break
+  }
+  return records
+}
+
+/** So many at a time, the answers in the items' order. */
+async function eachOf<T, R>(items: T[], atOnce: number, work: (item: T) => Promise<R>): Promise<R[]> {
+  const answers: R[] = []
+  for (let at = 0; at < items.length; at += atOnce) {
+    answers.push(...(await Promise.all(items.slice(at, at + atOnce).map(work))))
+  }
+  return answers
+}
+
+const since = (day: string, now: Date): HealthSpan => ({ start: dateStart(day), end: now })
+
+/** A local day as far as it has passed; null for one that is still to come. */
+function daySpan(day: string, now: Date): HealthSpan | null {
+  const [start, next] = [dateStart(day), dateStart(shiftDay(day, 1))]
+  return start > now ? null : { start, end: next < now ? next : now }
+}
+
+const instant = (value: unknown) => (typeof value === 'string' ? Date.parse(value) : Number.NaN)
+const spanOf = (record: HealthRecord) => ({ start: instant(record.startTime), end: instant(record.endTime) })
+const isNumber = (value: unknown): value is number => Number.isFinite(value)
+const isSpan = ({ start, end }: { start: number; end: number }) => isNumber(start) && isNumber(end) && end > start
+
+/** Steps of each day that has any app's count. */
+export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<string, number>> =>
+  ask(new Map(), async (client) => {
+    const counts = await eachOf(dates, 4, async (date) => {
+      const span = daySpan(date, now)
+      const total = span && (await client.total('Steps', span).catch(() => null))
+      // Nobody counted, which is not the same as no steps.
+      if (!total || (Array.isArray(total.dataOrigins) && total.dataOrigins.length === 0)) return []
+      return isNumber(total.COUNT_TOTAL) ? [[date, Math.max(0, Math.round(total.COUNT_TOTAL))] as const] : []
+    })
+    return new Map(counts.flat())
+  })
+
+/** From the evening before the first day on, since that night ends on it. */
+export const readSleep = (from: string, now = new Date()): Promise<HcSleepSession[]> =>
+  ask([], async (client) => {
+    const records = await readAll(client, 'SleepSession', since(shiftDay(from, -1), now))
+    return records
+      .map((record) => {
+        if (!Array.isArray(record.stages)) return spanOf(record)
+        const stages = record.stages.map((stage) => ({ ...spanOf(stage), stage: Number(stage.stage) }))
+        return { ...spanOf(record), stages: stages.filter(({ start, end }) => isNumber(start) && isNumber(end)) }
+      })
+      .filter(isSpan)
+  })
+
+const readings = (records: HealthRecord[], read: (record: HealthRecord) => unknown, low: number, high: number) =>
+  records.flatMap((record): HcReading[] => {
+    const [time, value] = [instant(record.time), read(record)]
+    return isNumber(time) && isNumber(value) && value > low && value < high ? [{ time, value, date: dayOf(time) }] : []
+  })
+
+export const readRestingHr = (from: string, now = new Date()): Promise<HcReading[]> =>
+  ask([], async (client) => {
+    const records = await readAll(client, 'RestingHeartRate', since(from, now))
+    return readings(records, (record) => record.beatsPerMinute, 20, 250)
+  })
+
+const KILOGRAMS: Record<string, number> = { kilograms: 1, grams: 0.001, pounds: 0.45359237 }
+
+function kilogramsOf({ weight }: HealthRecord): number {
+  const { inKilograms, value, unit } = (weight ?? {}) as { inKilograms?: number; value?: number; unit?: string }
+  return inKilograms ?? (value ?? Number.NaN) * (KILOGRAMS[unit ?? ''] ?? Number.NaN)
+}
+
+export const readWeights = (from: string, now = new Date()): Promise<HcReading[]> =>
+  ask([], async (client) => readings(await readAll(client, 'Weight', since(from, now)), kilogramsOf, 0, 500))
+
+export const readHeartRange = (date: string, now = new Date()): Promise<HeartRange | null> =>
+  ask(null, async (client) => {
+    const span = daySpan(date, now)
+    const total = span && (await client.total('HeartRate', span))
+    if (!total?.MEASUREMENTS_COUNT) return null
+    const [min, avg, max] = [total.BPM_MIN, total.BPM_AVG, total.BPM_MAX].map((bpm) =>
+      isNumber(bpm) && bpm > 0 ? Math.round(bpm) : null,
+    )
+    return min && avg && max ? { min, avg, max } : null
+  })
+
+const MAX_WORKOUTS = 20
+
+/** Newest first, at most twenty. Distances take a question each. */
+export const readWorkouts = (from: string, withDistance: boolean, now = new Date()): Promise<HcWorkout[]> =>
+  ask([], async (client) => {
+    const records = await readAll(client, 'ExerciseSession', since(from, now), 2)
+    const workouts = records
+      .map((record): HcWorkout => {
+        const id = (record.metadata as { id?: string } | undefined)?.id || String(record.startTime)
+        const title = typeof record.title === 'string' ? record.title.trim() || null : null
+        return { id, type: Number(record.exerciseType ?? 0), title, ...spanOf(record), distanceM: null }
+      })
+      .filter(isSpan)
+      .sort((a, b) => b.start - a.start)
+      .slice(0, MAX_WORKOUTS)
+    if (!withDistance) return workouts
+    return eachOf(workouts, 3, async (workout) => {
+      const span = { start: new Date(workout.start), end: new Date(workout.end) }
+      const total = await client.total('Distance', span).catch(() => null)
+      const metres = (total?.DISTANCE as { inMeters?: number } | undefined)?.inMeters
+      return isNumber(metres) && metres > 0 ? { ...workout, distanceM: metres } : workout
+    })
+  })
+
+// Elsewhere on the phone -------------------------------------------------------------------------------------------
+
+export function openHcSettings() {
+  try {
+    openHealthSettings()
+  } catch {}
+}
+
+const STORE_ID = 'com.google.android.apps.healthdata'
+
+/** Where Health Connect can be installed or updated. */
+export const openHcStore = (): Promise<void> =>
+  openUrl(`market://details?id=${STORE_ID}`)
+    .catch(() => openUrl(`https://play.google.com/store/apps/details?id=${STORE_ID}`))
+    .catch(() => undefined)
