@@ -5,6 +5,7 @@ const preset = require('jest-expo/web/jest-preset')
 module.exports = {
   ...preset,
   testEnvironment: 'node',
+  testMatch: ['**/*.test.ts', '**/*.test.tsx'],
   roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],
   moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
   setupFiles: [...(preset.setupFiles ?? []), 'fake-indexeddb/auto'],

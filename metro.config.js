@@ -1,0 +1,18 @@
+const { mkdirSync } = require('node:fs')
+const { join } = require('node:path')
+const { getDefaultConfig } = require('expo/metro-config')
+
+const config = getDefaultConfig(__dirname)
+const [Store] = config.cacheStores.map((store) => store.constructor)
+
+// In the project and not in the machine's common folder, where another person's files would be in the way.
+const cache = join(__dirname, 'node_modules/.cache/metro')
+mkdirSync(cache, { recursive: true })
+config.cacheStores = [new Store({ root: cache })]
+config.fileMapCacheDirectory = cache
+
+// What is made here is no source.
+const made = ['.build', '.data', 'looks'].map((name) => new RegExp(`^${RegExp.escape(join(__dirname, name))}`))
+config.resolver.blockList = [...config.resolver.blockList, ...made]
+
+module.exports = config
