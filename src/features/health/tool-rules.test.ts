@@ -1,0 +1,64 @@
+import { BREATH_PATTERNS, phaseAt } from './breathing-rules'
+import {
+  bmi,
+  fastingLine,
+  fastStage,
+  feelWord,
+  formatLitres,
+  hms,
+  loggedSleepMinutes,
+  nightFromClocks,
+  parseClock,
+  parseHeight,
+  reachedLine,
+  waterLine,
+} from './tool-rules'
+
+test.each([
+  ['180', 180],
+  ['180,0 cm', 180],
+  ['5 ft 11 in', 180.3],
+  ['5 11', 180.3],
+  ['5\'11"', 180.3],
+  ["6'", 182.9],
+  ["1'", null],
+  ['180.55', null],
+  ['30', null],
+  ['5', null],
+])('a height typed as %s', (typed, cm) => expect(parseHeight(typed)).toBe(cm))
+
+test.each([
+  ['7', 420],
+  ['23:30', 1410],
+  ['7:5', null],
+  ['24:00', null],
+])('a time typed as %s', (typed, minutes) => expect(parseClock(typed)).toBe(minutes))
+
+test('a bedtime later than waking was the evening before', () => {
+  const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute).getTime()
+  expect(nightFromClocks(1410, 420, '2026-03-02')).toEqual({ bed: at(1, 23, 30), wake: at(2, 7) })
+  expect(nightFromClocks(60, 420, '2026-03-02')).toEqual({ bed: at(2, 1), wake: at(2, 7) })
+  const hours = (n: number) => loggedSleepMinutes(0, n * 3_600_000)
+  expect([hours(20), hours(20.01), hours(0.008), hours(-1)]).toEqual([1200, null, null, null])
+})
+
+test('water, fasts and feelings in words', () => {
+  expect([formatLitres(250), formatLitres(1234), formatLitres(2000)]).toEqual(['250 ml', '1.23 L', '2 L'])
+  expect([waterLine(0, 250), waterLine(250, 250), waterLine(100, 250)]).toEqual([
+    'No water logged yet',
+    '1 glass, 250 ml',
+    '0 glasses, 100 ml',
+  ])
+  expect([fastingLine(0), fastingLine(965)]).toEqual(['Fasting 0 min', 'Fasting 16 h 5 min'])
+  expect([reachedLine(959, 960), reachedLine(960, 960)]).toEqual([null, 'You reached 16 h.'])
+  expect([1439, 1440, 2160].map(fastStage)).toEqual(['running', 'checkin', 'close'])
+  expect([hms(245), hms(129_600)]).toEqual(['0:04:05', '36:00:00'])
+  expect([2, 4.5, 0.5, 6].map(feelWord)).toEqual(['Easy', 'Wiped out', null, null])
+  expect([bmi(70, 175), bmi(20, 170), bmi(70, 272)]).toEqual([22.9, null, 9.5])
+})
+
+test('breathing goes round', () => {
+  const pattern = (key: string) => BREATH_PATTERNS.find((one) => one.key === key) ?? { phases: [] }
+  expect(phaseAt(pattern('box'), 21)).toEqual({ index: 1, progress: 0.25, cycles: 1 })
+  expect(phaseAt(pattern('calm'), -3)).toEqual({ index: 0, progress: 0, cycles: 0 })
+})
