@@ -1,9 +1,14 @@
+const withoutQuery = (url: string) => url.split('?', 1)[0] ?? ''
+
 /** A photo file's extension, from its address: "jpg" where the address tells none. */
 export function imageExtension(uri: string): string {
   const data = /^data:image\/(png|webp)\b/i.exec(uri)
   if (data?.[1]) return data[1].toLowerCase()
-  const end = uri.slice(uri.lastIndexOf('.') + 1).toLowerCase()
-  const extension = end.split('?', 1)[0]?.slice(0, 5) ?? ''
+  const path = withoutQuery(uri)
+  const extension = path
+    .slice(path.lastIndexOf('.') + 1)
+    .slice(0, 5)
+    .toLowerCase()
   // A browser's picked files have addresses without a name; what follows their last point may hold a slash.
   return /^[a-z0-9]+$/.test(extension) ? extension : 'jpg'
 }
@@ -35,8 +40,6 @@ const KINDS: [FileKind, RegExp][] = [
   ['video', /\.(mp4|mov|mkv|avi|webm)$/],
   ['text', /\.(txt|md|json|log)$/],
 ]
-
-const withoutQuery = (url: string) => url.split('?', 1)[0] ?? ''
 
 export function fileKind(url: string): FileKind {
   const path = withoutQuery(url).toLowerCase()

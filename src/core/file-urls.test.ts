@@ -1,0 +1,31 @@
+import { fileExtension, fileKind, fileNameFromUrl, imageExtension, isAudioUrl, isImageUrl } from './file-urls'
+
+test.each([
+  ['file:///cache/IMG_1.JPG', 'jpg'],
+  ['file:///cache/a.png?x=1.5', 'png'],
+  ['file:///cache/a.webp?v', 'webp'],
+  ['file:///cache/a.', 'jpg'],
+  ['data:image/png;base64,iVBO', 'png'],
+  ['blob:http://127.0.0.1:80/a/b', 'jpg'],
+])('a photo at %s is stored as %s', (uri, extension) => {
+  expect(imageExtension(uri)).toBe(extension)
+})
+
+test.each([
+  ['Report.PDF', 'pdf'],
+  ['.profile', 'bin'],
+  ['notes', 'bin'],
+  ['a.t/../x', 'x'],
+])('a file named %s is stored as %s', (name, extension) => {
+  expect(fileExtension(name)).toBe(extension)
+})
+
+test.each([
+  ['https://x/a.png?token=1', true, false, 'file', 'a.png'],
+  ['https://x/a.png.txt', false, false, 'text', 'a.png.txt'],
+  ['https://x/a%20b.DOCX?x=.pdf', false, false, 'doc', 'a b.DOCX'],
+  ['https://x/note.webm', false, true, 'video', 'note.webm'],
+  ['https://x/%E0%A4%A', false, false, 'file', 'file'],
+])('%s', (url, image, audio, kind, name) => {
+  expect([isImageUrl(url), isAudioUrl(url), fileKind(url), fileNameFromUrl(url)]).toEqual([image, audio, kind, name])
+})
