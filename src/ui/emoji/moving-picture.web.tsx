@@ -9,7 +9,7 @@ export function MovingPicture({ source, width, height, fit = 'contain', playing,
   const uri = typeof source === 'object' ? source.uri : String(source)
   const [shown, setShown] = useState('')
   const address = useAddress(uri, ms === undefined ? undefined : run, playing)
-  const style = { position: 'absolute', width, height, objectFit: fit } as const
+  const style = { position: 'absolute', left: 0, top: 0, width, height, objectFit: fit } as const
   const moving = playing && shown === address
   return (
     <div aria-hidden style={{ position: 'relative', width, height, flexShrink: 0 }}>

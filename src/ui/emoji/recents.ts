@@ -48,7 +48,8 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 
 const load = () => inTurn(async () => readUsage(await store.get(KEY)))
 
-const keepPick = (emoji: string, now: number) =>
+/** Counts a pick onto what is stored by now. */
+export const keepPick = (emoji: string, now: number) =>
   inTurn(async () => {
     const usage = countPick(readUsage(await store.get(KEY)), emoji, now)
     await store.set(KEY, JSON.stringify(usage))

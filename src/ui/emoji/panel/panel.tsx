@@ -16,6 +16,9 @@ import { PanelTabs } from './panel-tabs'
 import { HAND, SearchBar } from './search-bar'
 import { ToneStrip } from './tone-strip'
 
+/** Longer than any jump takes. */
+const JUMP_MS = 900
+
 export type PanelProps = { onPick: (emoji: string) => void; style?: StyleProp<ViewStyle>; height?: number }
 
 /** Every emoji the phone can draw, with search, recent ones and skin tones. It is reached through emoji-panel.tsx. */
@@ -100,23 +103,22 @@ function useSections(items: PanelItem[]) {
   const list = useRef<FlashListRef<PanelItem>>(null)
   const still = useReducedMotion()
   const [inView, setInView] = useState<string>()
-  /** Where a tab has sent the list: the sections that pass by on the way aren't marked. */
-  const bound = useRef<string | null>(null)
+  /** Where a tab has sent the list, and when: the sections that pass by on the way aren't marked. */
+  const bound = useRef({ sec: '', at: 0 })
 
   const jump = (sec: string) => {
     const offset = offsetOf(items, sec)
     if (offset === undefined) return
     select()
     setInView(sec)
-    bound.current = sec
+    bound.current = { sec, at: Date.now() }
     list.current?.scrollToOffset({ offset, animated: !still })
   }
   const follow = (scrolled: number) => {
     const sec = sectionAt(items, scrolled)
     if (!sec || sec === 'search') return
-    if (bound.current && bound.current !== sec) return
-    bound.current = null
-    setInView(sec)
+    if (sec === bound.current.sec) bound.current.at = 0
+    if (Date.now() - bound.current.at > JUMP_MS) setInView(sec)
   }
   const first = items[0]?.sec
   const active = inView && items.some(({ sec }) => sec === inView) ? inView : first === 'search' ? 'recent' : first
