@@ -176,7 +176,7 @@ test.each(deaths)('killed at step %i, %s it took effect: nothing is lost or writ
       steps += 1
       if (steps === step && moment === 'after') await act(...args)
       if (steps >= step) {
-        app.isSending = () => false
+        Object.assign(app, { isSending: () => false })
         die()
         return new Promise<T>(() => {})
       }
