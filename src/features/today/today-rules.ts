@@ -1,0 +1,107 @@
+import { shiftDay } from '@/core/days'
+import {
+  type HabitLog,
+  type HabitSchedule,
+  isDue,
+  scheduleFrom,
+  streak,
+  weekStart,
+} from '@/features/habits/streak-rules'
+import { moodColor } from './mood-rules'
+
+/** A diary page as Today knows it: its first words on one line, for the newest ones. */
+export type PageLine = { date: string; mood: string | null; updated_at: string | null; preview: string }
+
+/** Days in a row with a page, up to today; a page still to write doesn't end them. */
+export function streakFrom(days: ReadonlySet<string>, today: string): number {
+  let day = days.has(today) ? today : shiftDay(today, -1)
+  let run = 0
+  for (; days.has(day); day = shiftDay(day, -1)) run += 1
+  return run
+}
+
+export type WeekDay = { day: string; letter: string; isToday: boolean; written: boolean; color: string | null }
+
+/** The last seven days, today last, each with its page's mood as a colour. */
+export function weekOf(pages: readonly PageLine[], today: string): WeekDay[] {
+  return [-6, -5, -4, -3, -2, -1, 0].map((back) => {
+    const day = shiftDay(today, back)
+    const page = pages.find(({ date }) => date === day)
+    const letter = 'SMTWTFS'.charAt(new Date(`${day}T12:00:00Z`).getUTCDay())
+    return { day, letter, isToday: back === 0, written: page !== undefined, color: moodColor(page?.mood) }
+  })
+}
+
+export const pagesText = (count: number): string => (count === 1 ? '1 page' : `${count} pages`)
+
+/** What the pages tell: 90 of them at most, so a run shown here ends there too. */
+export function journalOf(pages: readonly PageLine[], today: string) {
+  const days = new Set(pages.map(({ date }) => date))
+  const yesterday = shiftDay(today, -1)
+  return {
+    page: pages.find(({ date }) => date === today) ?? null,
+    recent: pages.filter(({ date }) => date !== today).slice(0, 4),
+    streak: streakFrom(days, today),
+    thisMonth: pages.filter(({ date }) => date.startsWith(today.slice(0, 7))).length,
+    /** The day that would join two runs can still be written. */
+    yesterdayOpen: !days.has(yesterday) && days.has(shiftDay(today, -2)),
+    week: weekOf(pages, today),
+  }
+}
+
+type HabitDays = { frequency: string; customDays: number[]; logs: HabitLog[] }
+
+export type TodayHabitRow<H = HabitDays> = {
+  habit: H
+  schedule: HabitSchedule
+  done: boolean
+  skipped: boolean
+  /** Today isn't asked for, and nothing was said about it. */
+  restDay: boolean
+  /** A weekly habit that was kept earlier this week. */
+  weeklyKept: boolean
+  run: number
+}
+
+export const statusOn = (logs: readonly HabitLog[], day: string): string | null =>
+  logs.find(({ date }) => date === day)?.status ?? null
+
+export function habitRow<H extends HabitDays>(habit: H, today: string): TodayHabitRow<H> {
+  const { logs } = habit
+  const schedule = scheduleFrom(habit.frequency, habit.customDays)
+  const status = statusOn(logs, today)
+  const sunday = weekStart(today)
+  const keptBefore = logs.some((log) => log.status === 'done' && log.date >= sunday && log.date < today)
+  return {
+    habit,
+    schedule,
+    done: status === 'done',
+    skipped: status === 'skipped',
+    restDay: status === null && !isDue(schedule, today),
+    weeklyKept: schedule.kind === 'weekly' && status !== 'done' && keptBefore,
+    run: streak(logs, today, schedule),
+  }
+}
+
+type RowState = Pick<TodayHabitRow, 'done' | 'skipped' | 'restDay' | 'weeklyKept'>
+
+export function habitCounts(rows: readonly RowState[]) {
+  const done = rows.filter((row) => row.done).length
+  const open = rows.filter((row) => !row.done && !row.skipped && !row.restDay && !row.weeklyKept).length
+  return { done, owed: done + open }
+}
+
+/** The day's log takes the place of the one before it; null takes it away. */
+export const withStatus = (logs: readonly HabitLog[], date: string, status: string | null): HabitLog[] => [
+  ...logs.filter((log) => log.date !== date),
+  ...(status === null ? [] : [{ date, status }]),
+]
+
+type Newcomer = { display_name: string | null; created_at: string | null; journey_types: string[] | null }
+
+/** What a person is asked for first: everybody their name, and newer accounts what brings them here. */
+export function asksFirst(profile: Newcomer | null, since: string): 'onboarding' | 'profile' | null {
+  if (!profile?.display_name?.trim()) return 'onboarding'
+  if (profile.journey_types?.length || !profile.created_at) return null
+  return Date.parse(profile.created_at) >= Date.parse(since) ? 'onboarding' : 'profile'
+}

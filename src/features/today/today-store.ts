@@ -1,0 +1,152 @@
+import { anyTable, backend } from '@/core/backend'
+import { isOffline, keepCopy, readCopy } from '@/core/copies'
+import { type DaySettings, loadDaySettings } from '@/core/day-settings'
+import { htmlToPreview } from '@/core/diary-text'
+import { isMissing } from '@/core/missing-day'
+import { outboxOf } from '@/core/outbox'
+import { type Growth, type Habit, loadGrowth, type Plan } from '@/features/habits/growth-store'
+import { type CheckinRow, checkinsSince, waitingCheckins } from './checkin-store'
+import type { PageLine } from './today-rules'
+
+// What Today shows, in parts that load side by side. Each keeps what it loaded on the phone, to be there at once next time.
+
+export type TodayProfile = {
+  display_name: string
+  username: string
+  avatar_url: string | null
+  avatar_mark?: string | null
+  longest_streak: number | null
+  created_at: string
+  journey_types: string[] | null
+}
+
+export type TodayJournal = { pages: PageLine[]; count: number }
+
+export type TodayMoods = {
+  /** Of the last 24 hours. Null: the server has no check-ins. */
+  checkins: CheckinRow[] | null
+  settings: DaySettings
+}
+
+export type RuleTick = { logId: string; ruleId: string | null }
+
+export type TodayHabits = {
+  habits: Habit[]
+  plans: Plan[]
+  planLinkReady: boolean
+  /** Today's ticks that a rule made, by habit. Null: unknown. */
+  ruleTicks: Record<string, RuleTick> | null
+}
+
+export type TodayParts = { profile: TodayProfile; journal: TodayJournal; moods: TodayMoods; habits: TodayHabits }
+type Part = keyof TodayParts
+
+const DAY_MS = 86_400_000
+/** The longest run that Today can tell. */
+const MOST_PAGES = 90
+const PREVIEWS = 5
+const PREVIEW_LENGTH = 280
+
+const copyName = (part: Part) => `today:${part}`
+
+export class LoadProblem extends Error {
+  readonly offline: boolean
+  constructor(offline: boolean) {
+    super('Today could not be loaded')
+    this.offline = offline
+  }
+}
+
+type Answer = Parameters<typeof isOffline>[0]
+
+/** The first answer that failed, thrown. */
+function mustHave(...answers: Answer[]) {
+  const failed = answers.find((answer) => answer?.error)
+  if (failed) throw new LoadProblem(answers.some(isOffline))
+}
+
+function kept<P extends Part>(uid: string, part: P, value: TodayParts[P]): TodayParts[P] {
+  void keepCopy(uid, copyName(part), value)
+  return value
+}
+
+export const savedPart = <P extends Part>(uid: string, part: P) => readCopy<TodayParts[P]>(uid, copyName(part))
+
+const PROFILE = 'display_name, username, avatar_url, longest_streak, created_at, journey_types'
+
+/** Null: the account has no profile yet. */
+export async function loadProfile(uid: string): Promise<TodayProfile | null> {
+  const read = (columns: string) => anyTable('users').select(columns).eq('id', uid).maybeSingle()
+  const newest = await read(`${PROFILE}, avatar_mark`)
+  const answer = isMissing(newest.error) ? await read(PROFILE) : newest
+  mustHave(answer)
+  return answer.data && kept(uid, 'profile', answer.data)
+}
+
+/** The days of the newest pages, and of a few of them the words. Null: there is no journal yet. */
+export async function loadJournal(uid: string): Promise<TodayJournal | null> {
+  const mine = (columns: string, limit: number, counted?: { count: 'exact' }) =>
+    anyTable('journal_entries')
+      .select(columns, counted)
+      .eq('user_id', uid)
+      .order('date', { ascending: false })
+      .limit(limit)
+  const [days, words] = await Promise.all([
+    mine('date, mood, updated_at', MOST_PAGES, { count: 'exact' }),
+    mine('date, content', PREVIEWS),
+  ])
+  if (isMissing(days.error)) return null
+  mustHave(days, words)
+  const previews = new Map<string, string>(
+    words.data.map((page: { date: string; content: string | null }) => [page.date, htmlToPreview(page.content)]),
+  )
+  const pages: PageLine[] = days.data.map((page: Omit<PageLine, 'preview'>) => ({
+    ...page,
+    preview: (previews.get(page.date) ?? '').slice(0, PREVIEW_LENGTH),
+  }))
+  return kept(uid, 'journal', { pages, count: days.count ?? pages.length })
+}
+
+export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoods> {
+  const since = new Date(now - DAY_MS).toISOString()
+  const [list, { settings }, outbox] = await Promise.all([
+    checkinsSince(uid, since),
+    loadDaySettings(uid),
+    outboxOf(uid),
+  ])
+  if (list.error) throw new LoadProblem(false)
+  if (!list.available) return kept(uid, 'moods', { checkins: null, settings })
+  const waiting = waitingCheckins(outbox).filter(({ at, id }) => at >= since && !list.rows.some((row) => row.id === id))
+  return kept(uid, 'moods', { checkins: [...waiting, ...list.rows], settings })
+}
+
+export async function loadHabits(uid: string, today: string): Promise<TodayHabits> {
+  const [growth, ruleTicks] = await Promise.all([loadGrowth(uid), loadRuleTicks(uid, today)])
+  if (!growth?.habitsLoaded) throw new LoadProblem(false)
+  return kept(uid, 'habits', { ...shownOf(growth), ruleTicks })
+}
+
+const shownOf = ({ habits, plans, planLinkReady }: Growth) => ({ habits, plans, planLinkReady })
+
+async function loadRuleTicks(uid: string, today: string): Promise<TodayHabits['ruleTicks']> {
+  const { data, error } = await backend
+    .from('habit_logs')
+    .select('id, habit_id, rule_id')
+    .eq('user_id', uid)
+    .eq('date', today)
+    .eq('ticked_by_rule', true)
+  if (error) return null
+  return Object.fromEntries(data.map((log) => [log.habit_id, { logId: log.id, ruleId: log.rule_id }]))
+}
+
+/** One habit's tick by a rule, null when it is the person's own. Throws when that can't be read. */
+export async function ruleTickOf(habitId: string, today: string): Promise<RuleTick | null> {
+  const answer = await backend
+    .from('habit_logs')
+    .select('id, rule_id, ticked_by_rule')
+    .eq('habit_id', habitId)
+    .eq('date', today)
+    .maybeSingle()
+  mustHave(answer)
+  return answer.data?.ticked_by_rule ? { logId: answer.data.id, ruleId: answer.data.rule_id } : null
+}
