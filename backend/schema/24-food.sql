@@ -23,7 +23,8 @@ create table if not exists food_logs (
   est_source text check (est_source = 'photo'),
   est_model text check (char_length(est_model) <= 200),
   dishes jsonb check (jsonb_typeof(dishes) = 'array' and jsonb_array_length(dishes) <= 6),
-  created_at timestamptz not null default now()
+  -- A copied meal arrives as one statement, and keeps its order by this.
+  created_at timestamptz not null default clock_timestamp()
 );
 create index if not exists food_logs_day on food_logs (user_id, local_date);
 create index if not exists food_logs_newest on food_logs (user_id, created_at desc);

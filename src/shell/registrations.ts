@@ -18,7 +18,10 @@ type Registrations = {
 }
 
 export const registrations: Registrations = {
-  person: [],
+  person: [
+    (userId, before) =>
+      import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
+  ],
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
   noticeButtons: [],
   leaving: [],

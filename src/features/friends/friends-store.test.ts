@@ -1,0 +1,137 @@
+import { backend } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import { newPerson, type Person } from '../../../backend/testing'
+import { followFriendReminders } from './birthday-reminders'
+import { EMPTY_INPUT, toInput } from './friend-rules'
+import {
+  addMention,
+  addNote,
+  deleteFriend,
+  deleteNote,
+  getFriend,
+  linkFriend,
+  listFriends,
+  listMentions,
+  listNotes,
+  removeMention,
+  saveFriend,
+  setBirthdayRemind,
+  setInMemory,
+  setPutAway,
+  unlinkFriend,
+} from './friends-store'
+
+const today = isoDay(new Date())
+let me: Person
+
+async function signIn() {
+  const person = await newPerson()
+  await backend.auth.signInWithPassword(person)
+  return person
+}
+
+beforeEach(async () => {
+  me = await signIn()
+})
+
+async function newPage(name = 'Sara', more = {}) {
+  const saved = await saveFriend(me.id, { ...EMPTY_INPUT, name, ...more }, { clientId: uuidv4() })
+  if (!saved.ok) throw new Error('Not saved')
+  return saved.id
+}
+
+test('a page sent twice is one page, and a change keeps it', async () => {
+  const clientId = uuidv4()
+  const first = await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })
+  expect(await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })).toEqual(first)
+  const id = first.ok ? first.id : ''
+  await saveFriend(
+    me.id,
+    { ...EMPTY_INPUT, name: 'Sara', met_year: '2016', birthday_day: '3', birthday_month: '4' },
+    { id, clientId },
+  )
+  expect([await setPutAway(id, true), await setPutAway(id, false), await setInMemory(id, true)]).toEqual([
+    true,
+    true,
+    true,
+  ])
+  await newPage('Adam')
+  const book = await listFriends(me.id)
+  expect(book).toMatchObject({
+    state: 'ready',
+    value: [
+      { name: 'Adam', in_memory: false },
+      { id, put_away_at: null, in_memory: true },
+    ],
+  })
+  expect(book.state === 'ready' && book.value[1] && toInput(book.value[1])).toMatchObject({
+    met_year: '2016',
+    birthday_day: '3',
+    phone: '',
+  })
+  expect([await deleteFriend(id), await deleteFriend(id)]).toEqual([true, false])
+  expect(await getFriend(id)).toEqual({ state: 'ready', value: null })
+})
+
+test('notes and days stand with the page and go with it', async () => {
+  const [page, clientId] = [await newPage(), uuidv4()]
+  const first = await addNote(me.id, page, 'note', ' Loves figs ', clientId)
+  expect(await addNote(me.id, page, 'note', 'Loves figs', clientId)).toEqual(first)
+  await addNote(me.id, page, 'talked')
+  const notes = await listNotes(page)
+  expect(notes).toMatchObject({
+    value: [
+      { kind: 'talked', body: null },
+      { body: 'Loves figs', local_date: today },
+    ],
+  })
+  expect(await listNotes(page, notes.state === 'ready' ? notes.value[0]?.created_at : '')).toMatchObject({
+    value: [{ kind: 'note' }],
+  })
+  expect(first.ok && (await deleteNote(first.note.id))).toBe(true)
+
+  for (const source of ['day', 'diary', 'day'] as const) expect(await addMention(me.id, page, today, source)).toBe(true)
+  expect(await listMentions(me.id, today)).toEqual({ state: 'ready', value: [page] })
+  await removeMention(me.id, page, today)
+  expect(await listMentions(me.id, today)).toEqual({ state: 'ready', value: [] })
+})
+
+test('an account belongs to one page, and its owner never learns of it', async () => {
+  const [page, other, friend] = [await newPage(), await newPage('Adam'), await newPerson()]
+  expect(await linkFriend(page, friend.id)).toBe('linked')
+  expect([await linkFriend(other, friend.id), await linkFriend(page, me.id), await linkFriend(page, uuidv4())]).toEqual(
+    ['already_linked', 'not_available', 'not_available'],
+  )
+  expect((await friend.client.from('friend_pages').select('id')).data).toEqual([])
+  expect((await friend.client.from('notifications').select('id')).data).toEqual([])
+  const forced = await me.client.from('friend_pages').update({ linked_user_id: friend.id }).eq('id', other)
+  expect(forced.error?.code).toBe('42501')
+  expect([await unlinkFriend(page), await unlinkFriend(uuidv4())]).toEqual([true, false])
+})
+
+test("nobody writes on another's page", async () => {
+  const page = await newPage()
+  const eve = await signIn()
+  expect(await addNote(eve.id, page, 'met')).toEqual({ ok: false })
+  expect([
+    await addMention(eve.id, page, today, 'day'),
+    await setPutAway(page, true),
+    await deleteFriend(page),
+  ]).toEqual([false, false, false])
+  expect([await linkFriend(page, eve.id), await linkFriend(page, me.id)]).toEqual(['not_available', 'not_available'])
+})
+
+test('birthday reminders follow who is signed in', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  const soon = new Date(Date.now() + 10 * 86_400_000)
+  const page = await newPage('Sara', { birthday_day: `${soon.getDate()}`, birthday_month: `${soon.getMonth() + 1}` })
+  await setBirthdayRemind(page, 'day_before')
+  await followFriendReminders(me.id, '')
+  const laid = async () => (await laidNotices()).map(({ content }) => content.title)
+  expect(await laid()).toEqual(["Sara's birthday is tomorrow"])
+  await followFriendReminders('', me.id)
+  expect(await laid()).toEqual([])
+})

@@ -1,0 +1,233 @@
+import { backend } from '@/core/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { store } from '@/platform/store'
+import { newPerson } from '../../../backend/testing'
+import { byDate, latestWeightKg, loadDayNumbers, loadDayNumbersOn } from './day-numbers-store'
+import {
+  clearManual,
+  keepsCopies,
+  loadDiary,
+  loadGoals,
+  loadSessions,
+  loadStored,
+  resumeCopies,
+  saveGoals,
+  saveMetric,
+  sessionInterval,
+  stopCopies,
+} from './metrics-store'
+import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
+import { cachedShowCalories, knownShowCalories, setShowCalories, showCalories } from './show-calories'
+import {
+  addWater,
+  closeLongFast,
+  endFast,
+  FAST_RUNNING,
+  goToBed,
+  loadFasts,
+  loadOpenNight,
+  loadProfile,
+  loadSleepLogs,
+  loadWater,
+  loadWaterDays,
+  loadWeightOnDay,
+  logNight,
+  NIGHT_OPEN,
+  NIGHT_TOO_LONG,
+  rateNight,
+  removeWater,
+  saveProfile,
+  setWeightOnDay,
+  startFast,
+  wakeUp,
+} from './tool-store'
+
+const today = isoDay(new Date())
+const HOUR = 3_600_000
+const ago = (hours: number) => new Date(Date.now() - hours * HOUR)
+let uid: string
+
+beforeEach(async () => {
+  const { email, password, id } = await newPerson()
+  uid = id
+  await backend.auth.signInWithPassword({ email, password })
+})
+
+const metricsOf = async (day = today) => (await loadStored(uid, day, day)).days.get(day)
+
+test('a typed number takes the place of the one before, a copy stands beside it', async () => {
+  const rows = () => backend.from('health_metrics').select('value, created_at').order('created_at')
+  expect(await saveMetric(uid, today, 'sleep', 450, 'manual')).toBeNull()
+  const first = (await rows()).data
+  expect(first).toMatchObject([{ value: 7.5 }])
+  await saveMetric(uid, today, 'sleep', 7, 'manual')
+  await saveMetric(uid, today, 'sleep', 400, 'health_connect')
+  expect((await rows()).data).toMatchObject([{ value: 0.12, created_at: first?.[0]?.created_at }, { value: 6.67 }])
+  expect(await metricsOf()).toEqual({ sleep: { manual: 7, healthConnect: 400 } })
+  expect(await clearManual(uid, today, 'sleep')).toBeNull()
+  expect(await metricsOf()).toEqual({ sleep: { healthConnect: 400 } })
+})
+
+test('no steps on the phone give way to an older count, and what was logged quickly counts as typed', async () => {
+  const row = { user_id: uid, date: today, metric_type: 'steps', unit: 'steps' }
+  await backend.from('health_metrics').insert({ ...row, value: 900, source: 'health_connect' })
+  await backend.from('health_metrics').insert({ ...row, value: 0, source: 'health_connect' })
+  await backend.from('health_metrics').insert({ ...row, value: 5, source: 'quick_log' })
+  await saveMetric(uid, today, 'steps', 0, 'manual')
+  expect(await metricsOf()).toEqual({ steps: { manual: 0, healthConnect: 900 } })
+  const { data } = await backend.from('health_metrics').select('source, value').neq('source', 'health_connect')
+  expect(data).toEqual([{ source: 'quick_log', value: 0 }])
+})
+
+test('copies end and begin again with their switch, and the goals stay', async () => {
+  expect(await loadGoals(uid)).toEqual({ steps: 6000, sleepMin: 480, keepCopies: true, editable: true })
+  await saveGoals(uid, { steps: 8000.4, sleepMin: 450 })
+  await saveMetric(uid, today, 'weight', 72.456, 'manual')
+  await saveMetric(uid, today, 'steps', 4000, 'health_connect')
+  expect(await stopCopies(uid)).toBeNull()
+  expect(await saveMetric(uid, today, 'steps', 5000, 'health_connect')).toBeNull()
+  expect(await metricsOf()).toEqual({ weight: { manual: 72.46 } })
+  expect(await loadGoals(uid)).toMatchObject({ steps: 8000, sleepMin: 450, keepCopies: false })
+  await resumeCopies(uid)
+  expect(await keepsCopies(uid)).toBe(true)
+})
+
+test("the diary's numbers come as numbers, and only one's own", async () => {
+  const page = (date: string, numbers: object) =>
+    backend
+      .from('journal_entries')
+      .upsert({ user_id: uid, date, mood: 'calm' }, { onConflict: 'user_id,date' })
+      .then(() => backend.from('journal_entries').update(numbers).eq('user_id', uid).eq('date', date))
+  await page('2026-03-01', { weight_kg: 71.5, sleep_hrs: 7.25, sleep_at: '23:30' })
+  await page('2026-03-02', { calories: 2200 })
+  await page('2026-03-03', { weight_kg: 70 })
+
+  const { rows, error } = await loadDayNumbers(uid, null, '2026-03-02')
+  expect(error).toBeNull()
+  expect([...byDate(rows).keys()]).toEqual(['2026-03-01', '2026-03-02'])
+  expect(rows[0]).toMatchObject({ weight_kg: 71.5, sleep_hrs: 7.25, sleep_at: '23:30', wake_at: null })
+  expect(await loadDayNumbersOn(uid, '2026-03-09')).toEqual({ row: null, error: null })
+  expect(await latestWeightKg(uid)).toEqual({ weightKg: 70, error: null })
+  const diary = await loadDiary(uid, '2026-03-01', '2026-03-02')
+  expect(diary.get('2026-03-01')).toEqual({ weight: 71.5, sleepMin: 435, mood: 'calm' })
+  expect(diary.get('2026-03-02')).toEqual({ weight: null, sleepMin: null, mood: 'calm' })
+
+  const { email, password, id } = await newPerson()
+  await backend.auth.signInWithPassword({ email, password })
+  expect(await loadDayNumbers(id, null, null)).toEqual({ rows: [], error: null })
+})
+
+test('the profile begins with its defaults, whichever choice comes first', async () => {
+  const unset = { heightCm: null, showBmi: false, glassMl: 250, waterGoalMl: 2000, fastingOn: false }
+  expect(await loadProfile(uid)).toEqual({ profile: unset, available: true, failed: false })
+  expect(await loadWeightOnDay(uid)).toBe(true)
+  expect(await setWeightOnDay(uid, false)).toBeNull()
+  expect(await saveProfile(uid, { height_cm: 175.5 })).toBeNull()
+  expect((await loadProfile(uid)).profile).toEqual({ ...unset, heightCm: 175.5 })
+  expect(await loadWeightOnDay(uid)).toBe(false)
+  expect(await store.get(`wendlow:body:weight-on-day:${uid}`)).toBe('0')
+})
+
+test('a glass sent twice is one glass', async () => {
+  const { id } = await addWater(uid, 250.4)
+  expect(await addWater(uid, 250, new Date(), id ?? '')).toEqual({ id, error: null })
+  await addWater(uid, 500, ago(24))
+  expect((await loadWater(uid, today)).logs).toMatchObject([{ id, ml: 250 }])
+  const { byDate: days } = await loadWaterDays(uid, shiftDay(today, -6), today)
+  expect(Object.fromEntries(days)).toEqual({ [today]: 250, [isoDay(ago(24))]: 500 })
+  await removeWater(id ?? '')
+  expect((await loadWater(uid, today)).logs).toEqual([])
+})
+
+test('one night is open at a time and closes once', async () => {
+  expect(await goToBed(uid, ago(8))).toBeNull()
+  expect(await goToBed(uid)).toBe(NIGHT_OPEN)
+  const { open } = await loadOpenNight(uid)
+  if (!open) throw new Error('No night is open')
+  expect(await wakeUp(open)).toEqual({ error: null, kept: true })
+  expect(await wakeUp(open)).toEqual({ error: 'That night was already closed.', kept: false })
+  expect(await rateNight(open.id, 4, ' deep ')).toBeNull()
+  expect(await rateNight(open.id, 5)).toBeNull()
+  const { logs } = await loadSleepLogs(uid, today, today)
+  expect(logs).toMatchObject([{ id: open.id, minutes: 480, quality: 5, note: 'deep', local_date: today }])
+})
+
+test('what was no night is dropped, and the next one can begin', async () => {
+  for (const [hours, sentence] of [
+    [21, NIGHT_TOO_LONG],
+    [0, 'That night was under a minute, so it was not kept.'],
+  ] as const) {
+    expect(await goToBed(uid, ago(hours))).toBeNull()
+    const { open } = await loadOpenNight(uid)
+    expect(open && (await wakeUp(open))).toEqual({ error: sentence, kept: false })
+  }
+  expect(await logNight(uid, Date.now() - 8 * HOUR, Date.now() + 120_000, 3)).toBe(
+    'That wake time has not happened yet.',
+  )
+  expect(await logNight(uid, Date.now(), Date.now() - HOUR, 3)).toBe(
+    'Bedtime must be before waking, and under 20 hours.',
+  )
+  expect(await logNight(uid, Date.now() - 8 * HOUR, Date.now() + 30_000, 3)).toBeNull()
+})
+
+test('one fast runs at a time, and one left running ends after 36 hours', async () => {
+  expect(await startFast(uid, 600)).toBe('A target between 12 and 24 hours, or none.')
+  expect(await startFast(uid, 1440, ago(40))).toBeNull()
+  expect(await startFast(uid, null)).toBe(FAST_RUNNING)
+  const { open } = await loadFasts(uid)
+  if (!open) throw new Error('No fast is running')
+  const start = Date.parse(open.started_at)
+  expect(await closeLongFast(open, start + 36 * HOUR - 1)).toBe(false)
+  expect(await closeLongFast(open)).toBe(true)
+  expect(await closeLongFast(open)).toBe(false)
+  expect(await endFast(open.id)).toBe('That fast had already ended.')
+  const { past } = await loadFasts(uid)
+  expect(Date.parse(past[0]?.ended_at ?? '') - start).toBe(36 * HOUR)
+})
+
+test('a quick workout tapped again is one, and other minutes are another', async () => {
+  const id = (await addWater(uid, 1)).id ?? ''
+  const at = new Date(2026, 2, 2, 0, 20)
+  const save = (minutes: number) => quickWorkout(uid, minutes, 'run', at, id, 5000.126, ` ${'🏃'.repeat(100)}`)
+  expect([await save(45), await save(45), await save(30)]).toEqual([null, null, null])
+  const { rows } = await loadSessions(uid, '2026-03-02', '2026-03-02')
+  expect(rows.map((row) => row.duration_s)).toEqual([1800, 2700])
+  expect(rows[1]).toMatchObject({ id, kind: 'run', label: '🏃'.repeat(80), distance_m: 5000.13 })
+  expect(rows[1] && sessionInterval(rows[1])).toEqual({ start: at.getTime() - 45 * 60_000, end: at.getTime() })
+  expect([await quickWorkout(uid, 0.4), await quickWorkout(uid, 600.5)]).toEqual(
+    Array(2).fill('Between 1 and 600 minutes.'),
+  )
+  expect(await quickWorkout(uid, 5, 'walk', at, undefined, 500_000.01)).toBe('Between 0 and 500 km.')
+})
+
+test('a workout of the health records is kept once, also when two taps race', async () => {
+  const start = new Date(2026, 2, 1, 23, 59).getTime()
+  const workout = { start, end: start + 300, name: `${'a'.repeat(79)}🏃`, kind: 'walk' as const, distanceM: null }
+  expect(await Promise.all([keepHcWorkout(uid, workout), keepHcWorkout(uid, workout)])).toEqual([null, null])
+  expect(await logCalm(uid, 'Sat quietly', 0.2, new Date(start), new Date(start + HOUR))).toBeNull()
+  const { rows } = await loadSessions(uid, '2026-03-01', '2026-03-02')
+  expect(rows.map(({ source, duration_s, local_date }) => [source, duration_s, local_date])).toEqual([
+    ['manual', 1, '2026-03-02'],
+    ['health_connect', 1, '2026-03-01'],
+  ])
+})
+
+test.each([
+  [{ created_at: '2026-03-01T10:00:00Z' }, null],
+  [{ created_at: '2026-03-01T10:00:00Z', duration_s: 60 }, 60_000],
+  [{ started_at: '2026-03-01T10:00:00Z', ended_at: '2026-03-01T09:00:00Z' }, null],
+])('the span of %j', (row, length) => {
+  const span = sessionInterval(row)
+  expect(span && span.end - span.start).toBe(length)
+})
+
+test('whoever never chose sees calories, and a choice is known at once', async () => {
+  expect([knownShowCalories(uid), await cachedShowCalories(uid)]).toEqual([null, null])
+  expect(await showCalories(uid)).toBe(true)
+  expect(await setShowCalories(uid, false)).toBeNull()
+  expect([knownShowCalories(uid), await cachedShowCalories(uid), await showCalories(uid)]).toEqual([
+    false,
+    false,
+    false,
+  ])
+})
