@@ -1,5 +1,5 @@
 const ANSWER_MS = 30_000
-const FILE_MS = 300_000
+const WORK_MS = 300_000
 
 /**
  * Requests as the platform makes them, but none waits for ever: a phone that changes networks may leave one without an
@@ -10,14 +10,15 @@ export const patientFetch: typeof fetch = async (input, init) => {
   const stop = new AbortController()
   const byCaller = () => stop.abort()
   if (init?.signal?.aborted) byCaller()
-  init?.signal?.addEventListener('abort', byCaller)
+  init?.signal?.addEventListener('abort', byCaller, { once: true })
   let late = false
   const timer = setTimeout(
     () => {
       late = true
       stop.abort()
     },
-    url.includes('/storage/v1/') ? FILE_MS : ANSWER_MS,
+    // Files and functions may take their time.
+    /\/(storage|functions)\/v1\//.test(url) ? WORK_MS : ANSWER_MS,
   )
   try {
     return await fetch(input, { ...init, signal: stop.signal })
@@ -25,6 +26,5 @@ export const patientFetch: typeof fetch = async (input, init) => {
     throw late ? new Error('The request timed out') : error
   } finally {
     clearTimeout(timer)
-    init?.signal?.removeEventListener('abort', byCaller)
   }
 }
