@@ -1,7 +1,12 @@
-import { FlashList, type FlashListProps } from '@shopify/flash-list'
+import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
+import type { Ref } from 'react'
 import { PullToRefresh } from './pull-to-refresh'
 
+/** What a screen scrolls the list with. */
+export type RecyclingListRef<Row> = FlashListRef<Row>
+
 type Props<Row> = Omit<FlashListProps<Row>, 'refreshControl' | 'refreshing' | 'onRefresh' | 'keyExtractor'> & {
+  ref?: Ref<RecyclingListRef<Row>>
   /** Both as `useLoad` gives them. */
   refreshing?: boolean
   onRefresh?: () => unknown

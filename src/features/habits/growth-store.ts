@@ -4,7 +4,7 @@ import type { Failure } from '@/core/missing'
 import { noteOnce } from '@/core/missing-growth'
 import { countPlans, loadVisionTitles, type Plan, planExtrasReady, readPlans } from './growth-plans'
 import { readAll, readNewest } from './growth-reads'
-import { addDays, type HabitLog, weekStart } from './streak-rules'
+import { addDays, earlierDay, type HabitLog, weekStart } from './streak-rules'
 
 export type { Plan } from './growth-plans'
 
@@ -62,8 +62,6 @@ let cueMissing = false
 
 /** The phone's local day now. While drawing, `useToday` tells it. */
 export const localToday = (): string => isoDay(new Date())
-
-const earlier = (a: string, b: string) => (a < b ? a : b)
 
 export async function loadHabitRows(uid: string) {
   const answer = await readNewest<StoredHabit>(
@@ -142,7 +140,7 @@ export function loadGrowth(uid: string, { logDays = LOG_DAYS } = {}): Promise<Gr
 /** Two waves of requests: habits, plans and the latest logs; then what hangs on the plans, and older logs if need be. */
 async function readGrowth(uid: string, logDays: number): Promise<Growth | null> {
   const today = localToday()
-  const latestFrom = earlier(addDays(today, -logDays), weekStart(today))
+  const latestFrom = earlierDay(addDays(today, -logDays), weekStart(today))
   const latestLogs = loadLogs(uid, latestFrom)
   const plansRead = readPlans(uid)
   const countedPlans = plansRead.then((plans) => plans && countPlans(plans))
@@ -180,7 +178,7 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
 /** The first day of all plans that a habit belongs to: their progress counts from there. */
 function firstLinkedDay(plans: Plan[], habits: HabitRow[]): string {
   const linked = new Set(habits.map(({ planId }) => planId))
-  return plans.filter(({ id }) => linked.has(id)).reduce((day, plan) => earlier(day, plan.startDate), '9999-12-31')
+  return plans.filter(({ id }) => linked.has(id)).reduce((day, plan) => earlierDay(day, plan.startDate), '9999-12-31')
 }
 
 /** The new record, with the old one's half where its own couldn't be loaded. */

@@ -42,6 +42,9 @@ export function addDays(day: string, days: number): string {
   return Number.isNaN(number) ? day : textOf(number + days)
 }
 
+export const earlierDay = (a: string, b: string): string => (a < b ? a : b)
+export const laterDay = (a: string, b: string): string => (a > b ? a : b)
+
 export function dayOfWeek(day: string): number {
   const number = numberOf(day)
   return Number.isNaN(number) ? 0 : weekdayOf(number)

@@ -1,0 +1,232 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import type { Habit } from '@/features/habits/growth-store'
+import type { HabitKind } from '@/features/habits/kinds-store'
+import type { HabitsPage } from '@/features/habits/list/list-rules'
+import { PaperInput } from '@/features/habits/paper-input'
+import { tap } from '@/ui/haptics'
+import { rise } from '@/ui/motion-kit'
+import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine } from '@/ui/screen-kit'
+import {
+  EMPTY_DRAFT,
+  type Frequency,
+  type HabitDraft,
+  isComplete,
+  MAX_CUE,
+  MAX_NAME,
+  planChoices,
+  withDayToggled,
+  withIdea,
+  withName,
+} from './draft-rules'
+import { HabitIdeas } from './habit-ideas'
+import { ColorPicker, IconPicker } from './look-pickers'
+import { ScrollRow } from './scroll-row'
+import { Segments } from './segments'
+import { ShareRow } from './share-row'
+import { type SavedHabit, useHabitForm } from './use-habit-form'
+
+type Props = {
+  uid: string
+  page: HabitsPage
+  /** The habit to change; without one a new one is made. */
+  habit: Habit | null
+  onSaved: (saved: SavedHabit) => void
+}
+
+export function HabitForm({ uid, page, habit, onSaved }: Props) {
+  const t = useT()
+  const look = useNotebook()
+  const { draft, change, offered, saving, failed, save } = useHabitForm(uid, page, habit, onSaved)
+  const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
+  return (
+    <Animated.View entering={rise(0)}>
+      <Card style={styles.card}>
+        <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
+          {t(habit ? 'habits.form.edit' : 'habits.new')}
+        </Text>
+        {!habit && (
+          <HabitIdeas
+            onPick={(idea) => {
+              tap()
+              change(withIdea(draft, idea, offered))
+            }}
+          />
+        )}
+        <PaperInput
+          value={draft.name}
+          onChangeText={(name) => change(withName(draft, name))}
+          placeholder={t('habits.form.namePlaceholder')}
+          maxLength={MAX_NAME}
+          autoFocus={!!habit}
+        />
+        <Part label={t('habits.form.icon')}>
+          <IconPicker chosen={draft.icon} onChoose={(icon) => change({ icon, iconPicked: true })} />
+        </Part>
+        <Part label={t('habits.form.color')}>
+          <ColorPicker chosen={draft.color} onChoose={(color) => change({ color })} />
+        </Part>
+        <FrequencyPart draft={draft} change={change} />
+        {offered.kinds && <KindPart draft={draft} change={change} />}
+        {offered.cues && <CuePart cue={draft.cue} onChange={(cue) => change({ cue })} />}
+        {plans.length > 0 && (
+          <Part label={t('habits.form.plan')}>
+            <ScrollRow>
+              <Chip label={t('habits.form.noPlan')} selected={!draft.planId} onPress={() => change({ planId: null })} />
+              {plans.map(({ id, title }) => (
+                <Chip
+                  key={id}
+                  icon="calendar-outline"
+                  label={title}
+                  selected={id === draft.planId}
+                  onPress={() => change({ planId: id })}
+                />
+              ))}
+            </ScrollRow>
+            {draft.planId && <Hint text={t('habits.form.planHint')} />}
+          </Part>
+        )}
+        <ShareRow isPublic={draft.isPublic} onChange={(isPublic) => change({ isPublic })} />
+        <ErrorLine text={failed ? t('habits.saveFailed') : null} />
+        <PrintedButton
+          label={t(habit ? 'habits.form.save' : 'habits.form.add')}
+          loading={saving}
+          disabled={!isComplete(draft)}
+          onPress={save}
+        />
+      </Card>
+    </Animated.View>
+  )
+}
+
+function Part({ label, children }: { label: string; children: ReactNode }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.part}>
+      <Text style={kicker(look)}>{label}</Text>
+      {children}
+    </View>
+  )
+}
+
+function Hint({ text }: { text: string }) {
+  const look = useNotebook()
+  return <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{text}</Text>
+}
+
+type PartProps = { draft: HabitDraft; change: (part: Partial<HabitDraft>) => void }
+
+const WEEK = [0, 1, 2, 3, 4, 5, 6]
+
+function FrequencyPart({ draft: { frequency, days }, change }: PartProps) {
+  const t = useT()
+  const look = useNotebook()
+  const options: { key: Frequency; label: string }[] = [
+    { key: 'daily', label: t('habits.freq.daily') },
+    { key: 'weekly', label: t('habits.freq.weekly') },
+    { key: 'custom_days', label: t('habits.freq.custom') },
+  ]
+  return (
+    <Part label={t('habits.form.frequency')}>
+      <Segments options={options} chosen={frequency} onChoose={(next) => change({ frequency: next })} />
+      {frequency === 'custom_days' && (
+        <View style={styles.days}>
+          {WEEK.map((day) => {
+            const on = days.includes(day)
+            return (
+              <Pressable
+                key={day}
+                role="button"
+                aria-selected={on}
+                onPress={() => {
+                  tap()
+                  change({ days: withDayToggled(days, day) })
+                }}
+                style={[
+                  styles.day,
+                  { borderColor: on ? look.ink : look.lineStrong, backgroundColor: on ? look.ink : look.sheet },
+                ]}
+              >
+                <Text style={face(look, 'semibold', 13, { color: on ? look.page : look.ink, lineHeight: 17 })}>
+                  {t(`habits.day.${day}`)}
+                </Text>
+              </Pressable>
+            )
+          })}
+        </View>
+      )}
+      {frequency === 'custom_days' && days.length === 0 && <Hint text={t('habits.form.pickDay')} />}
+    </Part>
+  )
+}
+
+function KindPart({ draft: { kind, target }, change }: PartProps) {
+  const t = useT()
+  const look = useNotebook()
+  const options: { key: HabitKind; label: string }[] = [
+    { key: 'do', label: t('habits.kind.do') },
+    { key: 'count', label: t('habits.kind.count') },
+    { key: 'avoid', label: t('habits.kind.avoid') },
+  ]
+  return (
+    <Part label={t('habits.form.kind')}>
+      <Segments options={options} chosen={kind} onChoose={(next) => change({ kind: next })} />
+      {kind === 'count' && (
+        <View style={styles.count}>
+          <Text style={face(look, 'regular', 15, { flexShrink: 1, lineHeight: 21 })}>
+            {t('habits.form.countQuestion')}
+          </Text>
+          <PaperInput
+            value={target}
+            onChangeText={(text) => change({ target: text.replace(/\D/g, '').slice(0, 2) })}
+            aria-label={t('habits.form.countA11y')}
+            keyboardType="number-pad"
+            maxLength={2}
+            placeholder={EMPTY_DRAFT.target}
+            style={styles.number}
+          />
+        </View>
+      )}
+      {kind === 'avoid' && <Hint text={t('habits.form.avoidHint')} />}
+    </Part>
+  )
+}
+
+const CUES = ["After I write today's page", 'After my morning coffee', 'After I brush my teeth', 'When I get home']
+
+function CuePart({ cue, onChange }: { cue: string; onChange: (cue: string) => void }) {
+  const t = useT()
+  return (
+    <Part label={t('habits.form.cue')}>
+      <PaperInput
+        value={cue}
+        onChangeText={onChange}
+        placeholder={t('habits.form.cuePlaceholder')}
+        aria-label={t('habits.form.cue')}
+        maxLength={MAX_CUE}
+      />
+      {!cue.trim() && (
+        <ScrollRow>
+          {CUES.map((text) => (
+            <Chip small key={text} label={text} onPress={() => onChange(text)} />
+          ))}
+        </ScrollRow>
+      )}
+    </Part>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 18 },
+  part: { gap: 9 },
+  days: { flexDirection: 'row', gap: 6 },
+  day: { flex: 1, minHeight: 42, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 11 },
+  count: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  number: { width: 64, textAlign: 'center' },
+})

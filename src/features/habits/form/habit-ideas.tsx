@@ -1,0 +1,39 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { FAITH_ENABLED } from '@/features/faith/switches'
+import { HABIT_IDEAS, type HabitIdea } from '@/features/habits/ideas'
+import { habitEmoji } from '@/features/habits/looks'
+import { Chip } from '@/ui/notebook-kit'
+import { ScrollRow } from './scroll-row'
+
+const CATEGORIES = HABIT_IDEAS.filter(({ key }) => key !== 'faith' || FAITH_ENABLED)
+
+/** Ready-made habits to begin with. */
+export function HabitIdeas({ onPick }: { onPick: (idea: HabitIdea) => void }) {
+  const t = useT()
+  const look = useNotebook()
+  const [category, setCategory] = useState('move')
+  return (
+    <View style={styles.column}>
+      <Text style={kicker(look)}>{t('habits.ideas.title')}</Text>
+      <ScrollRow>
+        {CATEGORIES.map(({ key, label }) => (
+          <Chip small key={key} label={label} selected={key === category} onPress={() => setCategory(key)} />
+        ))}
+      </ScrollRow>
+      <View style={styles.ideas}>
+        {CATEGORIES.find(({ key }) => key === category)?.ideas.map((idea) => (
+          <Chip key={idea.key} label={`${habitEmoji(idea.icon)} ${idea.name}`} onPress={() => onPick(idea)} />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  ideas: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

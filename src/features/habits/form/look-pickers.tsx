@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native'
+import { Text } from '@/core/text'
+import { useTheme } from '@/core/theme'
+import { HABIT_COLORS, HABIT_ICONS, habitHex } from '@/features/habits/looks'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+import { ScrollRow } from './scroll-row'
+
+type Props = { chosen: string; onChoose: (name: string) => void }
+
+export function IconPicker({ chosen, onChoose }: Props) {
+  const palette = useTheme()
+  return (
+    <ScrollRow>
+      {HABIT_ICONS.map(({ name, emoji }) => {
+        const on = name === chosen
+        return (
+          <Pressable
+            key={name}
+            role="button"
+            aria-label={emoji}
+            aria-selected={on}
+            onPress={() => {
+              tap()
+              onChoose(name)
+            }}
+            style={[
+              styles.tile,
+              { borderColor: on ? palette.action : palette.border },
+              on && { backgroundColor: palette.actionSoft },
+            ]}
+          >
+            <Text style={styles.emoji}>{emoji}</Text>
+          </Pressable>
+        )
+      })}
+    </ScrollRow>
+  )
+}
+
+/** What a screen reader calls the colours whose names are older than their look. */
+const SAID: Record<string, string> = { 'j-fitness': 'clay', 'j-journal': 'lilac', action: 'teal' }
+
+export function ColorPicker({ chosen, onChoose }: Props) {
+  const palette = useTheme()
+  return (
+    <View style={styles.colors}>
+      {HABIT_COLORS.map(({ name }) => (
+        <Pressable
+          key={name}
+          role="button"
+          aria-label={SAID[name] ?? name}
+          aria-selected={name === chosen}
+          hitSlop={4}
+          onPress={() => {
+            tap()
+            onChoose(name)
+          }}
+          style={[styles.swatch, { backgroundColor: habitHex(palette, name) }]}
+        >
+          {name === chosen && <Icon name="checkmark" size={20} color={palette.cardRaised} />}
+        </Pressable>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  tile: { width: 46, height: 46, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 14 },
+  emoji: { fontSize: 22, lineHeight: 29, textAlign: 'center' },
+  colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 9 },
+  swatch: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+})

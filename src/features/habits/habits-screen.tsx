@@ -1,0 +1,152 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router'
+import { type ReactNode, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session'
+import { useT } from '@/core/texts'
+import { useTheme } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { rise } from '@/ui/motion-kit'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { RecyclingList, type RecyclingListRef } from '@/ui/recycling-list'
+import { ErrorLine } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { HabitForm } from './form/habit-form'
+import type { SavedHabit } from './form/use-habit-form'
+import type { Habit } from './growth-store'
+import { type HabitActions, HabitRow } from './list/habit-row'
+import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
+import { NoRows } from './list/no-rows'
+import { SkipSheet } from './list/skip-sheet'
+import { SummaryCard } from './list/summary-card'
+import { useHabitsPage } from './list/use-habits-page'
+import { RemindDailyOffer } from './reminder-offer'
+
+/** Rows that are there from the start rise one after another; those scrolled to are simply there. */
+const RISING = 6
+
+/** All habits with today's rings, and the form that makes and changes them. */
+export default function HabitsScreen() {
+  const opensForm = useLocalSearchParams<{ new?: string }>().new === '1'
+  const uid = useUserId()
+  const { page, today, error, loading, failed, refreshing, reload, refresh, change, ...day } = useHabitsPage(uid)
+  const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
+  const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
+  const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
+  const list = useRef<RecyclingListRef<HabitLine>>(null)
+  const router = useRouter()
+
+  const lines = page ? linesOf(page, today) : []
+  const none = lines.length === 0
+  const toggleForm = () => setForm(form ? null : { habit: null })
+  const go = (path: string) => router.push(path as Href)
+
+  const actions: HabitActions = {
+    press: ({ id }) => void day.press(id),
+    skip: (line) => {
+      tap()
+      setSkipping({ line, visible: true, opening: (skipping?.opening ?? 0) + 1 })
+    },
+    open: hasPath('/habit/id') ? ({ id }) => go(`/habit/${id}`) : undefined,
+    openPlan: hasPath('/plan/id') ? (id) => go(`/plan/${id}`) : undefined,
+    move: ({ id }, step) => day.move(id, step),
+    edit: ({ habit }) => {
+      tap()
+      setForm({ habit })
+      list.current?.scrollToOffset({ offset: 0, animated: true })
+    },
+    archive: ({ id }) => void day.archive(id),
+  }
+
+  const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
+    setForm(null)
+    change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
+    void reload()
+    if (isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
+  }
+
+  return (
+    <Frame formOpen={form !== null} onForm={toggleForm}>
+      <RecyclingList
+        ref={list}
+        data={lines}
+        refreshing={refreshing}
+        onRefresh={refresh}
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={
+          <View>
+            {page && (form || !none) && <SummaryCard summary={none ? null : summaryOf(page.habits, today)} />}
+            {page && form && (
+              <HabitForm key={form.habit?.id} uid={uid} page={page} habit={form.habit} onSaved={saved} />
+            )}
+            {error && (
+              <View style={styles.notice}>
+                <ErrorLine text={error} />
+              </View>
+            )}
+            {page && failed && (
+              <View style={styles.notice}>
+                <LoadError compact onRetry={refresh} />
+              </View>
+            )}
+          </View>
+        }
+        ListEmptyComponent={
+          page && form ? null : <NoRows loading={loading} failed={!page} onRetry={refresh} onNew={toggleForm} />
+        }
+        renderItem={({ item, index }) => (
+          <Animated.View entering={index < RISING ? rise(index) : undefined}>
+            <HabitRow line={item} actions={actions} />
+          </Animated.View>
+        )}
+      />
+      {skipping && (
+        <SkipSheet
+          key={skipping.opening}
+          line={skipping.line}
+          visible={skipping.visible}
+          onClose={() => setSkipping({ ...skipping, visible: false })}
+          onSave={(note, status) => day.skip(skipping.line.id, note, status)}
+        />
+      )}
+      <RemindDailyOffer
+        visible={offer?.visible ?? false}
+        uid={uid}
+        habitId={offer?.id ?? null}
+        name={offer?.name ?? ''}
+        onClose={() => setOffer(offer && { ...offer, visible: false })}
+      />
+    </Frame>
+  )
+}
+
+type FrameProps = { formOpen: boolean; onForm: () => void; children: ReactNode }
+
+function Frame({ formOpen, onForm, children }: FrameProps) {
+  const t = useT()
+  const palette = useTheme()
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <View style={[styles.screen, { backgroundColor: palette.bg, paddingBottom: bottom }]}>
+      <PageHeader
+        title={t('habits.title')}
+        right={
+          formOpen ? (
+            <HeaderAction icon="close" label={t('habits.cancel')} showLabel onPress={onForm} />
+          ) : (
+            <HeaderAction icon="add" label={t('habits.new')} showLabel onPress={onForm} />
+          )
+        }
+      />
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { paddingHorizontal: 18, paddingTop: 8, paddingBottom: 28 },
+  notice: { marginBottom: 14 },
+})

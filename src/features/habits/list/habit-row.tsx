@@ -1,0 +1,220 @@
+import { StyleSheet, View } from 'react-native'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { useTheme, useThemeMode } from '@/core/theme'
+import { habitEmoji, habitHex } from '@/features/habits/looks'
+import { PlanTag } from '@/features/habits/plan-tag'
+import { Icon } from '@/ui/icon'
+import { Card } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { LinkText } from '@/ui/screen-kit'
+import { IconButton } from './icon-button'
+import type { DayStatus, HabitLine } from './list-rules'
+import { Ring } from './ring'
+
+export type HabitActions = {
+  press: (line: HabitLine) => void
+  skip: (line: HabitLine) => void
+  /** Without it a habit has no page of its own. */
+  open?: (line: HabitLine) => void
+  openPlan?: (planId: string) => void
+  move: (line: HabitLine, step: -1 | 1) => void
+  edit: (line: HabitLine) => void
+  archive: (line: HabitLine) => void
+}
+
+export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitActions }) {
+  const t = useT()
+  const palette = useTheme()
+  const { name } = line.habit
+  return (
+    <Card style={styles.card}>
+      <View style={styles.main}>
+        <Pressable
+          role={actions.open && 'link'}
+          disabled={!actions.open}
+          onPress={() => actions.open?.(line)}
+          style={({ pressed }) => [styles.habit, pressed && styles.pressed]}
+        >
+          <Disc line={line} />
+          <View style={styles.words}>
+            <Name line={line} />
+            <Week line={line} />
+            <Notes line={line} onUndo={() => actions.press(line)} />
+            {line.plan && <Plan plan={line.plan} onOpen={actions.openPlan} />}
+          </View>
+        </Pressable>
+        <Ring line={line} onPress={() => actions.press(line)} onLongPress={() => actions.skip(line)} />
+      </View>
+      <View style={[styles.bar, { borderTopColor: palette.border }]}>
+        <IconButton
+          icon="chevron-up"
+          a11y={t('habits.a11y.up', { name })}
+          disabled={line.first}
+          onPress={() => actions.move(line, -1)}
+        />
+        <IconButton
+          icon="chevron-down"
+          a11y={t('habits.a11y.down', { name })}
+          disabled={line.last}
+          onPress={() => actions.move(line, 1)}
+        />
+        <View style={styles.gap} />
+        <IconButton icon="pencil" label={t('habits.edit')} onPress={() => actions.edit(line)} />
+        <IconButton
+          icon="archive-outline"
+          a11y={t('habits.a11y.archive', { name })}
+          onPress={() => actions.archive(line)}
+        />
+      </View>
+    </Card>
+  )
+}
+
+function Disc({ line: { habit } }: { line: HabitLine }) {
+  const { isDark } = useThemeMode()
+  const color = habitHex(useTheme(), habit.color)
+  const look = isDark ? { borderWidth: 1.5, borderColor: `${color}66` } : { backgroundColor: `${color}22` }
+  return (
+    <View aria-hidden style={[styles.disc, look]}>
+      <Text style={styles.emoji}>{habitEmoji(habit.icon)}</Text>
+    </View>
+  )
+}
+
+function Name({ line: { habit } }: { line: HabitLine }) {
+  const t = useT()
+  const palette = useTheme()
+  return (
+    <View style={styles.nameRow}>
+      <Text numberOfLines={1} style={[styles.name, { color: palette.ink }]}>
+        {habit.name}
+      </Text>
+      {habit.isPublic && (
+        <View style={[styles.pill, { borderColor: palette.borderStrong }]}>
+          <Icon name="earth" size={10} color={palette.inkLight} />
+          <Text style={[styles.pillText, { color: palette.inkLight }]}>{t('habits.public')}</Text>
+        </View>
+      )}
+    </View>
+  )
+}
+
+function Week({ line: { habit, week, current, weekly } }: { line: HabitLine }) {
+  const t = useT()
+  const palette = useTheme()
+  const { isDark } = useThemeMode()
+  const color = habitHex(palette, habit.color)
+  const lookOf = (status: DayStatus) => {
+    if (status === 'done') return { backgroundColor: color, borderColor: color }
+    if (status === 'skipped') return { borderColor: `${color}66`, backgroundColor: isDark ? undefined : `${color}40` }
+    return { borderColor: palette.borderStrong }
+  }
+  return (
+    <View style={styles.week}>
+      {week.map((status, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: always seven days, each in its place
+        <View key={place} aria-hidden style={[styles.dot, lookOf(status)]} />
+      ))}
+      {current > 0 && (
+        <Text style={[styles.streak, { color: palette.inkMid }]}>
+          🔥 {weekly ? t('habits.streakWeeks', { n: current }) : current}
+        </Text>
+      )}
+    </View>
+  )
+}
+
+/** What there is to say of a habit today; most have a line or two. */
+function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
+  const t = useT()
+  const palette = useTheme()
+  const { habit, status, kind, count, target, ruleTick, rate } = line
+  const done = status === 'done'
+  const said = [
+    kind === 'count' &&
+      (done ? t('habits.count.kept', { n: target }) : t('habits.count.progress', { n: count, target })),
+    kind === 'avoid' && t(done ? 'habits.avoid.done' : 'habits.avoid.hint'),
+    line.pause || (line.welcomeBack && t('habits.welcomeBack')) || (line.slipped && t('habits.slipped')),
+    [
+      rate && t('habits.rate', { rate: rate.percent, label: rate.label }),
+      line.best > line.current && t('habits.best', { n: line.best }),
+    ]
+      .filter(Boolean)
+      .join('   '),
+  ]
+  const ink = { color: palette.inkLight }
+  return (
+    <>
+      {!!habit.cue && (
+        <Text numberOfLines={1} style={[styles.note, styles.cue, { color: palette.inkMid }]}>
+          {habit.cue}
+        </Text>
+      )}
+      {ruleTick && (
+        <View style={styles.rule}>
+          <Text style={[styles.note, styles.shrinks, ink]}>
+            {t(ruleTick.ruleId ? 'habits.rule.yours' : 'habits.rule.removed')}
+          </Text>
+          {ruleTick.ruleId && <LinkText label={t('habits.undo')} onPress={onUndo} style={styles.undo} />}
+        </View>
+      )}
+      {said.map(
+        (text) =>
+          !!text && (
+            <Text key={text} style={[styles.note, ink]}>
+              {text}
+            </Text>
+          ),
+      )}
+    </>
+  )
+}
+
+type PlanProps = { plan: NonNullable<HabitLine['plan']>; onOpen?: (planId: string) => void }
+
+const Plan = ({ plan: { id, title, pct }, onOpen }: PlanProps) => (
+  <View style={styles.plan}>
+    <PlanTag title={title} pct={pct} onPress={onOpen && (() => onOpen(id))} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  card: { padding: 0 },
+  main: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, padding: 14 },
+  habit: { flex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: 12, borderRadius: 12 },
+  pressed: { opacity: 0.6 },
+  disc: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 24 },
+  emoji: { fontSize: 23, lineHeight: 30, textAlign: 'center' },
+  words: { flex: 1, minHeight: 48, justifyContent: 'center' },
+  shrinks: { flexShrink: 1 },
+  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 3,
+    paddingHorizontal: 6,
+    paddingVertical: 1,
+    borderWidth: 1,
+    borderRadius: 999,
+  },
+  pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: 'uppercase' },
+  week: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 5 },
+  dot: { width: 9, height: 9, borderWidth: 1.5, borderRadius: 5 },
+  streak: { marginLeft: 4, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
+  note: { marginTop: 4, fontSize: 13, lineHeight: 18 },
+  cue: { fontStyle: 'italic' },
+  rule: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  undo: { marginTop: 4 },
+  plan: { marginTop: 7 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    borderTopWidth: 1,
+  },
+  gap: { flex: 1 },
+})

@@ -1,0 +1,50 @@
+import { StyleSheet } from 'react-native'
+import { Text } from '@/core/text'
+import { useTheme } from '@/core/theme'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+
+type Props = {
+  icon: IconName
+  onPress: () => void
+  disabled?: boolean
+  /** Shown beside the icon. */
+  label?: string
+  /** Said where there is no label. */
+  a11y?: string
+}
+
+/** A small button of a habit's bar. */
+export function IconButton({ icon, onPress, disabled = false, label, a11y }: Props) {
+  const palette = useTheme()
+  return (
+    <PressableScale
+      scaleTo={0.9}
+      hitSlop={6}
+      role="button"
+      aria-label={label ?? a11y}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, { borderColor: palette.border, opacity: disabled ? 0.35 : 1 }]}
+    >
+      <Icon name={icon} size={16} color={palette.inkMid} />
+      {!!label && <Text style={[styles.label, { color: palette.inkMid }]}>{label}</Text>}
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: 36,
+    minHeight: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 9,
+    borderWidth: 1,
+    borderRadius: 10,
+  },
+  label: { fontSize: 13, lineHeight: 17, fontWeight: '600' },
+})

@@ -1,0 +1,190 @@
+import type { Habit, Plan } from '@/features/habits/growth-store'
+import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
+import {
+  addDays,
+  completionRate,
+  type HabitLog,
+  laterDay,
+  longestStreak,
+  rateLabel,
+  scheduleFrom,
+  slippedYesterday,
+  streak,
+} from '@/features/habits/streak-rules'
+import { type PlanProgress, planProgress, progressByPlan } from '@/features/plans/progress-rules'
+
+export type DayStatus = 'done' | 'skipped' | null
+
+/** The row of the log that a rule ticked today; without a rule, one that was removed since. */
+export type RuleTickOfDay = { id: string; ruleId: string | null }
+
+/** What belongs to one day, for each habit. On another day it counts for nothing. */
+type OfDay<T> = { date: string; byHabit: Map<string, T> }
+
+export type HabitsPage = {
+  habits: Habit[]
+  plans: Plan[]
+  planLinkReady: boolean
+  cueReady: boolean
+  /** Null until they have loaded once. */
+  extras: Map<string, HabitExtras> | null
+  counts: OfDay<number>
+  ruleTicks: OfDay<RuleTickOfDay>
+}
+
+const RATE_DAYS = 30
+
+const onDay = <T>({ date, byHabit }: OfDay<T>, day: string, habitId: string): T | undefined =>
+  date === day ? byHabit.get(habitId) : undefined
+
+export const countOn = (page: HabitsPage, day: string, habitId: string): number => onDay(page.counts, day, habitId) ?? 0
+
+export const ruleTickOn = (page: HabitsPage, day: string, habitId: string): RuleTickOfDay | undefined =>
+  onDay(page.ruleTicks, day, habitId)
+
+export function statusOn(logs: HabitLog[], day: string): DayStatus {
+  const status = logs.findLast(({ date }) => date === day)?.status
+  return status === 'done' || status === 'skipped' ? status : null
+}
+
+/** The page with one day of a habit changed by hand, which also ends a rule's claim on it. */
+export function withDay(page: HabitsPage, habitId: string, day: string, status: DayStatus): HabitsPage {
+  const habits = page.habits.map((habit) => {
+    if (habit.id !== habitId) return habit
+    const others = habit.logs.filter(({ date }) => date !== day)
+    return { ...habit, logs: status ? [...others, { date: day, status }] : others }
+  })
+  return withoutRuleTick({ ...page, habits }, habitId)
+}
+
+export function withoutRuleTick(page: HabitsPage, habitId: string): HabitsPage {
+  const byHabit = new Map(page.ruleTicks.byHabit)
+  byHabit.delete(habitId)
+  return { ...page, ruleTicks: { ...page.ruleTicks, byHabit } }
+}
+
+/** The page with a habit as it was just saved, until the next load says the same. */
+export function withHabit(page: HabitsPage, habit: Habit, extras: HabitExtras | null): HabitsPage {
+  const known = page.habits.some(({ id }) => id === habit.id)
+  return {
+    ...page,
+    habits: known ? page.habits.map((other) => (other.id === habit.id ? habit : other)) : [...page.habits, habit],
+    extras: extras && page.extras ? new Map(page.extras).set(habit.id, extras) : page.extras,
+  }
+}
+
+export function withCount(page: HabitsPage, habitId: string, day: string, count: number): HabitsPage {
+  const byHabit = new Map(page.counts.date === day ? page.counts.byHabit : [])
+  return { ...page, counts: { date: day, byHabit: byHabit.set(habitId, count) } }
+}
+
+/** The habits in a new order, each knowing its place. */
+export function moved(habits: Habit[], from: number, to: number): Habit[] {
+  const order = [...habits]
+  order.splice(to, 0, ...order.splice(from, 1))
+  return order.map((habit, place) => (habit.sortOrder === place ? habit : { ...habit, sortOrder: place }))
+}
+
+/** The habits as they stood in a list. Those that it doesn't know come last. */
+export function inOrder(habits: Habit[], list: Habit[]): Habit[] {
+  const places = new Map(list.map(({ id, sortOrder }, place) => [id, { place, sortOrder }]))
+  const placeOf = ({ id }: Habit) => places.get(id)?.place ?? list.length
+  return habits
+    .map((habit) => ({ ...habit, sortOrder: places.get(habit.id)?.sortOrder ?? habit.sortOrder }))
+    .sort((a, b) => placeOf(a) - placeOf(b))
+}
+
+/** Puts a habit back where it stood in an earlier list. */
+export function withBack(habits: Habit[], before: Habit[], habitId: string): Habit[] {
+  const habit = before.find(({ id }) => id === habitId)
+  return habit && !habits.some(({ id }) => id === habitId) ? inOrder([...habits, habit], before) : habits
+}
+
+/** The place after all others, also where archived habits left gaps. */
+export const placeAtEnd = (habits: Habit[]): number =>
+  habits.reduce((place, { sortOrder }) => Math.max(place, sortOrder + 1), habits.length)
+
+export type DaySummary = { done: number; skipped: number; owed: number }
+
+export function summaryOf(habits: Habit[], today: string): DaySummary {
+  const statuses = habits.map(({ logs }) => statusOn(logs, today))
+  const skipped = statuses.filter((status) => status === 'skipped').length
+  return { done: statuses.filter((status) => status === 'done').length, skipped, owed: habits.length - skipped }
+}
+
+/** One habit as the list shows it. */
+export type HabitLine = {
+  id: string
+  habit: Habit
+  status: DayStatus
+  /** The seven days up to today, oldest first. */
+  week: DayStatus[]
+  weekly: boolean
+  current: number
+  best: number
+  rate: { percent: number; label: string } | null
+  plan: { id: string; title: string; pct: number | null } | null
+  kind: HabitKind
+  count: number
+  target: number
+  ruleTick: RuleTickOfDay | null
+  pause: string | null
+  welcomeBack: boolean
+  slipped: boolean
+  first: boolean
+  last: boolean
+}
+
+export function linesOf(page: HabitsPage, today: string): HabitLine[] {
+  const plans = new Map(page.planLinkReady ? page.plans.map((plan) => [plan.id, plan]) : [])
+  const linked = [...new Set(page.habits.flatMap(({ planId }) => plans.get(planId ?? '') ?? []))]
+  const progress = progressByPlan(linked, page.habits, today)
+  const monthAgo = addDays(today, 1 - RATE_DAYS)
+  return page.habits.map((habit, place) => {
+    const { id, logs, createdAt } = habit
+    const schedule = scheduleFrom(habit.frequency, habit.customDays)
+    const status = statusOn(logs, today)
+    const extras = page.extras?.get(id) ?? null
+    const plan = plans.get(habit.planId ?? '')
+    return {
+      id,
+      habit,
+      status,
+      week: [6, 5, 4, 3, 2, 1, 0].map((back) => statusOn(logs, addDays(today, -back))),
+      weekly: schedule.kind === 'weekly',
+      current: streak(logs, today, schedule),
+      best: longestStreak(logs, schedule),
+      rate: rateOf(completionRate(logs, laterDay(createdAt.slice(0, 10), monthAgo), today, schedule)),
+      plan: plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null,
+      ...countingOf(page, today, id),
+      ruleTick: (status === 'done' && ruleTickOn(page, today, id)) || null,
+      pause: pausedLine(extras, today),
+      welcomeBack: welcomeBack(extras, today) && status !== 'done',
+      slipped: slippedYesterday(logs, today, schedule, createdAt),
+      first: place === 0,
+      last: place === page.habits.length - 1,
+    }
+  })
+}
+
+function rateOf(percent: number | null) {
+  const label = rateLabel(percent)
+  return percent !== null && label ? { percent, label } : null
+}
+
+/** A habit that counts to nothing is one to tick: its ring would take no press otherwise. */
+export function countingOf(page: HabitsPage, today: string, habitId: string) {
+  const { kind = 'do', targetCount } = page.extras?.get(habitId) ?? {}
+  const target = targetCount ?? 0
+  return { kind: kind === 'count' && !target ? ('do' as const) : kind, target, count: countOn(page, today, habitId) }
+}
+
+/** The percent of a habit's plan before and after its day changes. Null where the plan owes nothing, or there is none. */
+export function planChange(page: HabitsPage, habitId: string, today: string, status: DayStatus) {
+  const planId = page.habits.find(({ id }) => id === habitId)?.planId
+  const plan = page.planLinkReady ? page.plans.find(({ id }) => id === planId) : undefined
+  if (!plan) return null
+  const pct = (habits: Habit[]): PlanProgress['pct'] => planProgress(plan, habits, today).pct
+  const [before, after] = [pct(page.habits), pct(withDay(page, habitId, today, status).habits)]
+  return before === null || after === null ? null : { plan, before, after }
+}

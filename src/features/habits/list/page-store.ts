@@ -1,0 +1,106 @@
+import { backend } from '@/core/backend'
+import { isMissingSchema } from '@/core/missing-growth'
+import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/habits/growth-store'
+import { type HabitExtras, loadHabitExtras, readCount } from '@/features/habits/kinds-store'
+import type { HabitsPage, RuleTickOfDay } from './list-rules'
+
+/** The last good parts of what the screen loads, for when one of them fails. */
+export type LastLoad = { growth: Growth | null; extras: HabitsPage['extras']; ruleTicks: HabitsPage['ruleTicks'] }
+
+export const NOTHING_LOADED: LastLoad = { growth: null, extras: null, ruleTicks: { date: '', byHabit: new Map() } }
+
+/** Rejects when the habits can't be loaded; what else fails is taken from the load before. */
+export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ page: HabitsPage; last: LastLoad }> {
+  const today = localToday()
+  const [found, extrasFound, ticksFound] = await Promise.all([
+    loadGrowth(uid),
+    loadHabitExtras(uid),
+    loadRuleTicks(uid, today),
+  ])
+  const growth = mergeGrowth(last.growth, found)
+  if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
+  const extras = extrasFound.state === 'ok' ? extrasFound.byId : last.extras
+  const ruleTicks = ticksFound ? { date: today, byHabit: ticksFound } : last.ruleTicks
+  const counts = { date: today, byHabit: await countsOf(uid, extras, today) }
+  const { habits, plans, planLinkReady, cueReady } = growth
+  return {
+    page: { habits, plans, planLinkReady, cueReady, extras, counts, ruleTicks },
+    last: { growth, extras, ruleTicks },
+  }
+}
+
+async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, today: string) {
+  const counted = [...(extras ?? [])].filter(([, { kind }]) => kind === 'count')
+  return new Map(await Promise.all(counted.map(async ([id]) => [id, await readCount(uid, id, today)] as const)))
+}
+
+async function loadRuleTicks(uid: string, today: string): Promise<Map<string, RuleTickOfDay> | null> {
+  const { data, error } = await backend
+    .from('habit_logs')
+    .select('id, habit_id, rule_id, ticked_by_rule')
+    .eq('user_id', uid)
+    .eq('date', today)
+    .eq('ticked_by_rule', true)
+  return error ? null : new Map(data.map(({ id, habit_id, rule_id }) => [habit_id, { id, ruleId: rule_id }]))
+}
+
+/** Whether a habit has anything written on a day; null when that can't be told. */
+export async function hasDay(habitId: string, day: string): Promise<boolean | null> {
+  const { data, error } = await backend.from('habit_logs').select('id').eq('habit_id', habitId).eq('date', day).limit(1)
+  return error ? null : data.length > 0
+}
+
+export async function archiveHabit(habitId: string): Promise<boolean> {
+  const { error } = await backend.from('habits').update({ archived_at: new Date().toISOString() }).eq('id', habitId)
+  return !error
+}
+
+/** Stores the places that differ from those before. */
+export async function savePlaces(before: Habit[], after: Habit[]): Promise<boolean> {
+  const stored = new Map(before.map(({ id, sortOrder }) => [id, sortOrder]))
+  const answers = await Promise.all(
+    after
+      .filter(({ id, sortOrder }) => stored.get(id) !== sortOrder)
+      .map(({ id, sortOrder }) => backend.from('habits').update({ sort_order: sortOrder }).eq('id', id)),
+  )
+  return answers.every(({ error }) => !error)
+}
+
+export type HabitFields = {
+  name: string
+  icon: string
+  color: string
+  frequency: string
+  custom_days: number[]
+  is_public: boolean
+  plan_id?: string | null
+  cue?: string | null
+  kind?: string
+  target_count?: number | null
+  small_version?: string
+}
+
+type HabitWrite = { fields: HabitFields } & ({ id: string } | { newId: string; uid: string; place: number })
+
+/**
+ * Changes or makes a habit. "plain": the server lacks a newer column, and the habit was saved without its plan, cue and
+ * kind.
+ */
+export async function saveHabit(habit: HabitWrite): Promise<'ok' | 'plain' | 'failed'> {
+  const write = async (fields: HabitFields) => {
+    if ('newId' in habit) {
+      const { newId: id, uid, place } = habit
+      const { error } = await backend.from('habits').insert({ id, user_id: uid, ...fields, sort_order: place })
+      // Else the answer to an earlier try was lost, and the habit stands there already.
+      if (error?.code !== '23505') return error
+    }
+    const id = 'id' in habit ? habit.id : habit.newId
+    return (await backend.from('habits').update(fields).eq('id', id)).error
+  }
+  const error = await write(habit.fields)
+  if (!error) return 'ok'
+  const { plan_id, cue, kind, target_count, small_version, ...plain } = habit.fields
+  const hasNewer = plan_id !== undefined || cue !== undefined || kind !== undefined
+  if (!isMissingSchema(error) || !hasNewer) return 'failed'
+  return (await write(plain)) ? 'failed' : 'plain'
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { PaperInput } from '@/features/habits/paper-input'
+import { SKIP_REASONS } from '@/features/habits/streak-rules'
+import { Sheet } from '@/ui/motion-kit'
+import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import type { HabitLine } from './list-rules'
+
+type Props = {
+  /** The habit as it was when the sheet opened. */
+  line: HabitLine
+  visible: boolean
+  onClose: () => void
+  /** Answers whether the day was saved: skipped with a note, or open again with the status null. */
+  onSave: (note: string | null, status: 'skipped' | null) => Promise<boolean>
+}
+
+export function SkipSheet({ line, visible, onClose, onSave }: Props) {
+  const t = useT()
+  const look = useNotebook()
+  const [reason, setReason] = useState('')
+  const [note, setNote] = useState('')
+  const [busy, setBusy] = useState(false)
+  const [failed, setFailed] = useState(false)
+
+  const save = async (status: 'skipped' | null) => {
+    if (busy) return
+    setBusy(true)
+    setFailed(false)
+    const words = [reason, note.trim()].filter(Boolean).join('. ')
+    const saved = await onSave(status && (words || null), status)
+    setBusy(false)
+    if (saved) onClose()
+    else setFailed(true)
+  }
+
+  return (
+    <Sheet visible={visible} onClose={onClose}>
+      <Text role="heading" style={face(look, 'bold', 20, styles.title)}>
+        {t('habits.skip.title', { name: line.habit.name })}
+      </Text>
+      <Text style={face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21 })}>{t('habits.skip.sub')}</Text>
+      <View style={styles.reasons}>
+        {SKIP_REASONS.map((word) => (
+          <Chip
+            key={word}
+            label={word}
+            selected={word === reason}
+            onPress={() => setReason(word === reason ? '' : word)}
+          />
+        ))}
+      </View>
+      <PaperInput multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
+      <ErrorLine text={failed ? t('habits.saveFailed') : null} />
+      <View style={styles.buttons}>
+        <QuietButton label={t('habits.cancel')} onPress={onClose} />
+        <PrintedButton label={t('habits.skip.mark')} loading={busy} onPress={() => save('skipped')} />
+      </View>
+      {line.status === 'skipped' && (
+        <LinkText label={t('habits.skip.clear')} tone="quiet" onPress={() => save(null)} style={styles.clear} />
+      )}
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { lineHeight: 26, marginBottom: 6 },
+  reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16, marginBottom: 14 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 10, marginTop: 16 },
+  clear: { alignSelf: 'center', marginTop: 18 },
+})

@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Sheet } from '@/ui/motion-kit'
+import { QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine } from '@/ui/screen-kit'
+import { TimeChips, useTimePick } from './time-chips'
+
+type Props = {
+  visible: boolean
+  uid: string
+  /** Without one there is nothing to remind of, and nothing is drawn. */
+  habitId: string | null
+  name: string
+  onClose: () => void
+}
+
+/** Asks after a new habit was made whether to remind of it. */
+export function RemindDailyOffer({ visible, uid, habitId, name, onClose }: Props) {
+  const look = useNotebook()
+  const { error, pick } = useTimePick(uid, habitId, onClose)
+  if (!habitId) return null
+  return (
+    <Sheet visible={visible} onClose={onClose}>
+      <Text role="heading" style={face(look, 'bold', 20, { lineHeight: 26 })}>
+        Remind me daily?
+      </Text>
+      <Text style={face(look, 'regular', 14.5, { ...styles.text, color: look.inkSoft })}>
+        {`A reminder for ${name} at a time you pick. You can change it on the habit's page.`}
+      </Text>
+      <TimeChips time={null} onPick={pick} />
+      <View style={styles.end}>
+        <ErrorLine text={error} />
+        <QuietButton label="Not now" onPress={onClose} />
+      </View>
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: { lineHeight: 21, marginTop: 6, marginBottom: 16 },
+  end: { gap: 12, marginTop: 20 },
+})
