@@ -1,0 +1,145 @@
+-- The diary: one page a person and day, with its photos and numbers.
+
+create table if not exists journal_entries (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  date date not null,
+  -- HTML, a paragraph a line. No length is too long: words that were refused would be lost.
+  content text not null default '',
+  mood text check (char_length(mood) <= 40),
+  is_published boolean not null default false,
+  comment_mode text not null default 'both' check (comment_mode in ('both', 'public', 'private', 'off')),
+  -- Set when staff made the page private: it can't be shared again.
+  moderated_at timestamptz,
+  weight_kg numeric check (weight_kg > 0 and weight_kg < 500),
+  calories numeric check (calories between 0 and 20000),
+  sleep_hrs numeric check (sleep_hrs between 0 and 24),
+  water_litres numeric check (water_litres between 0 and 20),
+  sleep_at time,
+  wake_at time,
+  screen_chill_hrs numeric check (screen_chill_hrs between 0 and 24),
+  screen_work_hrs numeric check (screen_work_hrs between 0 and 24),
+  friends_hrs numeric check (friends_hrs between 0 and 24),
+  -- Of a very long page only the beginning is found, as an index entry has a greatest size. The pattern can't run past
+  -- the next "<", or a page full of them would take minutes.
+  fts tsvector generated always as (
+    to_tsvector('simple', regexp_replace(left(content, 200000), '<[^<>]*>|&(nbsp|amp|lt|gt|quot|apos|#0?39);', ' ', 'g'))
+  ) stored,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (user_id, date)
+);
+create index if not exists journal_entries_words on journal_entries using gin (fts);
+create index if not exists journal_entries_shared on journal_entries (created_at desc) where is_published;
+select keep_updated_at('journal_entries');
+
+-- Pages are read by many, their numbers by nobody: `my_day_numbers` gives them to their owner.
+alter table journal_entries enable row level security;
+grant select (id, user_id, date, content, mood, is_published, comment_mode, fts, created_at, updated_at)
+  on journal_entries to authenticated;
+grant delete, insert (
+  id, user_id, date, content, mood, is_published, comment_mode,
+  weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
+), update (
+  user_id, date, content, mood, is_published, comment_mode,
+  weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
+) on journal_entries to authenticated;
+
+create policy "own pages" on journal_entries to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+
+-- Pages of a private account are for people whom the writer approved: the features that know them add rules of their own.
+create policy "shared pages of open accounts" on journal_entries for select to authenticated
+  using (is_published and exists (select from users where users.id = user_id and not users.is_private));
+
+-- Holds beside every other rule, so that no way of sharing reaches past a block.
+create policy "no pages past a block" on journal_entries as restrictive for select to authenticated
+  using (user_id not in (select private.out_of_reach()));
+
+/*
+ * Who may not share keeps writing: the page is stored, and stays private. Only a bare attempt to share a page that staff
+ * made private is refused, because nothing but the switch is lost then.
+ */
+create or replace function keep_page_private() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if not new.is_published then return new; end if;
+  if tg_op = 'UPDATE' then
+    if old.moderated_at is not null then
+      if (new.content, new.mood, new.comment_mode) is not distinct from (old.content, old.mood, old.comment_mode) then
+        raise exception 'moderated:private';
+      end if;
+      new.is_published := false;
+      return new;
+    end if;
+    -- What others read already may stand, but it gets no new words.
+    if old.is_published and new.content = old.content then return new; end if;
+  elsif exists (select from journal_entries where user_id = new.user_id and date = new.date) then
+    -- An upsert, which will come by once more as an update.
+    return new;
+  end if;
+  new.is_published := not is_restricted(new.user_id);
+  return new;
+end $$;
+create or replace trigger keep_page_private before insert or update on journal_entries
+  for each row execute function keep_page_private();
+
+/* The run of days with a page up to the latest one, and the best run there ever was. */
+create or replace function count_writing_days() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update accounts set
+    streak_last_day = latest.last_day,
+    streak_days = coalesce(latest.days, 0),
+    longest_streak = greatest(longest_streak, latest.best)
+  from (
+    select writer, last_day, days, best
+    from (select distinct user_id as writer from changed) writers
+    left join lateral (
+      select max(date) as last_day, count(*) as days, max(count(*)) over () as best
+      -- Days in a row lie equally far from their places in the row.
+      from (
+        select date, date - (row_number() over (order by date))::int as run from journal_entries
+        -- A page written ahead counts when its day has come. Somewhere it is tomorrow already.
+        where user_id = writer and date <= (now() at time zone 'UTC')::date + 1
+      ) pages
+      group by run order by last_day desc limit 1
+    ) runs on true
+  ) latest
+  where id = latest.writer;
+  return null;
+end $$;
+create or replace trigger count_new_day after insert on journal_entries
+  referencing new table as changed for each statement execute function count_writing_days();
+create or replace trigger count_gone_day after delete on journal_entries
+  referencing old table as changed for each statement execute function count_writing_days();
+
+-- A page's photos. They go with the page; the files are the app's to remove.
+create table if not exists journal_media (
+  id uuid primary key default gen_random_uuid(),
+  entry_id uuid not null references journal_entries on delete cascade,
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  -- The file's path in "journal-media".
+  url text not null check (char_length(url) between 1 and 1000),
+  sort_order int not null default 0,
+  created_at timestamptz not null default now()
+);
+create index if not exists journal_media_entry on journal_media (entry_id, sort_order);
+create index if not exists journal_media_user on journal_media (user_id);
+create index if not exists journal_media_url on journal_media (url);
+alter table journal_media enable row level security;
+grant select, delete, insert (id, entry_id, user_id, url, sort_order), update (url, sort_order)
+  on journal_media to authenticated;
+create policy "own photos" on journal_media to authenticated
+  using (user_id = (select auth.uid()))
+  with check (
+    user_id = (select auth.uid())
+    and exists (select from journal_entries page where page.id = entry_id and page.user_id = (select auth.uid()))
+  );
+create policy "photos of pages that one may read" on journal_media for select to authenticated
+  using (exists (select from journal_entries page where page.id = entry_id));
+
+-- A page shows the files of its own writer alone. Otherwise anybody could share a page that names another's file.
+create policy "pages show their photos" on storage.objects for select to authenticated
+  using (
+    bucket_id = 'journal-media'
+    and exists (select from journal_media photo where photo.url = name and starts_with(name, photo.user_id || '/'))
+  );

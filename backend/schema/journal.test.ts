@@ -1,0 +1,146 @@
+import { shiftDay } from '../../src/core/days'
+import { newPerson, operate, type Person } from '../testing'
+
+const today = new Date().toISOString().slice(0, 10)
+const ago = (days: number) => shiftDay(today, -days)
+
+let ann: Person
+let bob: Person
+beforeEach(async () => {
+  ;[ann, bob] = await Promise.all([newPerson(), newPerson()])
+})
+
+const write = (who: Person, date: string, page: object = {}) =>
+  who.client
+    .from('journal_entries')
+    .upsert({ user_id: who.id, date, content: '<p>Dear diary</p>', ...page }, { onConflict: 'user_id,date' })
+    .select('id, is_published, updated_at')
+    .single()
+
+const pagesSeenBy = async (who: Person) =>
+  (await who.client.from('journal_entries').select('date').eq('user_id', ann.id)).data?.length
+
+test('a page is read by others only while it is shared, its account open and nobody blocked', async () => {
+  await write(ann, ago(0), { is_published: true })
+  await write(ann, ago(1))
+  expect(await pagesSeenBy(bob)).toBe(0)
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  expect(await pagesSeenBy(bob)).toBe(1)
+  await ann.client.from('blocks').insert({ blocked_id: bob.id })
+  expect(await pagesSeenBy(bob)).toBe(0)
+  expect(await pagesSeenBy(ann)).toBe(2)
+})
+
+test("nobody writes, changes or deletes another's page or its photos", async () => {
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  const page = (await write(ann, today, { is_published: true })).data
+  const theirs = await bob.client.from('journal_entries').insert({ user_id: ann.id, date: ago(3) })
+  const photo = await bob.client.from('journal_media').insert({ entry_id: page?.id, url: `${bob.id}/1.jpg` })
+  expect([theirs.error?.code, photo.error?.code]).toEqual(['42501', '42501'])
+  const changed = await bob.client.from('journal_entries').update({ content: '' }).eq('id', page?.id).select('id')
+  const gone = await bob.client.from('journal_entries').delete().eq('id', page?.id).select('id')
+  expect([changed.data, gone.data]).toEqual([[], []])
+})
+
+test('the numbers beside a page are read by their owner alone, and by no query', async () => {
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  const page = (await write(ann, today, { is_published: true })).data
+  const noted = await ann.client
+    .from('journal_entries')
+    .update({ weight_kg: 72.5, sleep_at: '23:30' })
+    .eq('id', page?.id)
+    .select('id, updated_at')
+    .single()
+  expect(noted.data?.updated_at > page?.updated_at).toBe(true)
+  for (const who of [ann, bob]) {
+    expect((await who.client.from('journal_entries').select('weight_kg')).error?.code).toBe('42501')
+    expect((await who.client.from('journal_entries').select('id').gt('weight_kg', 70)).error?.code).toBe('42501')
+  }
+  const numbers = (who: Person) => who.client.rpc('my_day_numbers', { _from: today, _to: today })
+  expect((await numbers(ann)).data).toMatchObject([{ weight_kg: 72.5, sleep_at: '23:30' }])
+  expect((await numbers(bob)).data).toEqual([])
+})
+
+test('a photo is seen by its owner, and by others only on a page that they may read', async () => {
+  const path = `${ann.id}/1-1.png`
+  const png = new Blob([new Uint8Array([137, 80, 78, 71])], { type: 'image/png' })
+  expect((await ann.client.storage.from('journal-media').upload(path, png)).error).toBeNull()
+  const page = (await write(ann, today)).data
+  await ann.client.from('journal_media').insert({ entry_id: page?.id, url: path })
+
+  const reached = async (who: Person) => {
+    const files = who.client.storage.from('journal-media')
+    const [signed, direct] = [await files.createSignedUrl(path, 60), await files.download(path)]
+    const open = await fetch(files.getPublicUrl(path).data.publicUrl)
+    expect(open.ok).toBe(false)
+    expect(signed.error === null).toBe(direct.error === null)
+    return direct.error === null
+  }
+  expect([await reached(ann), await reached(bob)]).toEqual([true, false])
+
+  // Naming somebody's file on one's own shared page opens it to nobody.
+  await bob.client.from('users').update({ is_private: false }).eq('id', bob.id)
+  const lure = (await write(bob, today, { is_published: true })).data
+  await bob.client.from('journal_media').insert({ entry_id: lure?.id, url: path })
+  expect(await reached(bob)).toBe(false)
+
+  await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
+  await write(ann, today, { is_published: true })
+  expect(await reached(bob)).toBe(true)
+  await write(ann, today, { is_published: false })
+  expect(await reached(bob)).toBe(false)
+})
+
+test('whoever may not share keeps every word, in private', async () => {
+  const shared = (await write(ann, ago(1), { is_published: true })).data
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
+  expect((await write(ann, today, { content: '<p>Mine</p>', is_published: true })).data?.is_published).toBe(false)
+  const share = (id: string) =>
+    ann.client.from('journal_entries').update({ is_published: true }).eq('id', id).select('is_published')
+  const page = await ann.client
+    .from('journal_entries')
+    .select('id, content')
+    .match({ user_id: ann.id, date: today })
+    .single()
+  expect(page.data?.content).toBe('<p>Mine</p>')
+  expect((await share(page.data?.id)).data).toEqual([{ is_published: false }])
+  expect((await write(ann, ago(1), { is_published: true })).data?.is_published).toBe(true)
+  expect((await write(ann, ago(1), { is_published: true, content: 'new' })).data?.is_published).toBe(false)
+
+  await operate('delete from user_restrictions where user_id = $1', [ann.id])
+  await operate('update journal_entries set is_published = false, moderated_at = now() where id = $1', [shared?.id])
+  expect((await share(shared?.id)).error?.message).toBe('moderated:private')
+  const rewritten = await write(ann, ago(1), { is_published: true, content: '<p>Other words</p>' })
+  expect(rewritten.data?.is_published).toBe(false)
+})
+
+test('the days in a row follow the pages, and the best run stays', async () => {
+  const streak = async () => {
+    const { data } = await ann.client.from('users').select('streak_days, longest_streak').eq('id', ann.id).single()
+    return [data?.streak_days, data?.longest_streak]
+  }
+  await write(ann, ago(1))
+  await write(ann, ago(3))
+  expect(await streak()).toEqual([1, 1])
+  await write(ann, ago(2))
+  await write(ann, ago(2))
+  expect(await streak()).toEqual([3, 3])
+  await write(ann, shiftDay(today, 40))
+  expect(await streak()).toEqual([3, 3])
+  await ann.client.from('journal_entries').delete().eq('date', ago(2))
+  expect(await streak()).toEqual([1, 3])
+  await ann.client.from('journal_entries').delete().eq('user_id', ann.id)
+  expect(await streak()).toEqual([0, 3])
+})
+
+test('pages are found by their words, not by their marks, however long they are', async () => {
+  await write(ann, today, { content: `<p>Tea &amp; thunder</p>${'<'.repeat(100_000)}` })
+  await write(ann, ago(1), { content: `<p>${Array.from({ length: 300_000 }, (_, n) => `w${n}`).join(' ')}</p>` })
+  const find = async (words: string) => {
+    const asked = ann.client.from('journal_entries').select('date').eq('user_id', ann.id)
+    return (await asked.textSearch('fts', words, { type: 'websearch', config: 'simple' })).data?.map((row) => row.date)
+  }
+  expect(await find('thunder tea')).toEqual([today])
+  expect(await find('amp')).toEqual([])
+  expect(await pagesSeenBy(ann)).toBe(2)
+})
