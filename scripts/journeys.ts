@@ -5,9 +5,9 @@ import { join } from 'node:path'
 import { startBackend } from '../backend/testing.ts'
 import { type Journey, journeys } from '../journeys/stage.ts'
 import { openBrowser } from './tools/browser.ts'
+import { webBuild } from './tools/builds.ts'
 import { ROOT } from './tools/folders.ts'
 import { type House, setStage, type Watch } from './tools/stage.ts'
-import { webBuild } from './tools/web-build.ts'
 import { serveWeb } from './tools/web-server.ts'
 
 // Plays the journeys side by side, all or those whose file or name holds a word: npm run journeys -- diary

@@ -2,14 +2,13 @@ import './tools/manners.ts'
 import { mkdirSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
-import { createClient, type Session } from '@supabase/supabase-js'
 import type { Browser } from 'playwright-core'
-import { type Backend, startBackend } from '../backend/testing.ts'
-import { sampleData } from './sample/person.ts'
+import { startBackend } from '../backend/testing.ts'
+import { sampleData, signIn } from './sample/person.ts'
 import { openBrowser } from './tools/browser.ts'
+import { webBuild } from './tools/builds.ts'
 import { ROOT } from './tools/folders.ts'
 import { goOffline, keep, lookEntries, openPhone, press, sessionEntries, settled, write } from './tools/phone.ts'
-import { webBuild } from './tools/web-build.ts'
 import { serveWeb } from './tools/web-server.ts'
 
 const HELP = `Saves a picture of each path, as the sample person sees it: npm run look -- /journal /day?date=2026-05-01
@@ -53,7 +52,9 @@ if (asked.help) {
   process.exit(0)
 }
 
-const [folder, { backend, session }, browser] = await Promise.all([webBuild(), signedIn(), openBrowser()])
+const [folder, { dataDir, ...amina }, browser] = await Promise.all([webBuild(), sampleData(60), openBrowser()])
+const backend = await startBackend(dataDir)
+const session = asked.out ? null : await signIn(backend, amina)
 const web = await serveWeb(folder, backend.url)
 const to = resolve(asked.to)
 mkdirSync(to, { recursive: true })
@@ -66,15 +67,6 @@ await browser.close()
 web.stop()
 await backend.stop()
 process.exit()
-
-async function signedIn(): Promise<{ backend: Backend; session: Session | null }> {
-  const { dataDir, ...amina } = await sampleData(60)
-  const backend = await startBackend(dataDir)
-  if (asked.out) return { backend, session: null }
-  const { data, error } = await createClient(backend.url, backend.key).auth.signInWithPassword(amina)
-  if (error) throw error
-  return { backend, session: data.session }
-}
 
 async function picture(browser: Browser, path: string, look: string): Promise<void> {
   const [width, height] = [Number(asked.width), Number(asked.height)]

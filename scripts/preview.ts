@@ -1,6 +1,6 @@
 import './tools/manners.ts'
 import { home, startHome, tellWhere } from './tools/backend.ts'
-import { webBuild } from './tools/web-build.ts'
+import { webBuild } from './tools/builds.ts'
 import { serveWeb } from './tools/web-server.ts'
 
 // The built browser app over the local backend.

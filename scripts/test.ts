@@ -1,11 +1,9 @@
 import './tools/manners.ts'
-import { join } from 'node:path'
-import { expo } from './tools/expo.ts'
-import { filesIn, scratchFolder } from './tools/folders.ts'
-import { run } from './tools/run.ts'
+import { androidBuild } from './tools/builds.ts'
+import { type Done, run } from './tools/run.ts'
 
 // Everything that can be tried on this machine. Each part says at its end how much of it passed.
-type Part = { name: string; play: () => Promise<{ ok: boolean; said: string }> }
+type Part = { name: string; play: () => Promise<Done> }
 
 const together: Part[] = [
   { name: 'types and lint', play: () => run('scripts/check.ts') },
@@ -32,16 +30,11 @@ async function tell({ name, play }: Part): Promise<void> {
   console.log(ok ? `✓ ${name}: ${good} passed in ${seconds} s` : `✗ ${name}\n${said}\n`)
 }
 
-/** The code that a phone runs, compiled for it. */
-async function androidBundle(): Promise<{ ok: boolean; said: string }> {
-  const folder = scratchFolder('android')
+async function androidBundle(): Promise<Done> {
   try {
-    await expo('export', '--platform', 'android', '--output-dir', folder)
+    await androidBuild()
+    return { ok: true, said: '1 passed, 0 failed' }
   } catch (error) {
-    return { ok: false, said: `${(error as Error).message}\n0 passed, 1 failed` }
+    return { ok: false, said: (error as Error).message }
   }
-  const compiled = filesIn(join(folder, '_expo')).some((file) => file.endsWith('.hbc'))
-  return compiled
-    ? { ok: true, said: '1 passed, 0 failed' }
-    : { ok: false, said: 'No compiled code\n0 passed, 1 failed' }
 }

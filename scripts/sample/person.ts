@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto'
 import { cpSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { newPerson, type Person, startBackend } from '../../backend/testing.ts'
+import { createClient, type Session } from '@supabase/supabase-js'
+import { type Backend, newPerson, type Person, startBackend } from '../../backend/testing.ts'
 import { filesIn, madeOnce, ROOT, scratchFolder } from '../tools/folders.ts'
 import { records } from './records.ts'
 
@@ -15,6 +16,12 @@ export async function samplePerson(backendUrl: string, dayCount: number): Promis
   const dates = days.map((time) => new Date(time).toISOString().slice(0, 10))
   for (const fill of records) await fill(person, dates)
   return person
+}
+
+export async function signIn({ url, key }: Backend, who: { email: string; password: string }): Promise<Session> {
+  const { data, error } = await createClient(url, key).auth.signInWithPassword(who)
+  if (error) throw error
+  return data.session
 }
 
 /**

@@ -1,8 +1,8 @@
 import { run } from './run.ts'
 
-/** Runs a command of Expo's, quietly unless it fails. */
-export async function expo(...args: string[]): Promise<void> {
+/** Runs a command of Expo's for a project in this folder, quietly unless it fails. */
+export async function expo(folder: string, ...args: string[]): Promise<void> {
   const quiet = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', NODE_ENV: 'production' }
-  const { ok, said } = await run('node_modules/expo/bin/cli', args, quiet)
+  const { ok, said } = await run('node_modules/expo/bin/cli', args, quiet, folder)
   if (!ok) throw new Error(`expo ${args.join(' ')} failed:\n${said}`)
 }

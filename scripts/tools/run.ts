@@ -5,9 +5,9 @@ import { ROOT } from './folders.ts'
 export type Done = { ok: boolean; said: string }
 
 /** Runs a program of the packages, or a script of ours, and keeps what it says. It ends with this process. */
-export function run(file: string, args: string[] = [], env: Record<string, string> = {}): Promise<Done> {
+export function run(file: string, args: string[] = [], env: Record<string, string> = {}, cwd = ROOT): Promise<Done> {
   const child = spawn(process.execPath, [join(ROOT, file), ...args], {
-    cwd: ROOT,
+    cwd,
     stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...env },
   })

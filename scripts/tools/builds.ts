@@ -12,27 +12,36 @@ const SOURCES = [
   'assets',
   'public/index.html',
   'scripts/fonts',
+  'scripts/empty-app',
   'app.config.ts',
   'babel.config.js',
   'metro.config.js',
   'package-lock.json',
 ]
 const COMPRESSED = /\.(js|css|html|json|svg|ttf|map)$/
-const compress = promisify(brotliCompress)
+const brotli = promisify(brotliCompress)
 
 /** The folder of the browser app as the sources stand now, built if nobody has built it yet. */
-export async function webBuild(): Promise<string> {
-  const name = `web-${sourcesHash()}`
-  return madeOnce(name, async (aside) => {
-    const [fonts] = await Promise.all([webFonts('used'), expo('export', '--platform', 'web', '--output-dir', aside)])
+export const webBuild = (): Promise<string> =>
+  madeOnce(`web-${sourcesHash()}`, async (aside) => {
+    const [fonts] = await Promise.all([webFonts('used'), exported(ROOT, 'web', aside)])
     addFonts(aside, fonts)
-    await Promise.all(
-      filesIn(aside)
-        .filter((file) => COMPRESSED.test(file))
-        .map(compressed),
-    )
+    await compress(aside)
   })
-}
+
+/** The phone's, compiled for its engine. */
+export const androidBuild = (): Promise<string> =>
+  madeOnce(`android-${sourcesHash()}`, (aside) => exported(ROOT, 'android', aside))
+
+/** An app without anything in it, built in the same way, to measure ours against. */
+export const emptyBuild = (platform: 'web' | 'android'): Promise<string> =>
+  madeOnce(`empty-${platform}-${sourcesHash()}`, async (aside) => {
+    await exported(join(ROOT, 'scripts/empty-app'), platform, aside)
+    await compress(aside)
+  })
+
+const exported = (project: string, platform: string, to: string) =>
+  expo(project, 'export', '--platform', platform, '--output-dir', to)
 
 /** The rules stand in the page itself: the browser knows of the fonts before it has read any code. */
 function addFonts(folder: string, fonts: string): void {
@@ -61,7 +70,10 @@ function sourcesHash(): string {
   return hash.digest('hex').slice(0, 16)
 }
 
-async function compressed(file: string): Promise<void> {
+async function compress(folder: string): Promise<void> {
   const params = { [constants.BROTLI_PARAM_QUALITY]: 9 }
-  writeFileSync(`${file}.br`, await compress(readFileSync(file), { params }))
+  const files = filesIn(folder).filter((file) => COMPRESSED.test(file))
+  await Promise.all(
+    files.map(async (file) => writeFileSync(`${file}.br`, await brotli(readFileSync(file), { params }))),
+  )
 }
