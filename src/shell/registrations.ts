@@ -1,3 +1,4 @@
+import type { OutboxSender } from '@/core/outbox'
 import type { NoticeTap } from '@/platform/notifications'
 
 /**
@@ -9,6 +10,8 @@ import type { NoticeTap } from '@/platform/notifications'
 type Registrations = {
   /** Follow who is signed in: an empty id is nobody. */
   person: ((userId: string, before: string) => Promise<unknown>)[]
+  /** Send what waited on the phone for a connection, by the kind of write. */
+  senders: Record<string, OutboxSender>
   /** Lay reminders anew, when somebody is signed in and whenever the app comes to the front. */
   reminders: ((userId: string) => Promise<unknown>)[]
   /** Take a tap on a notification's own button: true when no screen is to open. */
@@ -22,6 +25,9 @@ export const registrations: Registrations = {
     (userId, before) =>
       import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
   ],
+  senders: {
+    checkin: (...write) => import('@/features/today/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
+  },
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
   noticeButtons: [],
   leaving: [],

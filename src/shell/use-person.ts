@@ -1,15 +1,20 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect, useRef } from 'react'
+import { registerSender } from '@/core/outbox'
 import { hasPath } from '@/core/paths'
+import { useOutboxRunner } from '@/core/use-outbox'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
 import { registrations } from './registrations'
 
+for (const [kind, sender] of Object.entries(registrations.senders)) registerSender(kind, sender)
+
 /** What begins when somebody is signed in. Nothing of it holds up the first screen, and no failure reaches anybody. */
 export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
   const before = useRef('')
+  useOutboxRunner(ready ? userId : '')
 
   useEffect(() => {
     if (!ready || before.current === userId) return

@@ -9,6 +9,7 @@ import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
 import { picker } from './picker'
+import { quick } from './quick'
 import { sidebar } from './sidebar'
 import { tabs } from './tabs'
 import { tick } from './tick'
@@ -30,6 +31,7 @@ export const en = {
   ...launch,
   ...emoji,
   ...picker,
+  ...quick,
   ...habits,
 }
 

@@ -1,5 +1,5 @@
 import { type Href, useRouter } from 'expo-router'
-import { Fragment } from 'react'
+import { Fragment, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { hasPath } from '@/core/paths'
@@ -7,6 +7,7 @@ import { isAdmin, useSession } from '@/core/session'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
 import { useTheme } from '@/core/theme'
+import { HelplineSheet } from '@/features/today/support/helpline-sheet'
 import { tap } from '@/ui/haptics'
 import { NavRow, RowLine } from './nav-row'
 import { ProfileHead } from './profile-head'
@@ -28,6 +29,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const profile = useProfile(userId)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
+  const [helping, setHelping] = useState(false)
 
   const go = (href: string) => {
     tap()
@@ -73,11 +75,24 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
           <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>
         )}
       </ScrollView>
-      {hasPath(SETTINGS.href) && (
-        <View style={{ borderTopWidth: 1, borderTopColor: palette.border, paddingBottom: insets.bottom }}>
-          {row(SETTINGS)}
-        </View>
-      )}
+      <View style={{ borderTopWidth: 1, borderTopColor: palette.border, paddingBottom: insets.bottom }}>
+        <NavRow
+          label={t('sidebar.help')}
+          sub={t('sidebar.help.sub')}
+          icon="help-buoy-outline"
+          onPress={() => {
+            tap()
+            setHelping(true)
+          }}
+        />
+        {hasPath(SETTINGS.href) && (
+          <>
+            <RowLine />
+            {row(SETTINGS)}
+          </>
+        )}
+      </View>
+      <HelplineSheet visible={helping} onClose={() => setHelping(false)} />
     </View>
   )
 }

@@ -3,6 +3,7 @@ import { Easing } from 'react-native'
 import { useReducedMotion } from 'react-native-reanimated'
 import { hasPath } from '@/core/paths'
 import { useTheme } from '@/core/theme'
+import { QuickLogHost } from '@/features/today/quick-log/quick-log-host'
 import { tap } from '@/ui/haptics'
 import { SidebarHost } from '../sidebar/sidebar-host'
 import { NotebookTabBar } from './tab-bar'
@@ -26,6 +27,7 @@ export function TabLayout() {
           <Tabs.Screen key={name} name={name} options={{ title }} />
         ))}
       </Tabs>
+      <QuickLogHost />
     </SidebarHost>
   )
 }

@@ -1,3 +1,4 @@
+import { openQuickLog } from '@/features/today/quick-log/quick-log-host'
 import type { IconName } from '@/ui/icon'
 
 type Tab = {
@@ -14,7 +15,15 @@ type Tab = {
 
 export const TABS: Tab[] = [
   { name: 'two', path: '/two', title: 'Feed', text: 'tabs.feed', icon: 'albums', outline: 'albums-outline' },
-  { name: 'index', path: '/', title: 'Today', text: 'tabs.today', icon: 'today', outline: 'today-outline' },
+  {
+    name: 'index',
+    path: '/',
+    title: 'Today',
+    text: 'tabs.today',
+    icon: 'today',
+    outline: 'today-outline',
+    hold: { hint: 'quick.hint', act: openQuickLog },
+  },
   { name: 'journal', path: '/journal', title: 'Journal', text: 'tabs.journal', icon: 'book', outline: 'book-outline' },
   {
     name: 'circles',

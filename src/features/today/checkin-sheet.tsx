@@ -1,0 +1,166 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text, TextInput } from '@/core/text'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { Sheet } from '@/ui/motion/bottom-sheet'
+import { Chip } from '@/ui/notebook/chip'
+import { PrintedButton } from '@/ui/notebook/printed-button'
+import { ErrorLine, LinkText } from '@/ui/screen/words'
+import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
+import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
+import { HelpLink } from './support/help-link'
+import { type CheckinFormProps, useCheckinForm } from './use-checkin-form'
+
+const ENERGIES: [Energy, string][] = [
+  [1, 'Low'],
+  [2, 'Steady'],
+  [3, 'High'],
+]
+
+type Props = {
+  uid: string
+  /** The sheet is open while there is one. */
+  mood: Mood | null
+  source?: string
+  saved?: CheckinRow | null
+  triedId?: string | null
+  onClose: () => void
+  /** The owner closes the sheet then. */
+  onSaved: (row: CheckinRow) => void
+}
+
+/** Adds energy, tags and a note to a mood, or changes those of a check-in that was saved. */
+export function CheckinSheet({ mood, onClose, source = 'today', saved = null, triedId = null, ...rest }: Props) {
+  return (
+    <Sheet visible={mood !== null} onClose={onClose}>
+      {mood && (
+        <CheckinForm
+          key={`${mood} ${saved?.id}`}
+          mood={mood}
+          source={source}
+          saved={saved}
+          triedId={triedId}
+          onClose={onClose}
+          {...rest}
+        />
+      )}
+    </Sheet>
+  )
+}
+
+function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => void }) {
+  const look = useNotebook()
+  const { form, tags, isNew, saving, failed, change, toggleTag, addWord, save } = useCheckinForm(props)
+  const note = form?.note ?? ''
+  const box = [styles.input, { color: look.ink, backgroundColor: look.page, borderColor: look.lineStrong }]
+  return (
+    <View style={styles.column}>
+      <View style={styles.head}>
+        <AnimatedEmoji emoji={MOOD_EMOJI[props.mood]} size={48} />
+        <Text role="heading" aria-level={2} style={face(look, 'bold', 24, { flex: 1, letterSpacing: -0.5 })}>
+          {MOOD_LABEL[props.mood]}
+        </Text>
+      </View>
+      <HelpLink mood={props.mood} />
+
+      <Text style={kicker(look)}>Energy</Text>
+      <View style={styles.chips}>
+        {ENERGIES.map(([energy, label]) => (
+          <Chip
+            key={energy}
+            label={label}
+            selected={form?.energy === energy}
+            onPress={() => change({ energy: form?.energy === energy ? null : energy })}
+          />
+        ))}
+      </View>
+
+      <Text style={kicker(look)}>What's it about?</Text>
+      <View style={styles.chips}>
+        {tags.map((tag) => (
+          <Chip key={tag} label={tag} selected={form?.tags.includes(tag)} onPress={() => toggleTag(tag)} />
+        ))}
+      </View>
+      <OwnWord onAdd={addWord} editable={form !== null} />
+
+      <Text style={kicker(look)}>A note, if you like</Text>
+      <View>
+        <TextInput
+          aria-label="A note, if you like"
+          multiline
+          value={note}
+          onChangeText={(text) => change({ note: text.slice(0, MAX_NOTE) })}
+          maxLength={MAX_NOTE}
+          editable={form !== null}
+          placeholder="Only you will see this."
+          placeholderTextColor={look.inkFaint}
+          selectionColor={look.amber}
+          style={[box, styles.note]}
+        />
+        <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkFaint })}>
+          {`${note.length} of ${MAX_NOTE}`}
+        </Text>
+      </View>
+
+      {isNew && (
+        <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+          Check ins are only for you. Other people on Wendlow cannot see them, and they are never shared or published.
+        </Text>
+      )}
+      <ErrorLine text={failed ? 'Not saved. Try again.' : null} />
+      <View style={styles.end}>
+        <LinkText label="Not now" tone="quiet" onPress={onClose} style={styles.later} />
+        <PrintedButton label="Save" onPress={save} loading={saving} disabled={!form} />
+      </View>
+    </View>
+  )
+}
+
+/** A tag of one's own. What is typed goes as soon as it is added, or found to be there already. */
+function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable: boolean }) {
+  const look = useNotebook()
+  const [word, setWord] = useState('')
+  const add = () => {
+    if (!editable || !word.trim()) return
+    onAdd(word)
+    setWord('')
+  }
+  return (
+    <View style={styles.own}>
+      <TextInput
+        aria-label="Your own word"
+        value={word}
+        onChangeText={(text) => setWord(text.slice(0, MAX_TAG_LEN))}
+        maxLength={MAX_TAG_LEN}
+        editable={editable}
+        onSubmitEditing={add}
+        submitBehavior="submit"
+        returnKeyType="done"
+        placeholder="Your own word"
+        placeholderTextColor={look.inkFaint}
+        selectionColor={look.amber}
+        style={[
+          styles.input,
+          styles.word,
+          { color: look.ink, backgroundColor: look.page, borderColor: look.lineStrong },
+        ]}
+      />
+      <LinkText label="Add" onPress={add} style={!word.trim() && styles.faint} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 12 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 6 },
+  own: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 6 },
+  input: { borderWidth: 1, borderRadius: 12, paddingHorizontal: 12, paddingVertical: 10, fontSize: 15 },
+  word: { flex: 1 },
+  note: { minHeight: 84, lineHeight: 21, textAlignVertical: 'top' },
+  counter: { marginTop: 4, textAlign: 'right' },
+  faint: { opacity: 0.4 },
+  end: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 4 },
+  later: { alignSelf: 'center' },
+})

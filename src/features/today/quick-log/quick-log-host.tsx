@@ -1,0 +1,40 @@
+import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { useUserId } from '@/core/session'
+import { bump } from '@/ui/haptics'
+
+const QuickLogSheet = lazy(() => import('./quick-log-sheet'))
+
+let openHost: (() => void) | null = null
+
+/** Opens the quick log over whichever tab is on the screen. */
+export function openQuickLog() {
+  if (!openHost) return
+  bump()
+  openHost()
+}
+
+/** Stands once beside the tabs. The sheet's code comes with its first opening. */
+export function QuickLogHost() {
+  const userId = useUserId()
+  const [visible, setVisible] = useState(false)
+  const [openings, setOpenings] = useState(0)
+
+  const open = useEffectEvent(() => {
+    setVisible(true)
+    setOpenings(openings + 1)
+  })
+  useEffect(() => {
+    const mine = () => open()
+    openHost = mine
+    return () => {
+      if (openHost === mine) openHost = null
+    }
+  }, [])
+
+  if (openings === 0 || !userId) return null
+  return (
+    <Suspense fallback={null}>
+      <QuickLogSheet uid={userId} visible={visible} openings={openings} onClose={() => setVisible(false)} />
+    </Suspense>
+  )
+}

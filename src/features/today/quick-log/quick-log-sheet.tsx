@@ -1,0 +1,163 @@
+import { useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { anyTable } from '@/core/backend'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { Text } from '@/core/text'
+import { useT } from '@/core/texts'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Sheet } from '@/ui/motion/bottom-sheet'
+import { PressableScale } from '@/ui/motion/press'
+import { toast } from '@/ui/motion/toast'
+import { go } from '@/ui/screen/navigation'
+import { LinkText } from '@/ui/screen/words'
+import { CheckinSheet } from '../checkin-sheet'
+import { MoodGrid } from '../mood-grid'
+import type { Mood } from '../mood-rules'
+import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
+
+/** One sheet goes down before the next comes up. */
+const NEXT_SHEET_MS = 260
+
+type Props = {
+  uid: string
+  visible: boolean
+  /** Counts the openings: each begins at the shortcuts. */
+  openings: number
+  onClose: () => void
+}
+
+/** The short ways to the app's usual logs. */
+export default function QuickLogSheet({ uid, visible, openings, onClose }: Props) {
+  const tr = useT()
+  const tables = useTables(visible)
+  const [moodsFor, setMoodsFor] = useState(0)
+  const [mood, setMood] = useState<Mood | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const choose = ({ href }: QuickLogShortcut) => {
+    tap()
+    if (!href) {
+      setMoodsFor(openings)
+      return
+    }
+    onClose()
+    go(href)
+  }
+  const pick = (picked: Mood) => {
+    onClose()
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => setMood(picked), NEXT_SHEET_MS)
+  }
+
+  const onMoods = moodsFor === openings
+  const shown = SHORTCUTS.filter(({ href, table }) => (!href || hasPath(href)) && (!table || tables.has(table)))
+  return (
+    <>
+      <Sheet visible={visible} onClose={onClose}>
+        <Heading small={tr('quick.kicker')} title={tr(onMoods ? 'quick.mood' : 'quick.title')} />
+        {onMoods ? (
+          <>
+            <MoodGrid onPick={pick} delay={180} />
+            <LinkText label={tr('quick.back')} icon="chevron-back" onPress={() => setMoodsFor(0)} style={styles.back} />
+          </>
+        ) : (
+          <View style={styles.tiles}>
+            {shown.map((shortcut) => (
+              <Tile key={shortcut.key} label={tr(shortcut.key)} icon={shortcut.icon} onPress={() => choose(shortcut)} />
+            ))}
+          </View>
+        )}
+      </Sheet>
+      <CheckinSheet
+        uid={uid}
+        mood={mood}
+        onClose={() => setMood(null)}
+        onSaved={() => {
+          setMood(null)
+          toast.show({ text: tr('quick.moodSaved') })
+        }}
+      />
+    </>
+  )
+}
+
+/** The tables that have answered. One that did once stays for the run. */
+function useTables(visible: boolean): ReadonlySet<string> {
+  const [tables, setTables] = useState<ReadonlySet<string>>(new Set())
+  useEffect(() => {
+    if (!visible) return
+    let open = true
+    for (const table of new Set(SHORTCUTS.flatMap((shortcut) => shortcut.table ?? []))) {
+      anyTable(table)
+        .select('*')
+        .limit(0)
+        .then(({ error }: { error: unknown }) => {
+          if (open && !error) setTables((known) => new Set([...known, table]))
+        })
+    }
+    return () => {
+      open = false
+    }
+  }, [visible])
+  return tables
+}
+
+function Heading({ small, title }: { small: string; title: string }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.heading}>
+      <Text style={kicker(look)}>{small}</Text>
+      <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
+        {title}
+      </Text>
+    </View>
+  )
+}
+
+type TileProps = { label: string; icon: QuickLogShortcut['icon']; onPress: () => void }
+
+function Tile({ label, icon, onPress }: TileProps) {
+  const look = useNotebook()
+  return (
+    <PressableScale
+      aria-label={label}
+      onPress={onPress}
+      style={[styles.tile, { backgroundColor: look.page, borderColor: look.line }]}
+    >
+      <View style={[styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
+        <Icon name={icon} size={18} color={look.ink} />
+      </View>
+      <Text numberOfLines={2} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
+        {label}
+      </Text>
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  heading: { gap: 4, marginBottom: 14 },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  tile: {
+    flexBasis: '45%',
+    flexGrow: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 58,
+    padding: 10,
+    borderWidth: 1,
+    borderRadius: 14,
+  },
+  glyph: {
+    width: 36,
+    height: 36,
+    borderRadius: 11,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  back: { marginTop: 14 },
+})

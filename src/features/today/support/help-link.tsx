@@ -1,0 +1,16 @@
+import { useState } from 'react'
+import { LinkText } from '@/ui/screen/words'
+import { moodValence } from '../mood-rules'
+import { HelplineSheet } from './helpline-sheet'
+
+/** Beside a low mood, the way to somebody who listens. */
+export function HelpLink({ mood }: { mood: string }) {
+  const [open, setOpen] = useState(false)
+  if (!['low', 'rough'].includes(moodValence(mood) ?? '')) return null
+  return (
+    <>
+      <LinkText label="Need to talk to someone? Get help now" onPress={() => setOpen(true)} />
+      <HelplineSheet visible={open} onClose={() => setOpen(false)} />
+    </>
+  )
+}
