@@ -20,7 +20,10 @@ export function RootNav() {
   const ready = !loading && fontsReady && linkDone
 
   useEffect(() => {
-    if (ready) hideSplash()
+    if (!ready) return
+    hideSplash()
+    // `npm run bench` measures up to here.
+    performance.mark('usable')
   }, [ready])
   usePerson(session?.user.id ?? '', ready)
   useNoticeTaps(!loading)
