@@ -27,6 +27,7 @@ export const registrations: Registrations = {
   ],
   senders: {
     checkin: (...write) => import('@/features/today/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
+    diary_page: (...write) => import('@/features/journal/page-store').then((journal) => journal.sendPage(...write)),
   },
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
   noticeButtons: [],

@@ -1,0 +1,207 @@
+import { backend } from '@/core/backend'
+import { isOffline, keepCopy } from '@/core/copies'
+import { clearDraft, readDraft } from '@/core/drafts'
+import { forgetKeptPhoto, keepPhotoForLater } from '@/core/kept-photos'
+import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/outbox'
+import { uploadEntryImageFor } from '@/core/photos'
+import { removeJournalFiles } from '@/core/signed-photos'
+import {
+  DAY_NUMBER_KEYS,
+  type DayNumberKey,
+  type DayNumbers,
+  loadDayNumbersOn,
+} from '@/features/health/day-numbers-store'
+
+/** Who may reply to a shared page. With "both" each replier chooses. */
+export type CommentMode = 'both' | 'public' | 'private' | 'off'
+
+/** What a save writes of a page, beside its numbers. The content is HTML, as `textToHtml` makes it. */
+export type DiaryPage = { content: string; mood: string | null; is_published: boolean; comment_mode: CommentMode }
+
+/** The nine numbers beside a page, as stored and as typed. */
+export type PageNumbers = Omit<DayNumbers, 'date'>
+export type TypedNumbers = Record<DayNumberKey, string>
+
+export type QueuedDiaryPage = {
+  page: DiaryPage
+  numbers: PageNumbers
+  /** The page's `updated_at` as this phone last saw it, null without a row, "unknown" when nobody could say. */
+  base: string | null
+  /** Photos still to upload. */
+  photos: string[]
+  /** Set once the page itself is written. */
+  entryId?: string
+}
+
+/** What was typed and isn't saved. */
+export type DiaryDraft = {
+  text: string
+  mood: string | null
+  metrics: TypedNumbers
+  at: string
+  /** The page is stored, but not its numbers. */
+  pending?: true
+  /** Marks of the versions of the page that this one grew from. Any other version is somebody else's words. */
+  from?: string[]
+}
+
+export type DiaryCopy = {
+  id: string
+  content: string
+  mood: string | null
+  is_published: boolean
+  comment_mode: CommentMode | null
+  updated_at: string | null
+  metrics: TypedNumbers
+}
+
+const COPIES_KEPT = 14
+
+export const diaryDraftKey = (userId: string, date: string) => `wendlow:diary:draft:${userId}:${date}`
+
+export const numbersAsText = (numbers: Partial<PageNumbers> | null | undefined): TypedNumbers =>
+  Object.fromEntries(DAY_NUMBER_KEYS.map((key) => [key, String(numbers?.[key] ?? '')])) as TypedNumbers
+
+export const keepDiaryCopy = (userId: string, date: string, copy: DiaryCopy) =>
+  void keepCopy(userId, `diary:${date}`, copy, { name: 'diary', keep: COPIES_KEPT })
+
+export type PageWriteResult =
+  | { ok: true; id: string; updatedAt: string | null; isPublished: boolean }
+  /** The page is stored without its numbers. */
+  | { ok: false; id: string; updatedAt: string | null; offline: false; changed: false }
+  /** Nothing is stored. Changed: the page isn't the one that was to be replaced. */
+  | { ok: false; id: null; offline: boolean; changed: boolean }
+
+const ALREADY_THERE = '23505'
+
+/**
+ * Writes a page over the version that was last changed at `over`, or as the first one of its day with null. Any other
+ * version stays untouched, even one that is written at the same moment.
+ */
+export async function writePage(
+  userId: string,
+  date: string,
+  page: DiaryPage,
+  numbers: PageNumbers,
+  over: string | null,
+): Promise<PageWriteResult> {
+  const put = async (row: Partial<DiaryPage & PageNumbers>) => {
+    const pages = backend.from('journal_entries')
+    const write =
+      over === null
+        ? pages.insert({ ...row, user_id: userId, date })
+        : pages.update(row).eq('user_id', userId).eq('date', date).eq('updated_at', over)
+    const answer = await write.select('id, updated_at, is_published').maybeSingle()
+    const changed = answer.error ? answer.error.code === ALREADY_THERE : answer.data === null
+    return { ...answer, changed, offline: isOffline(answer) }
+  }
+
+  let words: Partial<DiaryPage> = page
+  let saved = await put({ ...words, ...numbers })
+  if (/comment_mode/i.test(saved.error?.message ?? '')) {
+    const { comment_mode: _unknown, ...rest } = page
+    words = rest
+    saved = await put({ ...words, ...numbers })
+  }
+  if (saved.data) {
+    return { ok: true, id: saved.data.id, updatedAt: saved.data.updated_at, isPublished: saved.data.is_published }
+  }
+  if (saved.changed || saved.offline) return { ok: false, id: null, offline: saved.offline, changed: saved.changed }
+
+  // A number that the server refuses must not keep the words from being stored.
+  const alone = await put(words)
+  return alone.data
+    ? { ok: false, id: alone.data.id, updatedAt: alone.data.updated_at, offline: false, changed: false }
+    : { ok: false, id: null, offline: alone.offline, changed: alone.changed }
+}
+
+/** Keeps a page to send it later, in place of one of the same day. False: the phone couldn't keep it. */
+export async function queuePage(userId: string, date: string, data: QueuedDiaryPage): Promise<boolean> {
+  const photos = await Promise.all(data.photos.map((uri) => keepPhotoForLater(userId, uri)))
+  return queueWrite(userId, 'diary_page', date, { ...data, photos })
+}
+
+/** Sends a page that waited. Held: the page changed meanwhile, and the person chooses which version stays. */
+export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>): Promise<SenderAnswer> {
+  const date = item.key
+  const { page, numbers, photos } = item.data
+  let { entryId } = item.data
+
+  if (!entryId) {
+    const found = await backend
+      .from('journal_entries')
+      .select('id, content, mood, updated_at')
+      .match({ user_id: userId, date })
+      .maybeSingle()
+    if (found.error) return { status: isOffline(found) ? 'offline' : 'retry' }
+    const row = found.data
+    if (row && changedSince(row.updated_at, item.data.base)) {
+      if (row.content !== page.content || row.mood !== page.mood) return { status: 'held' }
+      const stored = await loadDayNumbersOn(userId, date)
+      if (stored.error) return { status: isOffline(stored) ? 'offline' : 'retry' }
+      if (!DAY_NUMBER_KEYS.every((key) => sameNumber(stored.row?.[key], numbers[key]))) return { status: 'held' }
+    }
+    const written = await writePage(userId, date, page, numbers, row?.updated_at ?? null)
+    if (!written.ok) return { status: written.offline ? 'offline' : 'retry' }
+    entryId = written.id
+    keepDiaryCopy(userId, date, {
+      id: entryId,
+      ...page,
+      updated_at: written.updatedAt,
+      metrics: numbersAsText(numbers),
+    })
+  }
+
+  const unsent = await sendPhotos(userId, entryId, photos)
+  if (unsent.length > 0) return { status: 'partly', data: { ...item.data, entryId, photos: unsent } }
+  await forgetDraftIfOlder(userId, date, item.queuedAt)
+  return { status: 'sent' }
+}
+
+const changedSince = (updatedAt: string, base: string | null) => base === null || base === 'unknown' || updatedAt > base
+
+/** "23:30:00" is "23:30", and "72.50" is 72.5. */
+export function sameNumber(a: string | number | null | undefined, b: string | number | null | undefined): boolean {
+  const [one, other] = [String(a ?? ''), String(b ?? '')]
+  if (one === other) return true
+  const isTime = /^\d{1,2}:\d{2}/
+  if (isTime.test(one) && isTime.test(other)) return one.slice(0, 5) === other.slice(0, 5)
+  return one !== '' && other !== '' && Number(one) === Number(other)
+}
+
+/** Gives back the photos that are still to be sent. */
+async function sendPhotos(userId: string, entryId: string, photos: string[]): Promise<string[]> {
+  if (photos.length === 0) return []
+  const { count } = await backend
+    .from('journal_media')
+    .select('id', { count: 'exact', head: true })
+    .eq('entry_id', entryId)
+  let place = count ?? 0
+  let offline = false
+  const unsent: string[] = []
+  for (const uri of photos) {
+    const outcome = offline ? { offline } : await uploadEntryImageFor(uri, userId)
+    if ('gone' in outcome) continue
+    if ('path' in outcome) {
+      const photo = { entry_id: entryId, user_id: userId, url: outcome.path, sort_order: place }
+      const added = await backend.from('journal_media').insert(photo)
+      if (!added.error) {
+        place += 1
+        await forgetKeptPhoto(uri)
+        continue
+      }
+      offline = isOffline(added)
+      await removeJournalFiles([outcome.path])
+    } else if ('offline' in outcome) {
+      offline = true
+    }
+    unsent.push(uri)
+  }
+  return unsent
+}
+
+async function forgetDraftIfOlder(userId: string, date: string, queuedAt: string) {
+  const key = diaryDraftKey(userId, date)
+  const draft = await readDraft<DiaryDraft>(key)
+  if (draft && !(draft.at > queuedAt)) await clearDraft(key)
+}
