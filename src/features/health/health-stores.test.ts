@@ -3,6 +3,7 @@ import { isoDay, shiftDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../backend/testing'
 import { byDate, latestWeightKg, loadDayNumbers, loadDayNumbersOn } from './day-numbers-store'
+import { heavyDay } from './heavy-day'
 import {
   clearManual,
   keepsCopies,
@@ -230,4 +231,17 @@ test('whoever never chose sees calories, and a choice is known at once', async (
     false,
     false,
   ])
+})
+
+test("the newest mood of today makes a heavy day, and so does yesterday's page while it is fresh", async () => {
+  expect(await heavyDay(uid)).toBe(false)
+  const yesterday = isoDay(ago(24))
+  await backend.from('journal_entries').insert({ user_id: uid, date: yesterday, mood: 'down' })
+  expect(await heavyDay(uid)).toBe(true)
+  expect(await heavyDay(uid, new Date(Date.now() + 25 * HOUR))).toBe(false)
+  const checkin = (mood: string, at: Date) => ({ user_id: uid, local_date: today, mood, at: at.toISOString() })
+  await backend.from('mood_checkins').insert([checkin('happy', new Date()), checkin('tired', ago(0.1))])
+  expect(await heavyDay(uid)).toBe(false)
+  await backend.from('mood_checkins').insert(checkin('tired', new Date(Date.now() + 1000)))
+  expect(await heavyDay(uid)).toBe(true)
 })

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/backend'
+import { backend } from '@/core/backend'
 import { isoDay } from '@/core/days'
 import { checkinsSince } from '@/features/today/checkin-store'
 import { moodValence } from '@/features/today/mood-rules'
@@ -13,7 +13,11 @@ export async function heavyDay(uid: string, now = new Date()): Promise<boolean |
   try {
     const [checkins, pages] = await Promise.all([
       checkinsSince(uid, since.toISOString()),
-      anyTable('journal_entries').select('date, mood, updated_at').eq('user_id', uid).in('date', [today, yesterday]),
+      backend
+        .from('journal_entries')
+        .select('date, mood, updated_at')
+        .eq('user_id', uid)
+        .in('date', [today, yesterday]),
     ])
     if (checkins.error || pages.error) return null
     const checkinsToday = checkins.rows.filter((row) => row.local_date === today)

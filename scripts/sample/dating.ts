@@ -1,0 +1,7 @@
+import { operate, type Person } from '../../backend/testing.ts'
+
+/** The server dates rows by its own clock. This dates a table's by what they tell of: an expression over their columns. */
+export async function dateRows(me: Person, table: string, instant: string, owner = 'user_id'): Promise<void> {
+  const { supabaseUrl } = me.client as unknown as { supabaseUrl: string }
+  await operate(`update ${table} set created_at = ${instant} where ${owner} = $1`, [me.id], supabaseUrl)
+}
