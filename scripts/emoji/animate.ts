@@ -8,7 +8,7 @@ import sharp from 'sharp'
 import { draw, takeApart } from './drawing.ts'
 import { SCENES } from './scenes.ts'
 
-const SIZE = 192
+const SIZE = 256
 const FRAME_MS = 40
 
 const set = createRequire(import.meta.url)('@iconify-json/noto/icons.json') as {
@@ -25,7 +25,7 @@ for (const [key, scene] of Object.entries(SCENES)) {
   // The last frame is the emoji at rest, where the picture stops.
   const frames = Array.from({ length: count }, (_, i) => draw(drawing, scene.poses(i / (count - 1)), SIZE))
   const { size } = await sharp(frames, { join: { animated: true } })
-    .webp({ quality: 70, alphaQuality: 80, effort: 6, minSize: true, loop: 1, delay: frames.map(() => FRAME_MS) })
+    .webp({ quality: 55, alphaQuality: 80, effort: 6, minSize: true, loop: 1, delay: frames.map(() => FRAME_MS) })
     .toFile(join(folder, `${key}.webp`))
   total += size
   console.log(`${key} ${scene.icon}: ${count} frames, ${Math.round(size / 1024)} kB`)

@@ -68,73 +68,73 @@ const LISTS: Record<string, string> = {
 🐱 | cat | pet kitten
 🐭 | mouse | animal
 🐰 | rabbit | bunny
-🦊 | fox | animal
-🐻 | bear | animal
-🐼 | panda | animal
+🦊 | fox | animal clever
+🐻 | bear | animal strong
+🐼 | panda | animal bamboo
 🐨 | koala | animal
 🦁 | lion | brave
-🐸 | frog | animal
-🐦 | bird | animal
+🐸 | frog | animal pond
+🐦 | bird | animal song
 🦋 | butterfly | change
 🐝 | bee | busy honey
 🌱 | seedling | grow start plant
 🌿 | herb | leaf plant
-☘️ | shamrock | luck
-🍀 | four leaf clover | luck
+☘️ | shamrock | luck green
+🍀 | four leaf clover | luck green
 🌵 | cactus | desert plant
-🌲 | evergreen tree | forest
+🌲 | evergreen tree | forest hike
 🌸 | cherry blossom | flower spring
 🌻 | sunflower | flower summer
 🌹 | rose | flower love
-🍂 | fallen leaf | autumn
-🌊 | wave | sea water
-🔥 | fire | streak hot
-✨ | sparkles | magic new`,
+🍂 | fallen leaf | autumn season
+🌊 | wave | sea water beach
+🔥 | fire | streak hot warm
+✨ | sparkles | magic new shine`,
   food: `
-🍎 | red apple | fruit
-🍊 | orange | fruit
+🍎 | red apple | fruit snack
+🍊 | orange | fruit juice
 🍋 | lemon | fruit sour
 🍓 | strawberry | fruit
-🍒 | cherries | fruit
-🍑 | peach | fruit
-🥑 | avocado | healthy
+🍒 | cherries | fruit summer
+🍑 | peach | fruit summer
+🥑 | avocado | healthy green
 🥐 | croissant | breakfast bakery
 🍞 | bread | toast bakery
-🧀 | cheese | snack
+🧀 | cheese | snack dairy
 🍳 | cooking | egg breakfast
 🍕 | pizza | dinner
 🍔 | burger | fast dinner
 🍜 | noodles | soup ramen
-🍚 | rice | bowl
+🍚 | rice | bowl dinner
 🍪 | cookie | biscuit sweet
-🍫 | chocolate | sweet
+🍫 | chocolate | sweet treat
 🎂 | birthday cake | party
 ☕ | hot drink | coffee tea
 🍵 | tea | green calm
 🥤 | cup with straw | juice soda
-💧 | droplet | water drink`,
+💧 | droplet | water drink thirst`,
   activity: `
 ⚽ | soccer ball | football sport
-🏀 | basketball | sport
+🏀 | basketball | sport hoop
 🏏 | cricket | bat sport
-🎾 | tennis | sport
+🎾 | tennis | sport racket
 🏋️ | lifting weights* | gym strong
-🧘 | meditating* | yoga calm
+🧘 | meditating* | yoga calm breathe
 🏃 | running* | run exercise
 🚶 | walking* | walk steps
 🚴 | cycling* | bike ride
 🎨 | artist palette | paint draw
-🎸 | guitar | music
+🎸 | guitar | music band
 🎧 | headphones | music listen
 🎮 | game controller | play video
 🎯 | bullseye | goal target
 🧩 | puzzle piece | game
-🏆 | trophy | win
+🏆 | trophy | win champion
 🥇 | gold medal | first win
-🎉 | party popper | celebrate`,
+🎉 | party popper | celebrate party`,
   travel: `
 🚗 | car | drive
-🚌 | bus | commute
+🚌 | bus | commute travel
 🚲 | bicycle | bike ride
 ✈️ | airplane | flight trip
 🚀 | rocket | launch fast
@@ -146,13 +146,13 @@ const LISTS: Record<string, string> = {
 🌃 | night city | stars
 🌍 | earth | world planet
 ☀️ | sun | sunny day
-🌤️ | sun behind cloud | weather
-🌧️ | rain cloud | weather
+🌤️ | sun behind cloud | weather mild
+🌧️ | rain cloud | weather wet
 ⛈️ | storm cloud | thunder weather
 🌙 | crescent moon | night
 ⭐ | star | favourite`,
   objects: `
-💡 | light bulb | idea
+💡 | light bulb | idea think
 🕯️ | candle | calm light
 📖 | open book | read
 📓 | notebook | journal
@@ -162,14 +162,14 @@ const LISTS: Record<string, string> = {
 📱 | phone | mobile call
 💻 | laptop | work computer
 ⌚ | watch | time
-📷 | camera | photo
+📷 | camera | photo picture
 🎁 | gift | present
 🔑 | key | unlock
 🔒 | locked | private
 🔔 | bell | reminder
 🧸 | teddy bear | toy
 🪴 | potted plant | home
-🛏️ | bed | sleep rest`,
+🛏️ | bed | sleep rest tired`,
   symbols: `
 ❤️ | red heart | love
 🧡 | orange heart | love

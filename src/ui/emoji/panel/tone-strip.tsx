@@ -48,9 +48,10 @@ export function ToneStrip({ label, emoji, current, onChoose, onClose }: Props) {
 
 const styles = StyleSheet.create({
   strip: { flexDirection: 'row', alignItems: 'center', gap: 2, paddingHorizontal: 12, paddingBottom: 8 },
-  label: { width: 74 },
+  label: { width: 74, flexShrink: 0 },
   tone: {
     width: 34,
+    flexShrink: 1,
     height: 34,
     borderRadius: 9,
     borderWidth: 1,
