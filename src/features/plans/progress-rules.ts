@@ -1,4 +1,12 @@
-import { addDays, type HabitLog, scheduleFrom, tally, weekStart } from '@/features/habits/streak-rules'
+import {
+  addDays,
+  earlierDay,
+  type HabitLog,
+  laterDay,
+  scheduleFrom,
+  tally,
+  weekStart,
+} from '@/features/habits/streak-rules'
 import { lastDayWithRests, type PlanFrame, withRestDays } from './rests-rules'
 
 type WorkingPlan = PlanFrame & { id: string; taskDone: number; taskTotal: number }
@@ -26,9 +34,6 @@ export type PlanProgress = {
 
 export const planLastDay = lastDayWithRests
 
-const earlier = (a: string, b: string) => (a < b ? a : b)
-const later = (a: string, b: string) => (a > b ? a : b)
-
 export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: string): PlanProgress {
   const linked = habits.filter(({ planId }) => planId === plan.id)
   const end = planLastDay(plan)
@@ -37,13 +42,13 @@ export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: st
   const sum = { habitDone: 0, habitOwed: 0, habitOwedToDate: 0, weekDone: 0, weekOwed: 0 }
   for (const habit of linked) {
     const schedule = scheduleFrom(habit.frequency, habit.customDays)
-    const start = later(habit.createdAt.slice(0, 10), plan.startDate)
+    const start = laterDay(habit.createdAt.slice(0, 10), plan.startDate)
     const logs = withRestDays(habit.logs, plan.rests, start, end)
     const whole = tally(logs, start, end, schedule)
-    const week = tally(logs, later(start, sunday), earlier(end, saturday), schedule)
+    const week = tally(logs, laterDay(start, sunday), earlierDay(end, saturday), schedule)
     sum.habitDone += whole.done
     sum.habitOwed += whole.owed
-    sum.habitOwedToDate += tally(logs, start, earlier(today, end), schedule).owed
+    sum.habitOwedToDate += tally(logs, start, earlierDay(today, end), schedule).owed
     sum.weekDone += week.done
     sum.weekOwed += week.owed
   }

@@ -52,7 +52,7 @@ export function ColorPicker({ chosen, onChoose }: Props) {
           role="button"
           aria-label={SAID[name] ?? name}
           aria-selected={name === chosen}
-          hitSlop={4}
+          hitSlop={{ top: 6, bottom: 6, left: 3, right: 3 }}
           onPress={() => {
             tap()
             onChoose(name)
@@ -69,6 +69,6 @@ export function ColorPicker({ chosen, onChoose }: Props) {
 const styles = StyleSheet.create({
   tile: { width: 46, height: 46, alignItems: 'center', justifyContent: 'center', borderWidth: 1.5, borderRadius: 14 },
   emoji: { fontSize: 22, lineHeight: 29, textAlign: 'center' },
-  colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 9 },
-  swatch: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+  colors: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  swatch: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center', borderRadius: 17 },
 })

@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
     borderRadius: 999,
   },
   pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: 'uppercase' },
-  week: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 5 },
+  week: { minHeight: 17, flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 5 },
   dot: { width: 9, height: 9, borderWidth: 1.5, borderRadius: 5 },
   streak: { marginLeft: 4, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
   note: { marginTop: 4, fontSize: 13, lineHeight: 18 },

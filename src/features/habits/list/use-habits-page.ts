@@ -177,7 +177,8 @@ export function useHabitsPage(uid: string) {
       const saved = await writeShown(habitId, date, status, () =>
         status ? writeDay(day) : clearToday(uid, habitId, date),
       )
-      if (!saved) warn()
+      if (saved) setError(null)
+      else warn()
       return saved
     },
 

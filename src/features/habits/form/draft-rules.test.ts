@@ -1,0 +1,65 @@
+import type { Plan } from '@/features/habits/growth-store'
+import { HABIT_IDEAS } from '@/features/habits/ideas'
+import {
+  EMPTY_DRAFT,
+  fieldsOf,
+  type HabitDraft,
+  isComplete,
+  planChoices,
+  withDayToggled,
+  withIdea,
+  withName,
+} from './draft-rules'
+
+const ALL = { plans: true, cues: true, kinds: true }
+const NONE = { plans: false, cues: false, kinds: false }
+const draft = (part: Partial<HabitDraft>): HabitDraft => ({ ...EMPTY_DRAFT, name: 'Read', ...part })
+
+test.each<[Partial<HabitDraft>, boolean]>([
+  [{ name: '  ' }, false],
+  [{ frequency: 'custom_days' }, false],
+  [{ frequency: 'custom_days', days: [3] }, true],
+  [{}, true],
+])('%j can be saved: %s', (part, complete) => {
+  expect(isComplete(draft(part))).toBe(complete)
+})
+
+test.each<[Partial<HabitDraft>, object]>([
+  [
+    { name: ' Read ', cue: '  ' },
+    { name: 'Read', cue: null },
+  ],
+  [{ frequency: 'daily', days: [1] }, { custom_days: [] }],
+  [{ kind: 'count', target: '1' }, { target_count: 2 }],
+  [{ kind: 'count', target: '' }, { target_count: 8 }],
+  [{ kind: 'count', target: '07' }, { target_count: 7 }],
+  [
+    { kind: 'avoid', target: '5' },
+    { kind: 'avoid', target_count: null },
+  ],
+])('%j is stored as %j', (part, fields) => {
+  expect(fieldsOf(draft(part), ALL)).toMatchObject(fields)
+})
+
+test('a name suggests an icon until one is picked, and an idea fills what the server has', () => {
+  expect(withName(EMPTY_DRAFT, 'Morning run').icon).toBe('Dumbbell')
+  expect(withName({ ...EMPTY_DRAFT, icon: 'Leaf', iconPicked: true }, 'Morning run').icon).toBe('Leaf')
+  expect(withDayToggled(withDayToggled([3], 1), 3)).toEqual([1])
+
+  const water = HABIT_IDEAS.flatMap(({ ideas }) => ideas).find(({ key }) => key === 'water-8')
+  if (!water) throw new Error('There is no such idea')
+  expect(withIdea(EMPTY_DRAFT, water, ALL)).toMatchObject({ kind: 'count', target: '8', small: '1 glass' })
+  expect(withIdea(EMPTY_DRAFT, water, NONE)).toMatchObject({ kind: 'do', small: null, cue: '' })
+  expect(Object.keys(fieldsOf(EMPTY_DRAFT, NONE))).not.toContain('cue')
+})
+
+test('a finished plan is offered only where it is chosen', () => {
+  const plan = (id: string, startDate: string, completedAt: string | null) => ({ id, startDate, completedAt }) as Plan
+  const plans = [
+    plan('old', '2026-01-01', null),
+    plan('over', '2026-02-01', '2026-03-01'),
+    plan('new', '2026-03-01', null),
+  ]
+  expect(planChoices(plans, null).map(({ id }) => id)).toEqual(['new', 'old'])
+  expect(planChoices(plans, 'over').map(({ id }) => id)).toEqual(['new', 'over', 'old'])
+})
