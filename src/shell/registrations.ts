@@ -22,6 +22,7 @@ type Registrations = {
 
 export const registrations: Registrations = {
   person: [
+    async (userId) => userId && (await import('@/features/notifications/push-token')).registerPushToken(userId),
     (userId, before) =>
       import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
   ],

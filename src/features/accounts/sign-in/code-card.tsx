@@ -34,7 +34,7 @@ export function CodeCard({ signIn }: { signIn: SignIn }) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 14 },
+  card: { gap: 12 },
   wide: { alignSelf: 'stretch' },
   digits: { fontSize: 26, lineHeight: 32, letterSpacing: 6, textAlign: 'center' },
 })

@@ -53,7 +53,7 @@ export function SwitchLine({ signIn }: { signIn: SignIn }) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 14 },
+  card: { gap: 12 },
   wide: { alignSelf: 'stretch' },
   switch: { marginTop: 10 },
 })

@@ -1,10 +1,12 @@
+import { type ComponentRef, useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
+import Animated, { useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
 import { useTheme } from '@/core/theme'
 import { Icon } from '@/ui/icon'
+import { useKeyboardHeight } from '@/ui/motion/keyboard'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear, rise } from '@/ui/motion/tokens'
 import { CodeCard } from './code-card'
@@ -21,12 +23,21 @@ export function Login() {
   const { mode } = signIn
   const Card = CARDS[mode]
 
+  const keyboard = useKeyboardHeight()
+  const aboveKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
+  const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
+  const cardTop = useRef(0)
+  const showCard = () => {
+    if (keyboard.get() > 0) scroll.current?.scrollTo({ y: cardTop.current, animated: true })
+  }
+
   return (
     <ScrollView
+      ref={scroll}
+      onContentSizeChange={showCard}
       style={{ backgroundColor: palette.bg }}
       contentContainerStyle={[styles.page, { paddingTop: insets.top + 28, paddingBottom: insets.bottom + 28 }]}
       keyboardShouldPersistTaps="handled"
-      automaticallyAdjustKeyboardInsets
       showsVerticalScrollIndicator={false}
     >
       <View style={styles.column}>
@@ -42,13 +53,19 @@ export function Login() {
         <Heading signIn={signIn} />
         <Animated.View
           entering={rise(3)}
+          onLayout={({ nativeEvent }) => {
+            cardTop.current = nativeEvent.layout.y
+          }}
           style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
         >
-          <Card signIn={signIn} />
+          <Animated.View key={mode} entering={appear()}>
+            <Card signIn={signIn} />
+          </Animated.View>
         </Animated.View>
         {mode === 'password' && <SwitchLine signIn={signIn} />}
         <Messages info={signIn.info} error={signIn.error} />
       </View>
+      <Animated.View style={aboveKeyboard} />
     </ScrollView>
   )
 }
@@ -97,12 +114,13 @@ function Messages({ info, error }: { info: string | null; error: string | null }
 
 const styles = StyleSheet.create({
   page: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingHorizontal: 18 },
-  column: { width: '100%', maxWidth: 400, alignItems: 'center' },
+  // High enough for every card with a message below it, so that nothing moves from one to the next.
+  column: { width: '100%', maxWidth: 400, minHeight: 640, alignItems: 'center' },
   tile: { width: 72, height: 72, borderRadius: 22, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
   name: { marginTop: 10, fontSize: 14, lineHeight: 18, fontWeight: '600', letterSpacing: 0.2 },
   head: { marginTop: 18, fontSize: 28, lineHeight: 34, fontWeight: '700', letterSpacing: -0.6, textAlign: 'center' },
-  sub: { marginTop: 6, maxWidth: 320, fontSize: 15, lineHeight: 21, textAlign: 'center' },
-  card: { alignSelf: 'stretch', marginTop: 24, padding: 18, borderRadius: 20, borderWidth: 1 },
+  sub: { marginTop: 6, maxWidth: 300, fontSize: 15, lineHeight: 21, textAlign: 'center' },
+  card: { alignSelf: 'stretch', marginTop: 24, padding: 18, paddingBottom: 10, borderRadius: 20, borderWidth: 1 },
   messages: { alignSelf: 'stretch', gap: 10, marginTop: 14 },
   info: { flexDirection: 'row', gap: 10, paddingHorizontal: 14, paddingVertical: 12, borderRadius: 14 },
   error: { flexDirection: 'row', gap: 10, paddingHorizontal: 14 },
