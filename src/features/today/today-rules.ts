@@ -100,8 +100,8 @@ export const withStatus = (logs: readonly HabitLog[], date: string, status: stri
 type Newcomer = { display_name: string | null; created_at: string | null; journey_types: string[] | null }
 
 /** What a person is asked for first: everybody their name, and newer accounts what brings them here. */
-export function asksFirst(profile: Newcomer | null, since: string): 'onboarding' | 'profile' | null {
-  if (!profile?.display_name?.trim()) return 'onboarding'
-  if (profile.journey_types?.length || !profile.created_at) return null
+export function asksFirst(profile: Newcomer, since: string | null): 'onboarding' | 'profile' | null {
+  if (!profile.display_name?.trim()) return 'onboarding'
+  if (!since || profile.journey_types?.length || !profile.created_at) return null
   return Date.parse(profile.created_at) >= Date.parse(since) ? 'onboarding' : 'profile'
 }

@@ -1,47 +1,83 @@
-import { StyleSheet, View } from 'react-native'
+import { useIsFocused, useRouter } from 'expo-router'
+import { Component, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { backend } from '@/core/backend'
-import { face, useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session'
-import { Text } from '@/core/text'
-import { useLoad } from '@/core/use-load'
-import { useNow } from '@/core/use-today'
-import { MenuButton } from '@/ui/notebook/header-buttons'
-import { Highlighted } from '@/ui/notebook/highlighted'
-import { firstNameOf, greetingAt } from './greeting-rules'
+import { RefreshScroll } from '@/ui/refresh-scroll'
+import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
+import { TodayActions, TodayHeader } from './today-header'
+import { type TodayView, useTodayView } from './use-today-view'
 
 /** The signed-in person's home. */
 export function Today() {
-  const userId = useUserId()
+  const uid = useUserId()
   const look = useNotebook()
   const insets = useSafeAreaInsets()
-  const hour = new Date(useNow()).getHours()
-  const name = useLoad(userId ? `first-name:${userId}` : null, () => loadFirstName(userId))
+  const today = useTodayView(uid)
+  const painted = useFirstPaint(today.data.begun)
+  useWelcome(today.isNew)
 
   return (
-    <View style={[styles.screen, { backgroundColor: look.page, paddingTop: insets.top + 12 }]}>
-      <View style={styles.head}>
-        <MenuButton />
-        <View style={styles.words}>
-          <Text role="heading" aria-level={1} numberOfLines={1} style={face(look, 'bold', 27, styles.greeting)}>
-            {greetingAt(hour)},
-          </Text>
-          {name.data !== null && <Highlighted text={name.data} size={27} />}
-        </View>
-      </View>
-    </View>
+    <RefreshScroll
+      refreshing={today.data.journal.refreshing}
+      onRefresh={today.refresh}
+      showsVerticalScrollIndicator={false}
+      style={{ backgroundColor: look.page }}
+      contentContainerStyle={[styles.content, { paddingTop: insets.top + 12 }]}
+    >
+      <TodayHeader today={today} />
+      <TodayActions onSaved={today.reloadDay} />
+      {today.data.begun && <Cards slots={FIRST_CARDS} today={today} />}
+      {painted && <Cards slots={LATER_CARDS} today={today} />}
+    </RefreshScroll>
   )
 }
 
-async function loadFirstName(userId: string): Promise<string> {
-  const { data, error } = await backend.from('users').select('display_name').eq('id', userId).maybeSingle()
-  if (error) throw error
-  return firstNameOf(data?.display_name)
+function Cards({ slots, today }: { slots: TodaySlot[]; today: TodayView }) {
+  return slots.map(({ name, when, card }) =>
+    card && (!when || when(today)) ? (
+      <CardGuard key={name}>
+        <Suspense fallback={null}>{card(today)}</Suspense>
+      </CardGuard>
+    ) : null,
+  )
+}
+
+/** A card that breaks is missing; the others stay. */
+class CardGuard extends Component<{ children: ReactNode }> {
+  state = { broken: false }
+
+  static getDerivedStateFromError() {
+    return { broken: true }
+  }
+
+  render() {
+    return this.state.broken ? null : this.props.children
+  }
+}
+
+/** True once what was drawn when `begun` turned true is on the screen. */
+function useFirstPaint(begun: boolean): boolean {
+  const [painted, setPainted] = useState(false)
+  useEffect(() => {
+    if (!begun) return
+    const frame = requestAnimationFrame(() => setTimeout(() => setPainted(true), 0))
+    return () => cancelAnimationFrame(frame)
+  }, [begun])
+  return painted
+}
+
+/** Who hasn't said yet what to be called is asked first, in place of this screen. */
+function useWelcome(isNew: boolean) {
+  const router = useRouter()
+  const focused = useIsFocused()
+  useEffect(() => {
+    if (isNew && focused && hasPath('/onboarding')) router.replace('/onboarding')
+  }, [isNew, focused, router])
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, paddingHorizontal: 18 },
-  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 14 },
-  words: { flex: 1 },
-  greeting: { letterSpacing: -0.6 },
+  content: { paddingHorizontal: 18, paddingBottom: 24 },
 })

@@ -65,22 +65,48 @@ function mustHave(...answers: Answer[]) {
   if (failed) throw new LoadProblem(answers.some(isOffline))
 }
 
-function kept<P extends Part>(uid: string, part: P, value: TodayParts[P]): TodayParts[P] {
+/** Keeps a part on the phone, as loaded or as changed since. */
+export function kept<P extends Part>(uid: string, part: P, value: TodayParts[P]): TodayParts[P] {
   void keepCopy(uid, copyName(part), value)
   return value
 }
 
-export const savedPart = <P extends Part>(uid: string, part: P) => readCopy<TodayParts[P]>(uid, copyName(part))
+export type SavedToday = { [P in Part]?: TodayParts[P] }
+
+/** What the phone kept of each part. */
+export async function savedToday(uid: string): Promise<SavedToday> {
+  const read = async <P extends Part>(part: P) => (await readCopy<TodayParts[P]>(uid, copyName(part)))?.value
+  const [profile, journal, moods, habits] = await Promise.all([
+    read('profile'),
+    read('journal'),
+    read('moods'),
+    read('habits'),
+  ])
+  return { profile, journal, moods, habits }
+}
+
+/** When the journal was last loaded on this phone. */
+export const journalSavedAt = async (uid: string): Promise<string | null> =>
+  (await readCopy(uid, copyName('journal')))?.savedAt ?? null
+
+/** An account whose profile isn't there yet is asked for a name. */
+const NOBODY_YET: TodayProfile = {
+  display_name: '',
+  username: '',
+  avatar_url: null,
+  longest_streak: null,
+  created_at: '',
+  journey_types: null,
+}
 
 const PROFILE = 'display_name, username, avatar_url, longest_streak, created_at, journey_types'
 
-/** Null: the account has no profile yet. */
-export async function loadProfile(uid: string): Promise<TodayProfile | null> {
+export async function loadProfile(uid: string): Promise<TodayProfile> {
   const read = (columns: string) => anyTable('users').select(columns).eq('id', uid).maybeSingle()
   const newest = await read(`${PROFILE}, avatar_mark`)
   const answer = isMissing(newest.error) ? await read(PROFILE) : newest
   mustHave(answer)
-  return answer.data && kept(uid, 'profile', answer.data)
+  return kept(uid, 'profile', answer.data ?? NOBODY_YET)
 }
 
 /** The days of the newest pages, and of a few of them the words. Null: there is no journal yet. */

@@ -1,0 +1,62 @@
+import { loadRecentFoods } from '@/features/food/food-store'
+import type { RecentFood } from '@/features/food/meal-rules'
+import { type AgainWorkout, loadAgain } from '@/features/food/quick-log'
+import { logQuick, QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import { heavyDay } from '@/features/health/heavy-day'
+import { clearManual, loadStored, saveMetric } from '@/features/health/metrics-store'
+import { loadProfile, loadWater } from '@/features/health/tool-store'
+import type { Saved } from './use-add-saves'
+
+export type Recent = {
+  workouts: AgainWorkout[]
+  lastKind: ActivityKind | null
+  foods: RecentFood[]
+  /** How much a glass holds; null when water can't be logged now. */
+  glassMl: number | null
+  /** Null: it can't be told. */
+  heavy: boolean | null
+}
+
+/** What the sheet offers again. Whatever can't be read is left out. */
+export async function loadRecent(uid: string, today: string): Promise<Recent> {
+  const [again, foods, water, { profile, failed }, heavy] = await Promise.all([
+    loadAgain(uid),
+    loadRecentFoods(uid),
+    loadWater(uid, today),
+    loadProfile(uid),
+    heavyDay(uid),
+  ])
+  return {
+    workouts: again?.workouts ?? [],
+    lastKind: again?.lastKind ?? null,
+    foods: foods ?? [],
+    glassMl: water.available && !water.failed && !failed ? profile.glassMl : null,
+    heavy,
+  }
+}
+
+/** Kilograms as somebody typed them, to one decimal; null for what is no weight. */
+export function parseWeight(text: string): number | null {
+  const kg = Number(text.replace(',', '.').replace(/[^\d.]/g, ''))
+  return kg >= 20 && kg <= 400 ? Math.round(kg * 10) / 10 : null
+}
+
+/** Saves the day's weight. It can be taken back when the one before it is known. */
+export async function saveWeight(uid: string, today: string, kg: number): Promise<Saved | { error: string }> {
+  const { days, ok } = await loadStored(uid, today, today)
+  const before = days.get(today)?.weight?.manual ?? null
+  const problem = await saveMetric(uid, today, 'weight', kg, 'manual')
+  if (problem) {
+    logQuick('save weight', problem)
+    return { error: QUICK_FAILED }
+  }
+  const undo = async () => {
+    const refused = await (before === null
+      ? clearManual(uid, today, 'weight')
+      : saveMetric(uid, today, 'weight', before, 'manual'))
+    if (refused) logQuick('undo weight', refused)
+    return refused ? UNDO_FAILED : null
+  }
+  return { text: `Today's weight, ${kg} kg, saved.`, undo: ok ? undo : null }
+}

@@ -1,0 +1,91 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { shiftDay } from '@/core/days'
+import { hasPath } from '@/core/paths'
+import { type AgainWorkout, removeSession, repeatDone } from '@/features/food/quick-log'
+import { Chip } from '@/ui/notebook/chip'
+import { LinkText } from '@/ui/screen/words'
+import { Chips, Line, MinuteChips, Section } from './parts'
+import type { AddSaves } from './use-add-saves'
+
+type Props = { uid: string; today: string; workouts: AgainWorkout[]; saves: AddSaves; onOpen: (href: string) => void }
+
+const nameOf = ({ label }: AgainWorkout) => label?.trim() || 'Your last workout'
+
+/** The last workouts, to do or to note once more. */
+export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
+  const [chosenId, setChosen] = useState<string | null>(null)
+  const [asking, setAsking] = useState(false)
+  const chosen = workouts.find(({ id }) => id === chosenId)
+  const choose = (id: string | null) => {
+    setChosen(id)
+    setAsking(false)
+    saves.setError(null)
+  }
+
+  const repeat = async (workout: AgainWorkout, minutes: number) => {
+    const saved = await saves.save(keyOf(workout, minutes), async (idFor, at) => {
+      const { error, sessionId } = await repeatDone(uid, workout, minutes, idFor, at)
+      if (error) return { error }
+      const text = `Saved ${nameOf(workout)} with last time's sets.`
+      return { text, undo: () => removeSession(sessionId), sessionId, source: 'workout' }
+    })
+    if (saved) choose(null)
+  }
+  return (
+    <Section title="Again">
+      <Chips>
+        {workouts.map((workout) => (
+          <Chip
+            key={workout.id}
+            icon="repeat-outline"
+            label={workout.minutes ? `${nameOf(workout)} · ${workout.minutes} min` : nameOf(workout)}
+            selected={workout.id === chosenId}
+            onPress={() => choose(workout.id === chosenId ? null : workout.id)}
+          />
+        ))}
+      </Chips>
+      {chosen && (
+        <>
+          <Line text={aboutIt(chosen, today)} />
+          <View style={styles.ways}>
+            {hasPath('/workout') && (
+              <LinkText label="Start now" icon="play" onPress={() => onOpen(`/workout?repeat=${chosen.id}`)} />
+            )}
+            <LinkText label="Already done today" onPress={() => setAsking(!asking)} />
+          </View>
+          {asking && (
+            <>
+              <Line text="How long was it? A tap saves it with last time's sets." />
+              <MinuteChips
+                own={chosen.minutes}
+                busy={saves.busy}
+                keyOf={(minutes) => keyOf(chosen, minutes)}
+                onPick={(minutes) => repeat(chosen, minutes)}
+              />
+            </>
+          )}
+        </>
+      )}
+    </Section>
+  )
+}
+
+const keyOf = ({ id }: AgainWorkout, minutes: number) => `again:${id}:${minutes}`
+
+function aboutIt(workout: AgainWorkout, today: string): string {
+  const { local_date, minutes, exercises } = workout
+  const day = new Date(`${local_date}T00:00:00`).toLocaleDateString(undefined, {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+  })
+  const when = local_date === today ? 'today' : local_date === shiftDay(today, -1) ? 'yesterday' : day
+  const length = minutes ? [`${minutes} min`] : []
+  const work = exercises === 1 ? '1 exercise' : `${exercises} exercises`
+  return [nameOf(workout), `last done ${when}`, ...length, work].join(', ')
+}
+
+const styles = StyleSheet.create({
+  ways: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 12 },
+})

@@ -1,0 +1,93 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { TextInput } from '@/core/text'
+import { removeWaterGlass } from '@/features/food/quick-log'
+import { addWater } from '@/features/health/tool-store'
+import { Chip } from '@/ui/notebook/chip'
+import { QuietButton } from '@/ui/notebook/quiet-button'
+import { parseWeight, type Recent, saveWeight } from './add-store'
+import { box, Chips, Section } from './parts'
+import type { AddSaves } from './use-add-saves'
+
+type Props = { uid: string; today: string; recent: Recent; saves: AddSaves; onOpen: (href: string) => void }
+
+/** Water, weight and a breath. On a hard day the breath comes first, and nobody is asked for their weight. */
+export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
+  const { glassMl, heavy } = recent
+  const [weighing, setWeighing] = useState(false)
+
+  const drink = (ml: number) =>
+    saves.save('water', async (idFor, at) => {
+      const { id, error } = await addWater(uid, ml, at, idFor('water'))
+      return id === null ? { error } : { text: 'A glass of water, saved.', undo: () => removeWaterGlass(id) }
+    })
+
+  const breathe = hasPath('/health/breathe') && (
+    <Chip icon="leaf-outline" label="Breathe" onPress={() => onOpen('/health/breathe')} />
+  )
+  return (
+    <Section title="Body">
+      <Chips>
+        {heavy === true && breathe}
+        {glassMl !== null && (
+          <Chip
+            icon="water-outline"
+            label={saves.busy === 'water' ? 'Saving' : 'A glass of water'}
+            onPress={() => drink(glassMl)}
+          />
+        )}
+        {heavy === false && (
+          <Chip
+            icon="scale-outline"
+            label="Weight"
+            selected={weighing}
+            onPress={() => {
+              setWeighing(!weighing)
+              saves.setError(null)
+            }}
+          />
+        )}
+        {heavy !== true && breathe}
+      </Chips>
+      {weighing && <WeightBox uid={uid} today={today} saves={saves} onSaved={() => setWeighing(false)} />}
+    </Section>
+  )
+}
+
+type WeightProps = { uid: string; today: string; saves: AddSaves; onSaved: () => void }
+
+function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
+  const look = useNotebook()
+  const [text, setText] = useState('')
+  const save = async () => {
+    const kg = parseWeight(text)
+    if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
+    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) onSaved()
+  }
+  return (
+    <View style={styles.row}>
+      <TextInput
+        aria-label="Your weight in kilograms"
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        maxLength={6}
+        keyboardType="decimal-pad"
+        onSubmitEditing={save}
+        submitBehavior="submit"
+        placeholder="kg, like 72.5"
+        placeholderTextColor={look.inkFaint}
+        selectionColor={look.amber}
+        style={[box(look), styles.input]}
+      />
+      <QuietButton label={saves.busy?.startsWith('weight:') ? 'Saving' : 'Save'} onPress={save} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  input: { flex: 1 },
+})

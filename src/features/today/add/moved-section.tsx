@@ -1,0 +1,118 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { TextInput } from '@/core/text'
+import { MOVE_KINDS, removeSession, saveTypedWorkout } from '@/features/food/quick-log'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import { quickWorkout } from '@/features/health/quick-workout'
+import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
+import { Chip } from '@/ui/notebook/chip'
+import { LinkText } from '@/ui/screen/words'
+import { box, Chips, Line, MinuteChips, Section } from './parts'
+import type { AddSaves } from './use-add-saves'
+
+const labelOf = (kind: string) => kind.charAt(0).toUpperCase() + kind.slice(1)
+
+type Props = {
+  uid: string
+  kind: ActivityKind
+  onKind: (kind: ActivityKind) => void
+  saves: AddSaves
+  onOpen: (href: string) => void
+}
+
+/** Minutes of movement, or the sets of a workout as one would write them down. */
+export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
+  const [typing, setTyping] = useState(false)
+  const keyOf = (minutes: number) => `move:${kind}:${minutes}`
+
+  const move = (minutes: number) =>
+    saves.save(keyOf(minutes), async (idFor, at) => {
+      const sessionId = idFor('session')
+      const error = await quickWorkout(uid, minutes, kind, at, sessionId)
+      if (error) return { error }
+      return {
+        text: `Saved to today: ${kind}, ${minutes} min.`,
+        undo: () => removeSession(sessionId),
+        sessionId,
+        source: kind === 'walk' ? 'walk' : 'workout',
+      }
+    })
+  return (
+    <Section title="I moved">
+      <Chips>
+        {MOVE_KINDS.map((one) => (
+          <Chip key={one} label={labelOf(one)} selected={one === kind} onPress={() => onKind(one)} />
+        ))}
+      </Chips>
+      <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={move} />
+      <View style={styles.ways}>
+        {hasPath('/workout') && <LinkText label="Log sets and reps" onPress={() => onOpen('/workout')} />}
+        <LinkText
+          label={typing ? 'Hide typing' : 'Type it'}
+          onPress={() => {
+            setTyping(!typing)
+            saves.setError(null)
+          }}
+        />
+      </View>
+      {typing && <TypedWorkout uid={uid} saves={saves} onSaved={() => setTyping(false)} />}
+    </Section>
+  )
+}
+
+const MOST_TYPED = 400
+
+function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; onSaved: () => void }) {
+  const look = useNotebook()
+  const [text, setText] = useState('')
+  const { exercises, unclear } = parseWorkoutText(text)
+  const keyOf = (minutes: number) => `typed:${minutes}:${text.trim().toLowerCase()}`
+
+  const save = async (minutes: number) => {
+    const saved = await saves.save(keyOf(minutes), async (idFor, at) => {
+      const { error, sessionId, sets } = await saveTypedWorkout(uid, exercises, minutes, idFor, at)
+      if (error) return { error }
+      const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
+      return {
+        text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
+        undo: () => removeSession(sessionId),
+        sessionId,
+        source: 'workout',
+      }
+    })
+    if (saved) onSaved()
+  }
+  return (
+    <>
+      <TextInput
+        aria-label="Your workout"
+        multiline
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        maxLength={MOST_TYPED}
+        placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
+        placeholderTextColor={look.inkFaint}
+        selectionColor={look.amber}
+        style={[box(look), styles.tall]}
+      />
+      {exercises.length > 0 && <Line text={exercises.map(typedLine).join('\n')} />}
+      {unclear.length > 0 && (
+        <Line text={`Not sure about: ${unclear.join(', ')}. Try a name and sets, like rows 3x10 40.`} />
+      )}
+      {exercises.length > 0 && (
+        <>
+          <Line text="How long was it? A tap saves it as today's workout." />
+          <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={save} />
+        </>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  ways: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 12, marginTop: 2 },
+  tall: { minHeight: 72, lineHeight: 21, textAlignVertical: 'top' },
+})

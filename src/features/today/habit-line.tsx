@@ -1,0 +1,85 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import type { Habit } from '@/features/habits/growth-store'
+import { habitEmoji } from '@/features/habits/looks'
+import { PlanTag } from '@/ui/notebook/plan-tag'
+import { TickBox } from '@/ui/notebook/tick-box'
+import { Pressable } from '@/ui/pressable'
+import { LinkText } from '@/ui/screen/words'
+import { opening } from './open-path'
+import type { TodayHabitRow } from './today-rules'
+import type { RuleTick } from './today-store'
+
+export type HabitPlan = { id: string; title: string; pct: number | null }
+
+type Props = {
+  row: TodayHabitRow<Habit>
+  byRule: RuleTick | null
+  plan: HabitPlan | null
+  /** Ticks, or takes a tick back. */
+  onToggle: () => void
+}
+
+/** One habit of today. */
+export function HabitLine({ row, byRule, plan, onToggle }: Props) {
+  const look = useNotebook()
+  const { habit, done, skipped } = row
+  const small = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
+  const parts = [statusOf(row), runOf(row)].filter(Boolean)
+  return (
+    <View style={styles.row}>
+      <View style={[styles.box, { backgroundColor: look.page, borderColor: look.line }]}>
+        <Text allowFontScaling={false} style={styles.emoji}>
+          {habitEmoji(habit.icon)}
+        </Text>
+      </View>
+      <Pressable role="link" onPress={opening(`/habit/${habit.id}`)} style={styles.words}>
+        <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+          {habit.name}
+        </Text>
+        {done && byRule && (
+          <View style={styles.parts}>
+            <Text style={small}>{byRule.ruleId ? 'Ticked by your rule' : 'Ticked by a rule you removed'}</Text>
+            {byRule.ruleId && <LinkText label="Undo" onPress={onToggle} />}
+          </View>
+        )}
+        {(parts.length > 0 || plan) && (
+          <View style={styles.parts}>
+            {parts.map((part) => (
+              <Text key={part} style={small}>
+                {part}
+              </Text>
+            ))}
+            {plan && (
+              <PlanTag
+                text={plan.pct === null ? plan.title : `${plan.title} · ${plan.pct}%`}
+                onPress={opening(`/plan/${plan.id}`)}
+              />
+            )}
+          </View>
+        )}
+      </Pressable>
+      <TickBox state={done ? 'done' : skipped ? 'skipped' : 'todo'} label={habit.name} onPress={onToggle} />
+    </View>
+  )
+}
+
+function statusOf({ done, skipped, restDay, weeklyKept }: Props['row']): string {
+  if (skipped) return 'Skipped today, streak safe'
+  if (restDay && !done) return "Not on today's schedule"
+  return weeklyKept ? 'Kept this week' : ''
+}
+
+function runOf({ run, schedule }: Props['row']): string {
+  if (run === 0) return ''
+  return schedule.kind === 'weekly' ? `🔥 ${run} ${run === 1 ? 'week' : 'weeks'}` : `🔥 ${run}`
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingVertical: 8 },
+  box: { width: 38, height: 38, borderRadius: 12, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+  emoji: { fontSize: 18, lineHeight: 24 },
+  words: { flex: 1, borderRadius: 8 },
+  parts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
+})

@@ -1,0 +1,30 @@
+import { useEffect, useState } from 'react'
+import { store } from '@/platform/store'
+import type { MoodFamily } from '../mood-rules'
+import { MIND_COPY_APPROVED, offersThanks, thanksNudgeDue } from '../mood-signal-rules'
+
+const key = (uid: string) => `wendlow:mind:thanks-nudge:${uid}`
+
+/** Whether today's idea is to thank somebody: all day, and then not for a week. */
+export function useThanksNudge(uid: string, today: string, family: MoodFamily | null, allowed: boolean): boolean {
+  const [known, setKnown] = useState<{ uid: string; day: string | null } | null>(null)
+  useEffect(() => {
+    if (!MIND_COPY_APPROVED || !uid) return
+    let live = true
+    store.get(key(uid)).then(
+      (day) => live && setKnown({ uid, day }),
+      () => {},
+    )
+    return () => {
+      live = false
+    }
+  }, [uid])
+
+  const read = known?.uid === uid ? known : null
+  const due = read !== null && allowed && offersThanks(family) && thanksNudgeDue(read.day, today)
+  const isFirst = due && read.day !== today
+  useEffect(() => {
+    if (isFirst) store.set(key(uid), today).catch(() => {})
+  }, [isFirst, uid, today])
+  return due
+}

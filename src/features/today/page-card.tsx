@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { PressableScale, Skeleton } from '@/ui/motion/press'
+import { rise } from '@/ui/motion/tokens'
+import { Card } from '@/ui/notebook/card'
+import { PrintedButton } from '@/ui/notebook/printed-button'
+import { LinkText } from '@/ui/screen/words'
+import { LoadError } from '@/ui/states'
+import { moodEmoji } from './mood-rules'
+import { opening } from './open-path'
+import type { TodayView } from './use-today-view'
+
+/** The day's diary page: how it begins, or a question to begin it with. */
+export function PageCard({ today }: { today: TodayView }) {
+  const look = useNotebook()
+  const { pages, prompt, heavy } = today
+  const { loading, failed } = today.data.journal
+  const page = pages?.page ?? null
+  const open = opening(page?.preview ? '/diary' : `/diary?q=${encodeURIComponent(prompt)}`)
+  const emoji = moodEmoji(page?.mood)
+  return (
+    <Animated.View entering={rise(1)}>
+      <PressableScale role="link" aria-label="Today's page" onPress={open}>
+        <Card ruled>
+          <View style={styles.head}>
+            <Text style={kicker(look)}>Today's page</Text>
+            {emoji && <Text style={styles.mood}>{emoji}</Text>}
+          </View>
+          {pages === null && failed ? (
+            <View style={styles.failed}>
+              <LoadError compact title="Couldn't load today's page" onRetry={today.reloadPage} />
+            </View>
+          ) : pages === null && loading ? (
+            <View style={styles.loading}>
+              <Skeleton height={14} width="86%" radius={7} />
+              <Skeleton height={14} width="52%" radius={7} />
+            </View>
+          ) : page?.preview ? (
+            <>
+              <Text numberOfLines={3} style={face(look, 'regular', 16, styles.text)}>
+                {page.preview}
+              </Text>
+              <Text style={face(look, 'semibold', 13.5, { ...styles.on, color: look.amberText })}>
+                Continue writing
+              </Text>
+            </>
+          ) : (
+            <>
+              <Text style={face(look, 'medium', 18, styles.text)}>{prompt}</Text>
+              <View style={styles.actions}>
+                <PrintedButton label="Write today" icon="create-outline" onPress={() => open?.()} />
+                {!heavy && <LinkText label="Another question" onPress={today.anotherPrompt} style={styles.other} />}
+              </View>
+            </>
+          )}
+        </Card>
+      </PressableScale>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 18 },
+  mood: { fontSize: 18, lineHeight: 20, marginVertical: -2 },
+  // On the card's rules.
+  text: { marginTop: 7, lineHeight: 26 },
+  failed: { marginTop: 10, marginBottom: 2 },
+  loading: { gap: 12, marginTop: 16, marginBottom: 62 },
+  on: { marginTop: 8, lineHeight: 18 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 14 },
+  other: { alignSelf: 'center' },
+})

@@ -1,0 +1,78 @@
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { Card } from '@/ui/notebook/card'
+import { Pressable } from '@/ui/pressable'
+import { moodEmoji } from './mood-rules'
+import { opening } from './open-path'
+import type { PageLine } from './today-rules'
+
+/** The pages before today's, newest first. */
+export function RecentPages({ pages }: { pages: PageLine[] }) {
+  const look = useNotebook()
+  const toJournal = opening('/journal')
+  return (
+    <>
+      <Pressable
+        role={toJournal && 'button'}
+        aria-label={toJournal && 'Open the Journal'}
+        disabled={!toJournal}
+        hitSlop={10}
+        onPress={toJournal}
+        style={styles.head}
+      >
+        <Text style={kicker(look)}>Recent</Text>
+        {toJournal && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
+      </Pressable>
+      {pages.map((page) => (
+        <PageRow key={page.date} {...page} />
+      ))}
+    </>
+  )
+}
+
+function PageRow({ date, mood, preview }: PageLine) {
+  const look = useNotebook()
+  const day = new Date(`${date}T00:00:00`)
+  const emoji = moodEmoji(mood)
+  return (
+    <PressableScale onPress={opening(`/diary?date=${date}`)}>
+      <Card style={styles.card}>
+        <View style={styles.date}>
+          <Text style={face(look, 'bold', 19, { lineHeight: 23, textAlign: 'center' })}>{day.getDate()}</Text>
+          <Text style={face(look, 'semibold', 10.5, { ...styles.month, color: look.inkFaint })}>
+            {day.toLocaleDateString(undefined, { month: 'short' })}
+          </Text>
+        </View>
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 14, { lineHeight: 19 })}>
+            {emoji && `${emoji}  `}
+            {day.toLocaleDateString(undefined, { weekday: 'long' })}
+          </Text>
+          <Text numberOfLines={1} style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
+            {preview || 'No words this day.'}
+          </Text>
+        </View>
+        <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+      </Card>
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 3,
+    marginTop: 8,
+    marginBottom: 10,
+    marginLeft: 2,
+  },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 12, marginBottom: 10 },
+  date: { minWidth: 34 },
+  month: { lineHeight: 14, letterSpacing: 0.8, textAlign: 'center', textTransform: 'uppercase' },
+  words: { flex: 1 },
+})

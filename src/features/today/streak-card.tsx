@@ -1,0 +1,106 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { CountUp } from '@/ui/motion/count-up'
+import { Seal } from '@/ui/motion/seal'
+import { rise } from '@/ui/motion/tokens'
+import { Card, CardHead } from '@/ui/notebook/card'
+import { Pressable } from '@/ui/pressable'
+import { LinkText } from '@/ui/screen/words'
+import type { MoodFamily } from './mood-rules'
+import { streakLine } from './mood-signal-rules'
+import { opening } from './open-path'
+import { pagesText, type WeekDay } from './today-rules'
+
+type Props = {
+  streak: number
+  best: number
+  /** All pages there are. */
+  count: number
+  family: MoodFamily | null
+  /** Yesterday's date while its page would join two runs. */
+  openDay: string | null
+  week: WeekDay[]
+}
+
+/** Days in a row with a page, and the last seven of them. */
+export function StreakCard({ streak, best, count, family, openDay, week }: Props) {
+  const look = useNotebook()
+  const isBack = streak === 0 && count > 0
+  const big = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
+  return (
+    <Animated.View entering={rise(0)}>
+      <Card>
+        <CardHead title="Your streak" right={best > 0 ? `Best ${best}` : undefined} />
+        <View style={styles.row}>
+          <View style={styles.words}>
+            {isBack ? (
+              <Text style={big}>Welcome back</Text>
+            ) : (
+              <View style={styles.run}>
+                <CountUp value={streak} style={big} />
+                <Text style={big}>{streak === 1 ? 'day' : 'days'}</Text>
+              </View>
+            )}
+            <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
+              {isBack ? `${pagesText(count)} kept so far. Pick up wherever you are.` : lineOf(streak, best, family)}
+            </Text>
+          </View>
+          {streak > 0 && <Seal value={streak} label="in a row" />}
+        </View>
+        {openDay && (
+          <LinkText
+            label="Yesterday is still open ›"
+            onPress={() => opening(`/diary?date=${openDay}`)?.()}
+            style={styles.open}
+          />
+        )}
+        <View style={styles.week}>
+          {week.map((day) => (
+            <DayBar key={day.day} {...day} />
+          ))}
+        </View>
+      </Card>
+    </Animated.View>
+  )
+}
+
+function lineOf(streak: number, best: number, family: MoodFamily | null): string {
+  if (streak === 0) return 'Write today to start a streak'
+  return best > streak ? streakLine(family, `${best - streak} more to beat your best`) : 'Your best ever'
+}
+
+function DayBar({ day, letter, isToday, written, color }: WeekDay) {
+  const look = useNotebook()
+  const filled = color ?? (written ? look.inkFaint : isToday ? 'transparent' : look.line)
+  return (
+    <Pressable
+      role="button"
+      aria-label={`Open the page for ${day}`}
+      onPress={opening(`/diary?date=${day}`)}
+      style={styles.day}
+    >
+      <View style={[styles.bar, { backgroundColor: filled, borderColor: look.ink, borderWidth: isToday ? 1.5 : 0 }]} />
+      <Text
+        style={face(look, isToday ? 'bold' : 'medium', 11, {
+          lineHeight: 15,
+          textAlign: 'center',
+          color: isToday ? look.ink : look.inkFaint,
+        })}
+      >
+        {letter}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 8 },
+  words: { flex: 1 },
+  run: { flexDirection: 'row', gap: 6 },
+  open: { marginTop: 8 },
+  week: { flexDirection: 'row', gap: 6, marginTop: 8, marginBottom: -8 },
+  day: { flex: 1, gap: 5, paddingVertical: 8, borderRadius: 8 },
+  bar: { height: 12, borderRadius: 6 },
+})

@@ -1,0 +1,135 @@
+import type { ReactNode } from 'react'
+import { shiftDay } from '@/core/days'
+import { hasPath } from '@/core/paths'
+import { FAITH_ENABLED } from '@/features/faith/switches'
+import { Card } from '@/ui/notebook/card'
+import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
+import { LoadError } from '@/ui/states'
+import { CheckinCard } from './checkin-card'
+import { HabitsCard } from './habits-card'
+import { HardDayCard } from './hard-day/hard-day-card'
+import { HowPeopleSeeYou } from './how-people-see-you'
+import { PageCard } from './page-card'
+import { RecentPages } from './recent-pages'
+import { StatTiles } from './stat-tiles'
+import { StreakCard } from './streak-card'
+import type { TodayView } from './use-today-view'
+
+export type TodaySlot = {
+  name: string
+  /** What the day's mood, the person's settings and what is known so far decide. */
+  when?: (today: TodayView) => boolean
+  /** Missing while the feature isn't built. */
+  card?: (today: TodayView) => ReactNode
+}
+
+const hasJournal = ({ pages }: TodayView) => pages !== null
+
+/**
+ * Today from top to bottom. Whoever builds a feature writes its card into its place, loaded with `lazy()`:
+ *
+ *   { name: 'birthday', card: ({ uid, quiet }) => <BirthdayToday uid={uid} quiet={quiet} /> },
+ *
+ * A card loads its own data, draws nothing while it has nothing to show, and brings its own margin below.
+ */
+export const FIRST_CARDS: TodaySlot[] = [
+  {
+    name: 'journal failed',
+    when: ({ data, pages }) => data.journal.failed && pages !== null && !data.savedAt,
+    card: ({ reloadPage }) => (
+      <Card>
+        <LoadError compact title="Couldn't load your journal" onRetry={reloadPage} />
+      </Card>
+    ),
+  },
+  {
+    name: 'saved copy',
+    when: ({ data }) => data.savedAt !== null,
+    card: ({ data, reloadPage }) => (
+      <SavedCopyNote savedAt={data.savedAt ?? ''} onRetry={reloadPage} style={{ marginBottom: 14 }} />
+    ),
+  },
+  { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 14 }} /> },
+  {
+    name: 'how people see you',
+    when: ({ asksProfile, quiet }) => asksProfile && !quiet && hasPath('/settings'),
+    card: ({ uid }) => <HowPeopleSeeYou uid={uid} />,
+  },
+  { name: 'support', when: ({ support }) => support },
+  // Its tick buttons are plain while there is no page today.
+  { name: 'circles waiting', when: ({ quiet, moodKnown }) => moodKnown && !quiet },
+  { name: 'month note' },
+  // Its answer button is plain while there is no page today.
+  { name: 'on this day' },
+  { name: 'prayers', when: ({ settings }) => FAITH_ENABLED && !settings.hidden_kinds.includes('faith') },
+  { name: 'birthday' },
+  { name: 'from your library', when: ({ quiet, moodKnown }) => moodKnown && !quiet },
+  { name: 'steps' },
+  { name: 'up next', when: ({ moodKnown, family }) => moodKnown && (family ?? 'neutral') === 'neutral' },
+  {
+    name: 'streak',
+    when: hasJournal,
+    card: ({ data, pages, family, date }) =>
+      pages && (
+        <StreakCard
+          streak={pages.streak}
+          best={data.profile.data?.longest_streak ?? 0}
+          count={data.journal.data?.count ?? 0}
+          family={family}
+          openDay={pages.yesterdayOpen ? shiftDay(date, -1) : null}
+          week={pages.week}
+        />
+      ),
+  },
+  { name: 'page', when: () => hasPath('/diary'), card: (today) => <PageCard today={today} /> },
+  {
+    name: 'check-in',
+    when: ({ moodKnown }) => moodKnown,
+    card: ({ uid, latest, onCheckin }) => <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} />,
+  },
+]
+
+/** What lies below the first screenful, and comes after it. */
+export const LATER_CARDS: TodaySlot[] = [
+  { name: 'suggestion', when: ({ suggestion }) => suggestion !== null && hasPath(suggestion.href) },
+  {
+    name: 'hard day',
+    when: ({ moodKnown, settings }) => moodKnown && settings.suggestions,
+    card: ({ uid, date, family, heavy, supportNeeded }) => (
+      <HardDayCard uid={uid} date={date} family={family} heavy={heavy} support={supportNeeded} />
+    ),
+  },
+  {
+    name: 'numbers',
+    when: hasJournal,
+    card: ({ data, pages }) =>
+      pages && (
+        <StatTiles
+          thisMonth={pages.thisMonth}
+          best={data.profile.data?.longest_streak ?? 0}
+          count={data.journal.data?.count ?? 0}
+        />
+      ),
+  },
+  // Of `items` and `itemsFailed`, with `reloadDay` to try again.
+  { name: 'today so far' },
+  { name: 'habits after writing', when: ({ pages }) => !!pages?.page },
+  { name: 'routine' },
+  { name: 'to-dos' },
+  { name: 'money' },
+  { name: 'habits', card: (today) => <HabitsCard today={today} /> },
+  // Its changes call both `reloadPage` and `reloadDay`.
+  { name: "yesterday's habits" },
+  { name: "today's step" },
+  { name: 'week in numbers' },
+  { name: 'weekly review' },
+  { name: 'plan steps' },
+  { name: 'team goals' },
+  { name: 'challenges' },
+  { name: 'still true' },
+  {
+    name: 'recent pages',
+    when: ({ pages }) => !!pages?.recent.length,
+    card: ({ pages }) => pages && <RecentPages pages={pages.recent} />,
+  },
+]

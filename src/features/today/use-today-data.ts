@@ -1,0 +1,111 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { DEFAULT_DAY_SETTINGS } from '@/core/day-settings'
+import { type Load, useLoad } from '@/core/use-load'
+import { useToday } from '@/core/use-today'
+import type { CheckinRow } from './checkin-store'
+import {
+  journalSavedAt,
+  kept,
+  LoadProblem,
+  loadHabits,
+  loadJournal,
+  loadMoods,
+  loadProfile,
+  type SavedToday,
+  savedToday,
+} from './today-store'
+
+/** What the phone kept stands in until the server has answered. Undefined: nothing is known yet. */
+const shownOf = <T>(load: Load<T>, saved: T | undefined): T | undefined =>
+  load.data ?? (load.loading || load.failed ? saved : undefined) ?? undefined
+
+/** Everything Today shows of its own, each part loaded by itself so that none waits for another. */
+export function useTodayData(uid: string) {
+  const today = useToday()
+  const saved = useSaved(uid)
+  const [savedAt, setSavedAt] = useState<string | null>(null)
+
+  const journalOrCopy = async () => {
+    try {
+      const journal = await loadJournal(uid)
+      setSavedAt(null)
+      return journal
+    } catch (problem) {
+      const offline = problem instanceof LoadProblem && problem.offline
+      setSavedAt(offline ? await journalSavedAt(uid) : null)
+      throw problem
+    }
+  }
+  const keyFor = (part: string) => (uid ? `today-${part}:${uid}` : null)
+  const profile = useLoad(keyFor('profile'), () => loadProfile(uid))
+  const journal = useLoad(keyFor('journal'), journalOrCopy)
+  const moods = useLoad(keyFor('moods'), () => loadMoods(uid))
+  const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today))
+
+  const reloadPage = () => Promise.all([profile.reload(), journal.reload(), habits.reload()])
+  useNewDay(today, () => {
+    reloadPage()
+    moods.reload()
+  })
+
+  const [early, setEarly] = useState<CheckinRow | null>(null)
+  const moodsShown = shownOf(moods, saved?.moods)
+  return {
+    today,
+    /** False for the moment in which the phone looks up what it kept. */
+    begun: saved !== null,
+    savedAt,
+    profile: { ...profile, data: shownOf(profile, saved?.profile), answered: profile.data },
+    journal: { ...journal, data: shownOf(journal, saved?.journal) },
+    habits: {
+      ...habits,
+      data: shownOf(habits, saved?.habits),
+      fresh: habits.data !== null,
+      /** Nothing is ticked on what the phone kept, until the server has had its say. */
+      live: habits.data !== null || habits.failed,
+    },
+    moods: {
+      settings: moodsShown?.settings ?? DEFAULT_DAY_SETTINGS,
+      settled: moods.data !== null || moods.failed,
+      /** Of the last day; null while unknown. */
+      checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
+      reload: moods.reload,
+    },
+    reloadPage,
+    checkinSaved: (row: CheckinRow) => {
+      setEarly(row)
+      // Until the first answer there is nothing to change: the next load brings the row.
+      if (moods.data === null) moods.reload()
+      else moods.change((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
+    },
+  }
+}
+
+export type TodayData = ReturnType<typeof useTodayData>
+
+const withCheckin = (checkins: CheckinRow[], row: CheckinRow | null): CheckinRow[] =>
+  row ? [row, ...checkins.filter(({ id }) => id !== row.id)] : checkins
+
+/** Null until the phone has looked. */
+function useSaved(uid: string): SavedToday | null {
+  const [state, setState] = useState<{ uid: string; saved: SavedToday } | null>(null)
+  useEffect(() => {
+    let live = true
+    savedToday(uid).then((saved) => live && setState({ uid, saved }))
+    return () => {
+      live = false
+    }
+  }, [uid])
+  return state?.uid === uid ? state.saved : null
+}
+
+/** A phone that lay open over night loads the new day. */
+function useNewDay(today: string, load: () => void) {
+  const shown = useRef(today)
+  const begin = useEffectEvent(load)
+  useEffect(() => {
+    if (shown.current === today) return
+    shown.current = today
+    begin()
+  }, [today])
+}

@@ -1,0 +1,84 @@
+import { useState } from 'react'
+import { hiddenFilter } from '@/core/day-lines'
+import { shiftDay } from '@/core/days'
+import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/onboarding'
+import { useLoad } from '@/core/use-load'
+import { useNow } from '@/core/use-today'
+import { loadDayItems } from '@/features/journal/day-items'
+import type { CheckinRow } from './checkin-store'
+import { useThanksNudge } from './hard-day/use-thanks-nudge'
+import { currentSignal, familyOf, isHeavy, needsSupport, newestCheckin, suggestionFor } from './mood-signal-rules'
+import { pickPrompt } from './prompt-rules'
+import { asksFirst, journalOf } from './today-rules'
+import { useTodayData } from './use-today-data'
+
+/** Without the newer welcome no account counts as new for want of its answers. */
+const ONBOARDING_SINCE = ONBOARDING_V2 ? ONBOARDING_V2_SINCE : null
+
+/** Every time zone changes its hour at one of these. */
+const QUARTER_HOUR = 900_000
+
+/** What Today knows, and what its cards are given: see `today-cards.tsx`. */
+export function useTodayView(uid: string) {
+  const data = useTodayData(uid)
+  const { today, journal, moods, profile } = data
+  const now = new Date(useNow(QUARTER_HOUR))
+  const [promptShift, setPromptShift] = useState(0)
+
+  const { hidden_kinds, suggestions, support_card } = moods.settings
+  const lines = useLoad(uid && moods.settled ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, () =>
+    loadDayItems(uid, today, hidden_kinds),
+  )
+
+  const pages = journal.data ? journalOf(journal.data.pages, today) : null
+  const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
+  const checkins = moods.checkins ?? []
+  const checkinsToday = checkins.filter(({ local_date }) => local_date === today)
+  const family = familyOf(
+    currentSignal({ today, yesterday: shiftDay(today, -1), checkinsToday, pages: knownPages, now }),
+  )
+  const heavy = isHeavy(checkins, family)
+  const moodKnown = moods.checkins !== null
+  const supportNeeded = moodKnown && needsSupport(checkins, knownPages, today, shiftDay)
+  const support = supportNeeded && support_card
+  const suggests = moodKnown && suggestions && !support
+  const thanksDue = useThanksNudge(uid, today, family, suggests)
+
+  // The phone's own copy sends nobody away.
+  const first = profile.answered && !data.savedAt ? asksFirst(profile.answered, ONBOARDING_SINCE) : null
+  return {
+    uid,
+    date: today,
+    now,
+    data,
+    pages,
+    family,
+    heavy,
+    support,
+    /** As `support`, whatever the person's settings say. */
+    supportNeeded,
+    /** On a hard day the rest of the screen keeps low. */
+    quiet: heavy || support,
+    moodKnown,
+    latest: newestCheckin(checkinsToday) ?? null,
+    prompt: pickPrompt(family, now, promptShift, heavy),
+    anotherPrompt: () => setPromptShift(promptShift + 1),
+    settings: moods.settings,
+    suggestion: suggests ? suggestionFor(family, now, { thanksDue }) : null,
+    items: hiddenFilter(lines.data?.items ?? [], hidden_kinds),
+    itemsFailed: !!lines.data?.failed.length && lines.data.items.length === 0,
+    isNew: first === 'onboarding',
+    asksProfile: first === 'profile',
+    onCheckin: (row: CheckinRow) => {
+      data.checkinSaved(row)
+      setPromptShift(0)
+    },
+    refresh: () => Promise.all([data.journal.refresh(), data.profile.reload(), data.habits.reload()]),
+    /** Pages, profile and habits again. */
+    reloadPage: data.reloadPage,
+    /** Moods and what the day has collected again. */
+    reloadDay: () => Promise.all([moods.reload(), lines.reload()]),
+  }
+}
+
+export type TodayView = ReturnType<typeof useTodayView>
