@@ -1,0 +1,76 @@
+import { newPerson, type Person } from '../testing'
+
+const DAY = '2026-03-05'
+const NEXT = '2026-03-06'
+
+let ann: Person
+let eve: Person
+beforeEach(async () => {
+  ;[ann, eve] = await Promise.all([newPerson(), newPerson()])
+})
+
+const photo = (n: number, local_date = DAY) => ({ path: `${ann.id}/${local_date}-${n}.jpg`, local_date })
+const many = (count: number, day = DAY) => Array.from({ length: count }, (_, n) => photo(n, day))
+
+test('nobody else reaches a photo, its file or the days that are kept away', async () => {
+  const { path } = photo(1)
+  const files = ann.client.storage.from('day-photos')
+  const jpeg = new Blob([new Uint8Array([0xff, 0xd8, 0xff, 0xd9])], { type: 'image/jpeg' })
+  expect((await files.upload(path, jpeg)).error).toBeNull()
+  await ann.client.from('day_photos').insert(photo(1))
+  await ann.client.from('resurface_skips').insert({ local_date: DAY })
+
+  const signed = await files.createSignedUrl(path, 60)
+  expect((await fetch(signed.data?.signedUrl ?? '')).status).toBe(200)
+
+  // With the path in hand a stranger gets nothing, by any road.
+  const theirs = eve.client.storage.from('day-photos')
+  expect((await theirs.createSignedUrl(path, 60)).error).not.toBeNull()
+  expect((await theirs.createSignedUrls([path], 60)).data).toMatchObject([{ signedUrl: null }])
+  expect((await theirs.download(path)).error).not.toBeNull()
+  expect((await theirs.list(ann.id)).data).toEqual([])
+  expect((await theirs.upload(path, jpeg, { upsert: true })).error).not.toBeNull()
+  expect((await theirs.upload(`${ann.id}/new.jpg`, jpeg)).error).not.toBeNull()
+  expect((await theirs.copy(path, `${eve.id}/mine.jpg`)).error).not.toBeNull()
+  await theirs.remove([path])
+  expect((await fetch(files.getPublicUrl(path).data.publicUrl)).ok).toBe(false)
+  const address = new URL(signed.data?.signedUrl ?? '')
+  for (const token of ['', `${address.searchParams.get('token')}x`]) {
+    address.searchParams.set('token', token)
+    expect((await fetch(address)).ok).toBe(false)
+  }
+  expect((await files.download(path)).error).toBeNull()
+
+  for (const table of ['day_photos', 'resurface_skips']) {
+    const rows = eve.client.from(table)
+    expect((await rows.select('local_date')).data).toEqual([])
+    expect((await rows.delete().eq('user_id', ann.id).select('local_date')).data).toEqual([])
+    expect((await rows.update({ local_date: NEXT }).eq('user_id', ann.id).select('local_date')).data).toEqual([])
+  }
+  const forged = [
+    eve.client.from('day_photos').insert({ ...photo(2), user_id: ann.id }),
+    eve.client.from('resurface_skips').insert({ local_date: NEXT, user_id: ann.id }),
+  ]
+  for (const { error } of await Promise.all(forged)) expect(error?.code).toBe('42501')
+  // A row of one's own that names somebody else's file.
+  expect((await eve.client.from('day_photos').insert(photo(2))).error?.code).toBe('23514')
+})
+
+test('a day holds 24 photos, also when they are moved there', async () => {
+  const rows = ann.client.from('day_photos')
+  expect((await rows.insert(many(24))).error).toBeNull()
+  expect((await rows.insert(photo(24))).error?.message).toContain('day_photos_full')
+  // What is there already may be sent or changed again.
+  expect((await rows.insert(photo(3))).error?.message).toBeTruthy()
+  expect((await rows.update({ local_date: DAY, caption: 'Sea' }).eq('path', photo(3).path)).error).toBeNull()
+
+  await rows.insert(many(2, NEXT))
+  const moved = await rows.update({ local_date: DAY }).eq('path', photo(0, NEXT).path)
+  expect(moved.error?.message).toContain('day_photos_full')
+  await rows.delete().eq('path', photo(5).path)
+  // Both would go into the one free place.
+  expect((await rows.update({ local_date: DAY }).eq('local_date', NEXT)).error?.message).toContain('day_photos_full')
+  expect((await rows.update({ local_date: DAY }).eq('path', photo(0, NEXT).path)).error).toBeNull()
+  const { count } = await rows.select('id', { count: 'exact', head: true }).eq('local_date', DAY)
+  expect(count).toBe(24)
+})

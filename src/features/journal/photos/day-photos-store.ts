@@ -1,0 +1,325 @@
+import { backend } from '@/core/backend'
+import { isOffline, saysOffline } from '@/core/copies'
+import { fileStamp } from '@/core/kept-photos'
+import type { Failure } from '@/core/missing'
+import { isMissing } from '@/core/missing-day'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { cleanPhotoBytes } from '@/core/photos'
+import { makeFileSigner } from '@/core/signed-files'
+import { cutText } from '@/features/today/checkin-store'
+import { readBase64 } from '@/platform/files'
+import { pickPhotos } from '@/platform/photos'
+import { type AddDayPhotosResult, DAY_PHOTO_CAP, type PhotoDate, photoDay, photoFingerprint } from './photo-rules'
+
+// Photos that a person files under a day: a row here, and a file in a private bucket.
+
+export const DAY_PHOTOS_BUCKET = 'day-photos'
+
+const MOST_PICKED = 30
+const MOST_LISTED = 30
+const MOST_RESURFACING = 60
+const MOST_SKIPPED = 200
+const MAX_CAPTION = 500
+const FULL = 'day_photos_full'
+const ALREADY_THERE = '23505'
+
+export type DayPhotoRow = {
+  id: string
+  local_date: string
+  path: string
+  taken_at: string | null
+  /** Whether the photo's own date put it on its day, or the person. */
+  date_source: PhotoDate['dateSource']
+  caption: string | null
+  width: number | null
+  height: number | null
+  hidden_from_resurface: boolean
+  created_at: string
+}
+
+export type PickedDayPhoto = PhotoDate & {
+  uri: string
+  width: number | null
+  height: number | null
+  bytes: number | null
+  mimeType: string | null
+  fingerprint: string | null
+}
+
+/** Missing: the server has no day photos, and the feature hides. */
+export type PhotosLoad<T> = { state: 'ready'; value: T } | { state: 'missing' } | { state: 'failed' }
+
+const COLUMNS =
+  'id, local_date, path, taken_at, date_source, caption, width, height, hidden_from_resurface, created_at' as const
+
+const bucket = () => backend.storage.from(DAY_PHOTOS_BUCKET)
+const rows = () => backend.from('day_photos')
+
+const signer = makeFileSigner(DAY_PHOTOS_BUCKET)
+export const signDayPhoto = signer.sign
+export const forgetSignedDayPhoto = signer.forget
+
+// Reading ----------------------------------------------------------------------------------------------------------
+
+async function load<T>(ask: () => PromiseLike<{ data: T; error: Failure }>): Promise<PhotosLoad<NonNullable<T> | T>> {
+  try {
+    const { data, error } = await ask()
+    if (!error) return { state: 'ready', value: data }
+    return { state: isMissing(error) ? 'missing' : 'failed' }
+  } catch {
+    return { state: 'failed' }
+  }
+}
+
+let seen = false
+
+/** Whether the server has answered with day photos since the app started. */
+export const memoriesSeen = (): boolean => seen
+
+/** A day's photos in the order they were taken, those without a time last. */
+export async function listDayPhotos(userId: string, day: string): Promise<PhotosLoad<DayPhotoRow[]>> {
+  const answer = await load(() =>
+    rows()
+      .select(COLUMNS)
+      .eq('user_id', userId)
+      .eq('local_date', day)
+      .order('taken_at', { nullsFirst: false })
+      .order('created_at')
+      .limit(MOST_LISTED),
+  )
+  if (answer.state === 'ready') seen = true
+  return answer as PhotosLoad<DayPhotoRow[]>
+}
+
+export const getDayPhoto = (userId: string, id: string): Promise<PhotosLoad<DayPhotoRow | null>> =>
+  load(() => rows().select(COLUMNS).eq('user_id', userId).eq('id', id).maybeSingle()) as Promise<
+    PhotosLoad<DayPhotoRow | null>
+  >
+
+export async function memoriesReady(userId: string): Promise<boolean> {
+  return (await load(() => rows().select('id').eq('user_id', userId).limit(1))).state === 'ready'
+}
+
+// Picking and adding -----------------------------------------------------------------------------------------------
+
+/** Lets the person choose photos, each dated by its camera or else for this day. Null when they chose none. */
+export async function pickDayPhotos(chosenDay: string): Promise<PickedDayPhoto[] | null> {
+  const photos = await pickPhotos({ limit: MOST_PICKED, quality: 0.7 })
+  if (photos.length === 0) return null
+  const now = new Date()
+  return photos.map(({ uri, width, height, bytes, type, exif }) => {
+    const date = photoDay(exif, chosenDay, now)
+    const fingerprint = photoFingerprint(date.takenAt, width, height, bytes)
+    return { ...date, uri, width: width || null, height: height || null, bytes, mimeType: type, fingerprint }
+  })
+}
+
+const KINDS: [extension: string, type: string, also: RegExp][] = [
+  ['png', 'image/png', /^png$/],
+  ['webp', 'image/webp', /^webp$/],
+  ['heic', 'image/heic', /^hei[cf]$/],
+]
+
+function kindOf({ uri, mimeType }: PickedDayPhoto): { extension: string; contentType: string } {
+  const type = mimeType?.toLowerCase().replace('heif', 'heic')
+  const ending =
+    uri
+      .slice(uri.lastIndexOf('.') + 1)
+      .split('?', 1)[0]
+      ?.toLowerCase() ?? ''
+  const kind = KINDS.find(([, name, also]) => type === name || also.test(ending))
+  return kind ? { extension: kind[0], contentType: kind[1] } : { extension: 'jpg', contentType: 'image/jpeg' }
+}
+
+type Upload = { path: string; bytes: number } | { offline: true } | { failed: true }
+
+async function uploadOne(userId: string, photo: PickedDayPhoto): Promise<Upload> {
+  let bytes: ReturnType<typeof cleanPhotoBytes>
+  try {
+    bytes = cleanPhotoBytes(await readBase64(photo.uri))
+  } catch {
+    return { failed: true }
+  }
+  const { extension, contentType } = kindOf(photo)
+  const path = `${userId}/${photo.localDate}-${fileStamp()}.${extension}`
+  try {
+    const { error } = await bucket().upload(path, bytes, { contentType, upsert: false })
+    if (error) throw error
+    return { path, bytes: bytes.length }
+  } catch (error) {
+    return saysOffline(error instanceof Error ? error.message : String(error)) ? { offline: true } : { failed: true }
+  }
+}
+
+type Recorded = 'added' | 'full' | 'failed' | 'offline'
+
+/**
+ * Files an uploaded photo under its day. When the answer gets lost nobody knows whether the row is there. The path is
+ * the row's alone, so it is simply sent again; and a file that a row may name is never removed.
+ */
+async function record(userId: string, photo: PickedDayPhoto, file: { path: string; bytes: number }): Promise<Recorded> {
+  const { localDate, takenAt, dateSource, width, height, fingerprint } = photo
+  const insert = () =>
+    rows().insert({
+      user_id: userId,
+      local_date: localDate,
+      path: file.path,
+      taken_at: takenAt,
+      date_source: dateSource,
+      source: 'phone',
+      width,
+      height,
+      bytes: file.bytes,
+      fingerprint,
+    })
+  let answer = await insert()
+  if (isOffline(answer)) answer = await insert()
+  if (!answer.error || answer.error.code === ALREADY_THERE) return 'added'
+  if (isOffline(answer)) return 'offline'
+  await bucket()
+    .remove([file.path])
+    .catch(() => {})
+  return answer.error.message.includes(FULL) ? 'full' : 'failed'
+}
+
+const inTurn = oneAtATime()
+
+/**
+ * Adds photos to their own days, or all to a chosen one. Those that are on their day already stay single, so a failed
+ * add can be repeated with the same photos. Adds wait for each other: each then knows what the one before has stored.
+ */
+export const addDayPhotos = (userId: string, picked: PickedDayPhoto[], chosenDay?: string | null) =>
+  inTurn(() => add(userId, picked, chosenDay))
+
+async function add(userId: string, picked: PickedDayPhoto[], chosenDay?: string | null): Promise<AddDayPhotosResult> {
+  const result: AddDayPhotosResult = { added: 0, already: 0, full: 0, failed: 0, offline: false }
+  const photos = chosenDay
+    ? picked.map((photo) => ({ ...photo, localDate: chosenDay, dateSource: 'chosen' as const }))
+    : picked
+  const days = [...new Set(photos.map(({ localDate }) => localDate))]
+  const stored = await rows()
+    .select('local_date, fingerprint')
+    .eq('user_id', userId)
+    .in('local_date', days)
+    .limit(days.length * MOST_LISTED)
+  if (stored.error) return { ...result, failed: photos.length, offline: isOffline(stored) }
+
+  const counts = new Map<string, number>()
+  const known = new Set<string>()
+  const note = (day: string, fingerprint: string | null) => {
+    counts.set(day, (counts.get(day) ?? 0) + 1)
+    if (fingerprint) known.add(`${day}|${fingerprint}`)
+  }
+  for (const row of stored.data) note(row.local_date, row.fingerprint)
+
+  for (const photo of photos) {
+    const { localDate, fingerprint } = photo
+    if (fingerprint && known.has(`${localDate}|${fingerprint}`)) result.already += 1
+    else if ((counts.get(localDate) ?? 0) >= DAY_PHOTO_CAP) result.full += 1
+    else {
+      const file = await uploadOne(userId, photo)
+      const outcome = 'path' in file ? await record(userId, photo, file) : 'offline' in file ? 'offline' : 'failed'
+      if (outcome === 'added') note(localDate, fingerprint)
+      if (outcome === 'offline') result.offline = true
+      result[outcome === 'offline' ? 'failed' : outcome] += 1
+    }
+  }
+  return result
+}
+
+// Changing ---------------------------------------------------------------------------------------------------------
+
+type Change =
+  { caption: string | null } | { hidden_from_resurface: boolean } | { local_date: string; date_source: string }
+
+async function change(userId: string, id: string, columns: Change): Promise<'ok' | 'full' | 'failed'> {
+  try {
+    const { data, error } = await rows().update(columns).eq('user_id', userId).eq('id', id).select('id')
+    if (error?.message.includes(FULL)) return 'full'
+    return data && data.length > 0 ? 'ok' : 'failed'
+  } catch {
+    return 'failed'
+  }
+}
+
+export const saveCaption = async (userId: string, id: string, text: string): Promise<boolean> =>
+  (await change(userId, id, { caption: cutText(text.trim(), MAX_CAPTION) || null })) === 'ok'
+
+export const moveDayPhoto = (userId: string, id: string, day: string) =>
+  change(userId, id, { local_date: day, date_source: 'chosen' })
+
+/** Hidden photos stay on their day, and never come back by themselves. */
+export const setHiddenFromResurface = async (userId: string, id: string, hidden: boolean): Promise<boolean> =>
+  (await change(userId, id, { hidden_from_resurface: hidden })) === 'ok'
+
+/** The row goes first: a file without a row is seen by nobody, a row without its file would be a broken picture. */
+export async function deleteDayPhoto(userId: string, { id, path }: Pick<DayPhotoRow, 'id' | 'path'>): Promise<boolean> {
+  const { error } = await rows().delete().eq('user_id', userId).eq('id', id)
+  if (error) return false
+  const removed = await bucket()
+    .remove([path])
+    .catch(() => null)
+  if (removed?.error) console.warn('[memories] file left after its row went', removed.error.message)
+  forgetSignedDayPhoto(path)
+  return true
+}
+
+// On this day ------------------------------------------------------------------------------------------------------
+
+export type ResurfacingPhoto = Pick<DayPhotoRow, 'id' | 'local_date' | 'path'>
+
+/** The photos of these days that may come back. Throws when they can't be read. */
+export async function resurfaceablePhotos(userId: string, days: string[]): Promise<ResurfacingPhoto[]> {
+  if (days.length === 0) return []
+  const { data, error } = await rows()
+    .select('id, local_date, path')
+    .eq('user_id', userId)
+    .in('local_date', days)
+    .eq('hidden_from_resurface', false)
+    .order('taken_at', { nullsFirst: false })
+    .limit(MOST_RESURFACING)
+  if (isMissing(error)) return []
+  if (error) throw new Error('day_photos read failed')
+  return data
+}
+
+const skips = () => backend.from('resurface_skips')
+
+/** Keeps a day from coming back. */
+export async function skipDay(userId: string, day: string): Promise<boolean> {
+  const { error } = await skips().upsert(
+    { user_id: userId, local_date: day },
+    { onConflict: 'user_id,local_date', ignoreDuplicates: true },
+  )
+  return !error
+}
+
+export async function bringBackDay(userId: string, day: string): Promise<boolean> {
+  return !(await skips().delete().eq('user_id', userId).eq('local_date', day)).error
+}
+
+/** Which of these days are kept away. Not ready: the server has no such list. Null when it can't be read. */
+export async function skippedAmong(
+  userId: string,
+  days: string[],
+): Promise<{ skipped: Set<string>; ready: boolean } | null> {
+  // Asked without a day too, for one that nobody skips: the answer still tells whether the list exists.
+  const answer = await load(() =>
+    skips()
+      .select('local_date')
+      .eq('user_id', userId)
+      .in('local_date', days.length > 0 ? days : ['1970-01-01']),
+  )
+  if (answer.state === 'failed') return null
+  const skipped = answer.state === 'ready' ? (answer.value ?? []) : []
+  return { skipped: new Set(skipped.map((row) => row.local_date)), ready: answer.state === 'ready' }
+}
+
+/** The days kept away, newest first. */
+export async function listSkippedDays(userId: string): Promise<PhotosLoad<string[]>> {
+  const answer = await load(() =>
+    skips().select('local_date').eq('user_id', userId).order('local_date', { ascending: false }).limit(MOST_SKIPPED),
+  )
+  if (answer.state !== 'ready') return answer
+  return { state: 'ready', value: (answer.value ?? []).map((row) => row.local_date) }
+}
