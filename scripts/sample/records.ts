@@ -1,4 +1,5 @@
 import type { Person } from '../../backend/testing.ts'
+import { fillCheckins } from './checkins.ts'
 import { fillFood } from './food.ts'
 import { fillFriends } from './friends.ts'
 import { fillHabits } from './habits.ts'
@@ -10,4 +11,4 @@ import { fillWorkouts } from './workouts.ts'
 export type Fill = (me: Person, days: string[]) => Promise<void>
 
 /** What the sample person has written down: one line a feature. */
-export const records: Fill[] = [fillProfile, fillHabits, fillHealth, fillWorkouts, fillFood, fillFriends]
+export const records: Fill[] = [fillProfile, fillCheckins, fillHabits, fillHealth, fillWorkouts, fillFood, fillFriends]
