@@ -117,7 +117,7 @@ function Week({ line: { habit, week, current, weekly } }: { line: HabitLine }) {
         <View key={place} aria-hidden style={[styles.dot, lookOf(status)]} />
       ))}
       {current > 0 && (
-        <Text style={[styles.streak, { color: palette.inkMid }]}>
+        <Text numberOfLines={1} style={[styles.streak, { color: palette.inkMid }]}>
           🔥 {weekly ? t('habits.streakWeeks', { n: current }) : current}
         </Text>
       )}
@@ -188,7 +188,7 @@ const styles = StyleSheet.create({
   emoji: { fontSize: 23, lineHeight: 30, textAlign: 'center' },
   words: { flex: 1, minHeight: 48, justifyContent: 'center' },
   shrinks: { flexShrink: 1 },
-  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  nameRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7, rowGap: 3 },
   name: { flexShrink: 1, fontSize: 16, lineHeight: 21, fontWeight: '600' },
   pill: {
     flexDirection: 'row',
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
     borderRadius: 999,
   },
   pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: 'uppercase' },
-  week: { minHeight: 17, flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 5 },
+  week: { minHeight: 17, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5, marginTop: 5 },
   dot: { width: 9, height: 9, borderWidth: 1.5, borderRadius: 5 },
   streak: { marginLeft: 4, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
   note: { marginTop: 4, fontSize: 13, lineHeight: 18 },
