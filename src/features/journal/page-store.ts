@@ -43,7 +43,12 @@ export type DiaryDraft = {
   pending?: true
   /** Marks of the versions of the page that this one grew from. Any other version is somebody else's words. */
   from?: string[]
+  /** New photos, kept in the app's folder: one from the camera is nowhere else. */
+  photos?: NewPhoto[]
 }
+
+/** A photo that isn't uploaded yet. Its id becomes its row's, so that a repeated save doesn't show it twice. */
+export type NewPhoto = { id: string; uri: string }
 
 export type DiaryCopy = {
   id: string

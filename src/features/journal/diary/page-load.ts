@@ -1,0 +1,119 @@
+import { backend } from '@/core/backend'
+import { forgetCopy, isOffline, readCopy } from '@/core/copies'
+import { htmlToText } from '@/core/diary-text'
+import { readDraft } from '@/core/drafts'
+import { type OutboxItem, outboxOf } from '@/core/outbox'
+import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
+import {
+  type CommentMode,
+  type DiaryCopy,
+  type DiaryDraft,
+  diaryDraftKey,
+  keepDiaryCopy,
+  numbersAsText,
+  type QueuedDiaryPage,
+} from '../page-store'
+import { type KnownPage, markOf } from './version-rules'
+
+export type StoredPhoto = { id: string; path: string }
+export type StoredPage = KnownPage & { id: string; shared: boolean; replies: CommentMode }
+export type QueuedPage = OutboxItem<QueuedDiaryPage>
+
+export type LoadedPage = {
+  /** The page couldn't be read, though there is a connection: nothing may be written over it. */
+  failed: boolean
+  /** Offline the phone's copy stands in, or nothing. */
+  source: 'server' | 'copy' | 'none'
+  savedAt: string | null
+  page: StoredPage | null
+  photos: StoredPhoto[]
+  photosFailed: boolean
+  draft: DiaryDraft | null
+  queued: QueuedPage | null
+}
+
+function storedPage(row: DiaryCopy): StoredPage {
+  const { id, content, mood, is_published, comment_mode, updated_at, metrics } = row
+  return {
+    id,
+    text: htmlToText(content),
+    mood,
+    numbers: metrics,
+    shared: is_published,
+    replies: comment_mode ?? 'both',
+    updatedAt: updated_at,
+    mark: markOf(content, mood, metrics),
+  }
+}
+
+/** The page as the server has it now. */
+export async function readPage(userId: string, date: string) {
+  const [found, numbers] = await Promise.all([
+    backend
+      .from('journal_entries')
+      .select('id, content, mood, is_published, comment_mode, updated_at')
+      .match({ user_id: userId, date })
+      .maybeSingle(),
+    loadDayNumbersOn(userId, date),
+  ])
+  const failure = found.error ? found : found.data && numbers.error ? numbers : null
+  if (failure) return { page: null, failed: true, offline: isOffline(failure) }
+  if (!found.data) {
+    // Deleted on another phone: the copy here would bring its words back the next time that there is no connection.
+    void forgetCopy(userId, `diary:${date}`)
+    return { page: null, failed: false, offline: false }
+  }
+  const copy = {
+    ...found.data,
+    comment_mode: found.data.comment_mode as CommentMode | null,
+    metrics: numbersAsText(numbers.row),
+  }
+  keepDiaryCopy(userId, date, copy)
+  return { page: storedPage(copy), failed: false, offline: false }
+}
+
+export async function readPhotos(userId: string, date: string): Promise<StoredPhoto[] | null> {
+  const { data } = await backend
+    .from('journal_media')
+    .select('id, url, journal_entries!inner(date)')
+    .eq('user_id', userId)
+    .eq('journal_entries.date', date)
+    .order('sort_order')
+  return data?.map(({ id, url }) => ({ id, path: url })) ?? null
+}
+
+export async function queuedPage(userId: string, date: string): Promise<QueuedPage | null> {
+  const items = await outboxOf(userId)
+  return (items.find((item) => item.kind === 'diary_page' && item.key === date) as QueuedPage | undefined) ?? null
+}
+
+export async function loadPage(userId: string, date: string): Promise<LoadedPage> {
+  const [read, photos, draft, queued] = await Promise.all([
+    readPage(userId, date),
+    readPhotos(userId, date),
+    readDraft<DiaryDraft>(diaryDraftKey(userId, date)),
+    queuedPage(userId, date),
+  ])
+  const known = { draft, queued }
+  if (read.offline) {
+    const copy = await readCopy<DiaryCopy>(userId, `diary:${date}`)
+    return {
+      ...known,
+      failed: false,
+      source: copy ? 'copy' : 'none',
+      savedAt: copy?.savedAt ?? null,
+      page: copy?.value.id ? storedPage(copy.value) : null,
+      photos: [],
+      photosFailed: false,
+    }
+  }
+  return {
+    ...known,
+    failed: read.failed,
+    source: 'server',
+    savedAt: null,
+    page: read.page,
+    photos: photos ?? [],
+    photosFailed: read.page !== null && photos === null,
+  }
+}

@@ -1,0 +1,268 @@
+import { backend } from '@/core/backend'
+import { isoDay } from '@/core/days'
+import { textToHtml } from '@/core/diary-text'
+import { readDraft } from '@/core/drafts'
+import { flushOutbox, outboxOf, registerSender } from '@/core/outbox'
+import { store } from '@/platform/store'
+import { newPerson, operate, type Person } from '../../../../backend/testing'
+import { type DiaryDraft, diaryDraftKey, queuePage, sendPage } from '../page-store'
+import { deletePage, toggleShared } from './page-actions'
+import { isLocked, openPage, type PageEditor } from './page-editor'
+import { savePage } from './page-saving'
+
+const date = isoDay(new Date())
+const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
+const realFetch = globalThis.fetch
+const pngUri = 'data:image/png;base64,iVBORw0KGgo='
+
+let me: Person
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+})
+afterEach(() => {
+  globalThis.fetch = realFetch
+  jest.restoreAllMocks()
+})
+
+async function open(day = date): Promise<PageEditor> {
+  const page = openPage(me.id, day)
+  await page.load()
+  return page
+}
+
+/** What the server has. */
+async function stored(day = date): Promise<string | undefined> {
+  const { data } = await me.client.from('journal_entries').select('content').match({ user_id: me.id, date: day })
+  return data?.[0]?.content.replace(/<\/?p>/g, '')
+}
+
+/** The same person's other phone. */
+const otherPhoneWrites = (text: string, more: object = {}) =>
+  me.client
+    .from('journal_entries')
+    .upsert({ user_id: me.id, date, content: textToHtml(text), ...more }, { onConflict: 'user_id,date' })
+
+const draft = async () => (await readDraft<DiaryDraft>(diaryDraftKey(me.id, date)))?.text
+const loseConnection = () => {
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+}
+
+test('the app is gone without a goodbye: the next one has the text, and a save ends the draft', async () => {
+  const killed = await open()
+  killed.type('A long day')
+  await new Promise((done) => setTimeout(done, 900))
+
+  const page = await open()
+  expect([page.text(), isLocked(page.state())]).toEqual(['A long day', false])
+  expect(await savePage(page)).toMatchObject({ written: true, isFirstOfToday: true, hasWords: true })
+  expect([await stored(), await draft()]).toEqual(['A long day', undefined])
+})
+
+test('whoever types without a pause is kept as well', async () => {
+  const page = await open()
+  page.type('No')
+  const now = Date.now()
+  jest.spyOn(Date, 'now').mockReturnValue(now + 4000)
+  page.type('No pause')
+  await new Promise((done) => setTimeout(done, 50))
+  expect(await draft()).toBe('No pause')
+})
+
+test('without a connection the text stays on the phone, and says so', async () => {
+  const page = await open()
+  page.type('Written in a tunnel')
+  loseConnection()
+  expect(await savePage(page)).toBeNull()
+  expect([page.state().notice, await draft()]).toEqual([NOT_SAVED, 'Written in a tunnel'])
+  globalThis.fetch = realFetch
+  await savePage(page)
+  expect(await stored()).toBe('Written in a tunnel')
+})
+
+test("an answer that got lost is not taken for another phone's words", async () => {
+  await otherPhoneWrites('Old')
+  const page = await open()
+  page.type('New')
+  globalThis.fetch = async (input, init) => {
+    await realFetch(input, init)
+    throw new TypeError('fetch failed')
+  }
+  expect(await savePage(page)).toBeNull()
+  globalThis.fetch = realFetch
+  expect(await stored()).toBe('New')
+  page.type('New and more')
+  await page.close()
+
+  const later = await open()
+  expect([later.text(), later.state().versions]).toEqual(['New and more', 'one'])
+  expect(await savePage(later)).not.toBeNull()
+  expect(await stored()).toBe('New and more')
+})
+
+describe('written on two phones', () => {
+  test('a save never replaces words that nobody saw here: the person chooses', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    expect(await savePage(page)).toBeNull()
+    expect([await stored(), page.text(), await draft()]).toEqual(['Theirs', 'Theirs', 'Mine'])
+    expect([page.state().versions, isLocked(page.state())]).toEqual(['open', true])
+    await page.close()
+
+    // Still to choose after the app was closed.
+    const later = await open()
+    expect(later.state().versions).toBe('open')
+    later.takePhoneVersion()
+    expect(later.text()).toBe('Mine')
+    expect(await savePage(later)).not.toBeNull()
+    expect([await stored(), await draft(), later.state().versions]).toEqual(['Mine', undefined, 'one'])
+  })
+
+  test('keeping the other version brings it back, also after a look at one’s own', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    await savePage(page)
+    page.takePhoneVersion()
+    await page.keepOtherVersion()
+    expect([page.text(), await draft(), isLocked(page.state())]).toEqual(['Theirs', undefined, false])
+  })
+
+  test('a mood alone is never lost without a word either', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    page.edit({ mood: 'calm' })
+    await otherPhoneWrites('Second')
+    expect(await savePage(page)).toBeNull()
+    expect([await stored(), page.state().versions]).toEqual(['Second', 'open'])
+  })
+
+  test('sharing, staff and a deletion are no other words', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    page.type('First and second')
+    await toggleShared(page)
+    await operate('update journal_entries set is_published = false, moderated_at = now() where user_id = $1', [me.id])
+    expect(await savePage(page)).toMatchObject({ keptPrivate: true })
+    expect(await stored()).toBe('First and second')
+    await me.client.from('journal_entries').delete().eq('user_id', me.id)
+    page.type('Third')
+    expect(await savePage(page)).not.toBeNull()
+    expect(await stored()).toBe('Third')
+  })
+
+  test('a page with unseen words is not deleted', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    await otherPhoneWrites('Second')
+    expect(await deletePage(page)).toBe(false)
+    expect([await stored(), page.text(), page.state().deleteFailed]).toEqual(['Second', 'Second', true])
+    expect(await deletePage(page)).toBe(true)
+    expect(await stored()).toBeUndefined()
+  })
+})
+
+test('a phone without room says so, and keeps the text on the screen', async () => {
+  const page = await open()
+  const full = jest.spyOn(store, 'set').mockRejectedValue(new Error('disk full'))
+  page.type('No room')
+  expect([await page.keepDraft(), page.state().unkept]).toEqual([false, true])
+  loseConnection()
+  await savePage(page)
+  expect(page.state().notice).toMatch(/can't keep your writing right now/)
+  expect(page.text()).toBe('No room')
+
+  // The other phone's page doesn't push the only copy of these words away.
+  globalThis.fetch = realFetch
+  await otherPhoneWrites('Theirs')
+  await savePage(page)
+  expect([page.text(), page.state().unkept]).toEqual(['Theirs', true])
+  full.mockRestore()
+  await page.close()
+  expect(await draft()).toBe('No room')
+})
+
+test('a second press saves nothing twice, and what is typed meanwhile is saved too', async () => {
+  const page = await open()
+  page.type('One')
+  const [first, second] = [savePage(page), savePage(page)]
+  page.type('One two')
+  expect([await first, await second]).toEqual([expect.objectContaining({ written: true }), null])
+  expect([await stored(), await draft()]).toEqual(['One two', undefined])
+})
+
+test('signed out while writing: the text is there after signing in again', async () => {
+  const page = await open()
+  page.type('Before the door closed')
+  await backend.auth.signOut({ scope: 'local' })
+  await page.close()
+  await backend.auth.signInWithPassword(me)
+  expect((await open()).text()).toBe('Before the door closed')
+})
+
+test('a number that the server refuses holds back no word', async () => {
+  const page = await open()
+  page.type('Words')
+  page.edit({ numbers: { ...page.state().numbers, sleep_hrs: '7' } })
+  await operate(`alter table journal_entries add constraint test_only check (sleep_hrs <> 7 or user_id <> '${me.id}')`)
+  expect(await savePage(page)).toBeNull()
+  expect(page.state().notice).toBe('Your page is saved, but the day in numbers is not. Try again.')
+  expect(await stored()).toBe('Words')
+  await page.close()
+  const later = await open()
+  expect([later.text(), later.state().numbers.sleep_hrs, later.state().versions]).toEqual(['Words', '7', 'one'])
+  await operate('alter table journal_entries drop constraint test_only')
+  expect(await savePage(later)).not.toBeNull()
+})
+
+test('a photo outlives the app, and is shown once however often it is sent', async () => {
+  const killed = await open()
+  await killed.addPhotos([pngUri, pngUri])
+  await killed.keepDraft()
+  const page = await open()
+  expect(page.state().newPhotos).toHaveLength(2)
+  let lost = 0
+  globalThis.fetch = async (input, init) => {
+    const answer = await realFetch(input, init)
+    const isRow = /journal_media/.test(String(input)) && init?.method === 'POST'
+    if (isRow && lost++ === 0) throw new TypeError('fetch failed')
+    return answer
+  }
+  expect(await savePage(page)).toBeNull()
+  expect(page.state().notice).toBe('Your page is saved, but 1 photo did not upload. Tap Save to try again.')
+  expect(await savePage(page)).not.toBeNull()
+  const { data } = await me.client.from('journal_media').select('url, sort_order').eq('user_id', me.id)
+  const files = await me.client.storage.from('journal-media').list(me.id)
+  expect([data?.length, files.data?.length]).toEqual([2, 2])
+})
+
+test('a page that waited is sent over what it knew, and held before other words', async () => {
+  registerSender('diary_page', sendPage)
+  const numbers = { weight_kg: 72.5, sleep_at: '23:30' }
+  const data = (content: string, base: string | null) => ({
+    page: { content: textToHtml(content), mood: null, is_published: false, comment_mode: 'both' as const },
+    numbers: {
+      ...Object.fromEntries(Object.keys(openPage(me.id, date).state().numbers).map((k) => [k, null])),
+      ...numbers,
+    },
+    base,
+    photos: [pngUri],
+  })
+  const send = async (content: string, base: string | null) => {
+    await queuePage(me.id, date, data(content, base) as never)
+    await flushOutbox(me.id)
+    return (await outboxOf(me.id)).map(({ held }) => (held ? 'held' : 'waits'))
+  }
+  expect([await send('Queued', 'unknown'), await stored()]).toEqual([[], 'Queued'])
+  // The same once more, as after a lost answer.
+  expect(await send('Queued', 'unknown')).toEqual([])
+  expect([await send('Other words', null), await stored()]).toEqual([['held'], 'Queued'])
+
+  const page = await open()
+  expect([page.text(), page.state().versions]).toEqual(['Queued', 'open'])
+  page.takePhoneVersion()
+  expect([page.text(), page.state().numbers.sleep_at]).toEqual(['Other words', '23:30'])
+  await savePage(page)
+  expect([await stored(), await outboxOf(me.id)]).toEqual(['Other words', []])
+})

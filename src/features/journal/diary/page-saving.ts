@@ -1,0 +1,147 @@
+import { OFFLINE_WRITES } from '@/core/copies'
+import { isoDay } from '@/core/days'
+import { textToHtml } from '@/core/diary-text'
+import { success, warn } from '@/ui/haptics'
+import { type DiaryPage, keepDiaryCopy, numbersAsText, type PageNumbers, queuePage } from '../page-store'
+import { numbersProblem, storedNumbers } from './number-rules'
+import { isLocked, type PageEditor } from './page-editor'
+import { queuedPage } from './page-load'
+import { addPhotos, writeOverKnown } from './page-write'
+import { isBlank, isEmpty, markOf } from './version-rules'
+
+/** How a save ended after which the page can be left. */
+export type Saved = {
+  /** Empty pages aren't written, and some wait in the outbox. */
+  written: boolean
+  isFirstOfToday: boolean
+  hasWords: boolean
+  /** It was to be shared, but the server keeps it private. */
+  keptPrivate: boolean
+}
+
+const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
+const NOWHERE_SAFE = "Not saved, and this phone can't keep your writing right now. Stay on this page and try again."
+const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again.'
+const missingPhotos = (count: number) =>
+  `Your page is saved, but ${count === 1 ? '1 photo' : `${count} photos`} did not upload. Tap Save to try again.`
+
+const UNWRITTEN: Saved = { written: false, isFirstOfToday: false, hasWords: false, keptPrivate: false }
+
+/** Why a page stays open. Null: the screen shows it by itself. */
+class Stop {
+  readonly notice: string | null
+  constructor(notice: string | null) {
+    this.notice = notice
+  }
+}
+
+/** Saves the page. Null: it stays open, and the screen says why. */
+export async function savePage(page: PageEditor): Promise<Saved | null> {
+  const { saving, newPhotos, photos, numbers, entryId } = page.state()
+  if (!page.userId || saving || isLocked(page.state())) return null
+  if (isEmpty(page.version()) && newPhotos.length + photos.length === 0) {
+    await page.forgetDraft()
+    return UNWRITTEN
+  }
+  const stop = (notice: string | null) => {
+    page.show({ saving: false, notice })
+    warn()
+    return null
+  }
+  const problem = numbersProblem(numbers)
+  if (problem) {
+    page.show({ numbersOpen: true })
+    void page.keepDraft()
+    return stop(problem)
+  }
+
+  const isFirstOfToday = entryId === null && page.date === isoDay(new Date())
+  page.show({ saving: true, notice: null })
+  let edits: number
+  let outcome: Saved | Stop
+  do {
+    // What is typed while the page is on its way is saved as well, before anybody leaves.
+    edits = page.edits()
+    outcome = await saveOnce(page)
+    if (outcome instanceof Stop) return stop(outcome.notice)
+  } while (edits !== page.edits())
+  if (outcome.written) await page.forgetDraft()
+  page.show({ saving: false })
+  success()
+  return { ...outcome, isFirstOfToday: outcome.written && isFirstOfToday }
+}
+
+/** A sign that no database takes must not hold back a whole page: zero bytes, and halves of an emoji. */
+const storable = (text: string) =>
+  text.replace(/\0|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g, '')
+
+async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
+  const { userId, date } = page
+  const { mood, shared, replies, source, queued } = page.state()
+  const text = page.text()
+  const words: DiaryPage = {
+    content: textToHtml(storable(text)),
+    mood,
+    is_published: shared,
+    comment_mode: replies,
+  }
+  const numbers = storedNumbers(page.state().numbers)
+  const metrics = numbersAsText(numbers)
+  const mark = markOf(words.content, mood, metrics)
+  page.seen.add(mark)
+  // On the phone first, and with the mark: should the answer get lost, the stored page is still known as this one.
+  const kept = await page.keepDraft({})
+
+  const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
+  const result = direct
+    ? await writeOverKnown([userId, date], words, numbers, page.stored()?.updatedAt ?? null, page.seen.has)
+    : null
+  if (!result || (OFFLINE_WRITES && !result.ok && result.offline)) {
+    return (await queue(page, words, numbers)) ? UNWRITTEN : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+  }
+
+  const written = { text, mood, shared, replies }
+  if (!result.ok) {
+    if (result.id) {
+      const old = page.stored()?.numbers ?? numbersAsText(null)
+      const { id, updatedAt } = result
+      page.setStored({ ...written, id, updatedAt, numbers: old, mark: markOf(words.content, mood, old) })
+      await page.keepDraft({ pending: true })
+      return new Stop(NO_NUMBERS)
+    }
+    if (result.changed) {
+      await page.load({ ask: true })
+      if (page.state().versions === 'open') return new Stop(null)
+    }
+    return new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+  }
+
+  const { id, updatedAt, isPublished } = result
+  page.setStored({ ...written, id, updatedAt, numbers: metrics, mark, shared: isPublished })
+  const keptPrivate = shared && !isPublished
+  if (keptPrivate) page.show({ shared: false })
+  keepDiaryCopy(userId, date, { id, ...words, is_published: isPublished, updated_at: updatedAt, metrics })
+  await page.settleVersions()
+  const failed = await uploadPhotos(page, id)
+  if (failed > 0) return new Stop(missingPhotos(failed))
+  return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate }
+}
+
+async function queue(page: PageEditor, words: DiaryPage, numbers: PageNumbers): Promise<boolean> {
+  const { userId, date } = page
+  const waiting = await queuedPage(userId, date)
+  const photos = new Set([...(waiting?.data.photos ?? []), ...page.state().newPhotos.map(({ uri }) => uri)])
+  const base = page.state().source === 'none' ? 'unknown' : (page.stored()?.updatedAt ?? null)
+  return queuePage(userId, date, { page: words, numbers, base, photos: [...photos] })
+}
+
+/** How many photos are still on the phone alone. */
+async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> {
+  const { newPhotos, photos } = page.state()
+  if (newPhotos.length === 0) return 0
+  const { stored, failed } = await addPhotos(page.userId, entryId, newPhotos, photos.length)
+  const done = new Set(stored.map(({ id }) => id))
+  page.show({ photos: [...photos, ...stored], newPhotos: page.state().newPhotos.filter(({ id }) => !done.has(id)) })
+  if (failed.length > 0) await page.keepDraft({})
+  return failed.length
+}

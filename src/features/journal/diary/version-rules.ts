@@ -1,0 +1,66 @@
+import { DAY_NUMBER_KEYS } from '@/features/health/day-numbers-store'
+import { type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
+import { anyNumber } from './number-rules'
+
+/** A page as one phone or the server knows it. */
+export type Version = { text: string; mood: string | null; numbers: TypedNumbers }
+
+/**
+ * A short mark of what a version says, to tell later whether a page still holds words that were seen here. Sharing a
+ * page moves its `updated_at`, and so does a save whose answer got lost: neither is somebody else's text.
+ */
+export function markOf(content: string, mood: string | null, numbers: TypedNumbers): string {
+  const values = DAY_NUMBER_KEYS.map((key) => (key.endsWith('_at') ? numbers[key].slice(0, 5) : numbers[key]))
+  return hash([mood ?? '', ...values, content].join('\n'))
+}
+
+/** 53 bits: two versions of one day's page never meet. */
+function hash(text: string): string {
+  let [a, b] = [0xdeadbeef, 0x41c6ce57]
+  for (let at = 0; at < text.length; at += 1) {
+    const sign = text.charCodeAt(at)
+    a = Math.imul(a ^ sign, 2654435761)
+    b = Math.imul(b ^ sign, 1597334677)
+  }
+  a = Math.imul(a ^ (a >>> 16), 2246822507) ^ Math.imul(b ^ (b >>> 13), 3266489909)
+  b = Math.imul(b ^ (b >>> 16), 2246822507) ^ Math.imul(a ^ (a >>> 13), 3266489909)
+  return (4294967296 * (2097151 & b) + (a >>> 0)).toString(36)
+}
+
+/** Stops at the first sign, however long the text is. */
+export const isBlank = (text: string): boolean => !/\S/.test(text)
+
+export const isEmpty = ({ text, mood, numbers }: Version): boolean => isBlank(text) && !mood && !anyNumber(numbers)
+
+export const sameVersion = (a: Version, b: Version): boolean =>
+  a.text.trim() === b.text.trim() &&
+  a.mood === b.mood &&
+  DAY_NUMBER_KEYS.every((key) => a.numbers[key].trim() === b.numbers[key].trim())
+
+/** The page that the server or its copy has. */
+export type KnownPage = Version & { mark: string; updatedAt: string | null }
+
+const NO_NUMBERS = numbersAsText(null)
+
+/** A draft's own words, also of one that was written by an older app. */
+export const versionOf = ({ text, mood, metrics }: DiaryDraft): Version => ({
+  text: typeof text === 'string' ? text : '',
+  mood: mood || null,
+  numbers: { ...NO_NUMBERS, ...metrics },
+})
+
+/**
+ * What becomes of a draft when its page is opened: it is already stored, it goes on the page, the person chooses between
+ * it and the page, or it has nothing to say and stays where it is.
+ */
+export function placeDraft(draft: DiaryDraft, page: KnownPage | null): 'stored' | 'use' | 'ask' | 'leave' {
+  const version = versionOf(draft)
+  const hasPhotos = !!draft.photos?.length
+  if (isEmpty(version) && !hasPhotos) return 'leave'
+  if (!page) return 'use'
+  const same = sameVersion(version, page)
+  if (same && !hasPhotos && !draft.pending) return 'stored'
+  const growsFromPage = draft.from ? draft.from.includes(page.mark) : draft.at > (page.updatedAt ?? '')
+  if (same || growsFromPage) return 'use'
+  return isBlank(version.text) ? 'leave' : 'ask'
+}
