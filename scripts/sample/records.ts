@@ -1,5 +1,7 @@
 import type { Person } from '../../backend/testing.ts'
 import { fillCheckins } from './checkins.ts'
+import { fillDayPhotos } from './day-photos.ts'
+import { fillDiary } from './diary.ts'
 import { fillFood } from './food.ts'
 import { fillFriends } from './friends.ts'
 import { fillHabits } from './habits.ts'
@@ -11,4 +13,14 @@ import { fillWorkouts } from './workouts.ts'
 export type Fill = (me: Person, days: string[]) => Promise<void>
 
 /** What the sample person has written down: one line a feature. */
-export const records: Fill[] = [fillProfile, fillCheckins, fillHabits, fillHealth, fillWorkouts, fillFood, fillFriends]
+export const records: Fill[] = [
+  fillProfile,
+  fillCheckins,
+  fillDiary,
+  fillHabits,
+  fillHealth,
+  fillWorkouts,
+  fillFood,
+  fillFriends,
+  fillDayPhotos,
+]

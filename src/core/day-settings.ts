@@ -25,11 +25,13 @@ const overDefaults = (stored: Partial<Record<keyof DaySettings, unknown>> | null
 const keep = (uid: string, settings: DaySettings) =>
   void store.set(copyKey(uid), JSON.stringify(settings)).catch(() => {})
 
-async function kept(uid: string): Promise<DaySettings> {
+/** The settings last known on this phone, or null. */
+export async function keptDaySettings(uid: string): Promise<DaySettings | null> {
   try {
-    return overDefaults(JSON.parse((await store.get(copyKey(uid))) ?? 'null'))
+    const stored = JSON.parse((await store.get(copyKey(uid))) ?? 'null')
+    return stored && overDefaults(stored)
   } catch {
-    return DEFAULT_DAY_SETTINGS
+    return null
   }
 }
 
@@ -43,7 +45,7 @@ export async function loadDaySettings(
     .eq('user_id', uid)
     .maybeSingle()
   if (isMissing(error)) return { available: false, settings: DEFAULT_DAY_SETTINGS, error: false }
-  if (error) return { available: true, settings: await kept(uid), error: true }
+  if (error) return { available: true, settings: (await keptDaySettings(uid)) ?? DEFAULT_DAY_SETTINGS, error: true }
   const settings = overDefaults(data)
   keep(uid, settings)
   return { available: true, settings, error: false }

@@ -1,0 +1,110 @@
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useNow } from '@/core/use-today'
+import { opening } from '@/features/today/open-path'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { LoadError } from '@/ui/states'
+import type { DayPhotoRow } from '../photos/day-photos-store'
+import { MemoryImage } from '../photos/private-image'
+import { usePhotoStrip } from './use-photo-strip'
+
+const EVENING = 18
+
+/** The photos that somebody keeps with a day, and the way to add more. */
+export function DayPhotos({ uid, date, today }: { uid: string; date: string; today: string }) {
+  const look = useNotebook()
+  const strip = usePhotoStrip(uid, date)
+  const evening = new Date(useNow()).getHours() >= EVENING
+  if (strip.missing) return null
+
+  const { photos, progress, said } = strip
+  const label =
+    photos.length > 0 ? 'Add photos' : date === today && evening ? "Add today's photos" : 'Add photos from this day'
+  return (
+    <View style={styles.block}>
+      <Text style={kicker(look)}>Photos</Text>
+      {strip.failed ? (
+        <LoadError compact title="Couldn't load this day's photos" onRetry={strip.reload} />
+      ) : (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          style={styles.strip}
+          contentContainerStyle={styles.tiles}
+        >
+          {photos.map((photo) => (
+            <Tile key={photo.id} photo={photo} />
+          ))}
+          <AddTile label={label} short={photos.length > 0} busy={progress !== null} onPress={strip.add} />
+        </ScrollView>
+      )}
+      {(progress || said) && (
+        <Text
+          aria-live="polite"
+          style={face(look, 'medium', 13, {
+            lineHeight: 18,
+            color: !progress && said?.bad ? look.danger : look.inkSoft,
+          })}
+        >
+          {progress ?? said?.text}
+        </Text>
+      )}
+      {strip.showsNote && (
+        <Text style={face(look, 'regular', 12.5, { lineHeight: 18, color: look.inkFaint })}>
+          Only you can see these photos. Wendlow removes the location from JPEG photos before saving them.
+        </Text>
+      )}
+    </View>
+  )
+}
+
+function Tile({ photo: { id, path, caption } }: { photo: DayPhotoRow }) {
+  const open = opening(`/memory?id=${id}`)
+  return (
+    <PressableScale
+      role="link"
+      aria-label={caption ? `Photo: ${caption}` : 'Photo from this day'}
+      disabled={!open}
+      onPress={open}
+    >
+      <MemoryImage path={path} style={styles.tile} />
+    </PressableScale>
+  )
+}
+
+type AddProps = { label: string; short: boolean; busy: boolean; onPress: () => void }
+
+function AddTile({ label, short, busy, onPress }: AddProps) {
+  const look = useNotebook()
+  return (
+    <PressableScale
+      aria-label={label}
+      aria-disabled={busy}
+      disabled={busy}
+      onPress={onPress}
+      style={[styles.add, short ? styles.tile : styles.wide, { borderColor: look.lineStrong }, busy && styles.busy]}
+    >
+      <Icon name="images-outline" size={20} color={look.inkSoft} />
+      <Text
+        numberOfLines={2}
+        style={face(look, 'semibold', short ? 12 : 13.5, { ...styles.label, color: look.inkSoft })}
+      >
+        {short ? 'Add' : label}
+      </Text>
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 10, marginBottom: 18 },
+  // The tiles run out of the page at its edges.
+  strip: { marginHorizontal: -18 },
+  tiles: { gap: 10, paddingHorizontal: 18 },
+  tile: { width: 76, height: 76, borderRadius: 14 },
+  add: { alignItems: 'center', justifyContent: 'center', gap: 4, borderWidth: 1.5, borderStyle: 'dashed' },
+  wide: { flexDirection: 'row', gap: 10, minWidth: 76, minHeight: 60, paddingHorizontal: 18, borderRadius: 14 },
+  label: { flexShrink: 1, lineHeight: 18 },
+  busy: { opacity: 0.5 },
+})

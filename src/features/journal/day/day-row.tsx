@@ -1,0 +1,72 @@
+import type { Href } from 'expo-router'
+import { router } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
+import type { DayItem } from '@/core/day-lines'
+import { clockTime } from '@/core/days'
+import { face, useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { Text } from '@/core/text'
+import { moodEmoji } from '@/features/today/mood-rules'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+
+type Props = {
+  item: DayItem
+  /** The first row of a list has no rule above it. */
+  first?: boolean
+  showTime?: boolean
+}
+
+/** One line of a day. */
+export function DayRow({ item, first = false, showTime = true }: Props) {
+  const look = useNotebook()
+  const { emoji, text, detail, mood, at, href } = item
+  const leads = !!href && hasPath(typeof href === 'string' ? href : href.pathname)
+  const time = showTime && at ? clockTime(at) : ''
+  const feeling = moodEmoji(mood)
+  const row = [styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]
+  const content = (
+    <>
+      <View aria-hidden style={[styles.tile, { backgroundColor: look.raised }]}>
+        <Text allowFontScaling={false} style={styles.emoji}>
+          {emoji}
+        </Text>
+      </View>
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={face(look, 'medium', 15, { lineHeight: 20 })}>
+          {feeling ? `${text}  ${feeling}` : text}
+        </Text>
+        {!!detail && (
+          <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+            {detail}
+          </Text>
+        )}
+      </View>
+      {!!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>}
+      {leads && <Icon name="chevron-forward" size={15} color={look.inkFaint} />}
+    </>
+  )
+  if (!leads) return <View style={row}>{content}</View>
+  return (
+    <Pressable
+      role="link"
+      onPress={() => {
+        tap()
+        router.push(href as Href)
+      }}
+      style={({ pressed }) => [row, pressed && styles.pressed]}
+    >
+      {content}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 9 },
+  pressed: { opacity: 0.7 },
+  tile: { width: 34, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  emoji: { fontSize: 17, lineHeight: 23 },
+  words: { flex: 1, gap: 1 },
+  time: { lineHeight: 16, fontVariant: ['tabular-nums'] },
+})

@@ -1,0 +1,158 @@
+import { useLocalSearchParams, useRouter } from 'expo-router'
+import { type ReactNode, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { shiftDay } from '@/core/days'
+import { face, useNotebook } from '@/core/notebook'
+import { useUserId } from '@/core/session'
+import { Text } from '@/core/text'
+import { useOutbox } from '@/core/use-outbox'
+import { useNow, useToday } from '@/core/use-today'
+import { AddToToday } from '@/features/today/add/add-to-today'
+import { Skeleton } from '@/ui/motion/press'
+import { rise } from '@/ui/motion-kit'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
+import { RefreshScroll } from '@/ui/refresh-scroll'
+import { LoadError } from '@/ui/states'
+import { DayHeader } from './day-header'
+import { DayPhotos } from './day-photos'
+import { allCheckins, askedDay, dayFamily, dayPrompt, waitingPage } from './day-rules'
+import { FeltCard } from './felt-card'
+import { PageCard } from './page-card'
+import { PeopleInDay } from './people-in-day'
+import { ThroughTheDay } from './through-the-day'
+import { useDay } from './use-day'
+
+/** One day of somebody's life on one page. */
+export function DayPage() {
+  const look = useNotebook()
+  const router = useRouter()
+  const uid = useUserId()
+  const today = useToday()
+  const date = askedDay(useLocalSearchParams<{ date?: string }>().date, today)
+  const day = useDay(uid, date)
+
+  const turnTo = (days: number) => () => router.setParams({ date: shiftDay(date, days) })
+  const isFirst = day.joinedOn !== null && date <= day.joinedOn
+  return (
+    <View style={[styles.screen, { backgroundColor: look.page }]}>
+      <DayHeader
+        date={date}
+        isToday={date === today}
+        onBefore={isFirst ? undefined : turnTo(-1)}
+        onAfter={date < today ? turnTo(1) : undefined}
+      />
+      <DayContent key={`${uid} ${date}`} uid={uid} date={date} today={today} day={day} />
+    </View>
+  )
+}
+
+type Props = { uid: string; date: string; today: string; day: ReturnType<typeof useDay> }
+
+function DayContent({ uid, date, today, day }: Props) {
+  const { bottom } = useSafeAreaInsets()
+  const { items: outbox } = useOutbox(uid)
+  const now = useNow()
+  const { page, lines, reload } = day
+
+  const waiting = waitingPage(outbox, date)
+  const shownPage = waiting ?? page.value
+  const checkins = allCheckins(day.checkins.value, outbox, date)
+  const family = dayFamily(shownPage, checkins)
+  const isEmpty = lines.value.length === 0 && checkins.length === 0
+  const told = lines.value.filter(({ kind }) => kind !== 'photo')
+  const pageFailed = page.failed && !waiting && page.value === null
+  const partFailed = day.checkins.failed || lines.failed
+  const done = !page.loading && !day.checkins.loading && !lines.loading
+
+  return (
+    <RefreshScroll
+      refreshing={day.refreshing}
+      onRefresh={day.refresh}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
+    >
+      {day.savedAt && <SavedCopyNote savedAt={day.savedAt} onRetry={reload} style={styles.note} />}
+      <WillSync uid={uid} style={styles.note} />
+      {page.loading && !waiting ? (
+        <Skeleton height={150} radius={18} style={styles.block} />
+      ) : pageFailed ? (
+        <Card>
+          <LoadError title="Couldn't load this day's page" onRetry={reload} />
+        </Card>
+      ) : (
+        <Section place={0}>
+          <PageCard
+            date={date}
+            page={shownPage}
+            waiting={waiting !== null}
+            invitation={
+              isEmpty
+                ? dayPrompt(family, date, date === today ? new Date(now) : null)
+                : 'Nothing written on this day yet.'
+            }
+          />
+        </Section>
+      )}
+      {day.checkins.loading && <Skeleton height={90} radius={18} style={styles.block} />}
+      {checkins.length > 0 && (
+        <Section place={1}>
+          <FeltCard checkins={checkins} onDeleted={day.removeCheckin} />
+        </Section>
+      )}
+      {!!uid && <PeopleInDay uid={uid} date={date} source="day" />}
+      {!!uid && !day.hidden.includes('photo') && <DayPhotos uid={uid} date={date} today={today} />}
+      {date === today && <AddButton onSaved={reload} />}
+      {told.length > 0 && (
+        <Section place={2}>
+          <ThroughTheDay items={told} />
+        </Section>
+      )}
+      {lines.loading && <Skeleton height={told.length > 0 ? 60 : 200} radius={18} style={styles.block} />}
+      {partFailed && !pageFailed && (
+        <Card>
+          <LoadError compact title="Couldn't load all of this day" onRetry={reload} />
+        </Card>
+      )}
+      {done && !pageFailed && !partFailed && <Closing />}
+    </RefreshScroll>
+  )
+}
+
+function Section({ place, children }: { place: number; children: ReactNode }) {
+  return <Animated.View entering={rise(place)}>{children}</Animated.View>
+}
+
+function AddButton({ onSaved }: { onSaved: () => void }) {
+  const [sheet, setSheet] = useState<'never' | 'open' | 'closed'>('never')
+  return (
+    <>
+      <QuietButton label="Add to today" icon="barbell-outline" onPress={() => setSheet('open')} style={styles.block} />
+      {sheet !== 'never' && (
+        <AddToToday visible={sheet === 'open'} onClose={() => setSheet('closed')} onSaved={onSaved} />
+      )}
+    </>
+  )
+}
+
+function Closing() {
+  const look = useNotebook()
+  const line = <View style={[styles.line, { backgroundColor: look.lineStrong }]} />
+  return (
+    <View style={styles.closing}>
+      {line}
+      <Text style={face(look, 'medium', 13.5, { lineHeight: 19, color: look.inkSoft })}>That's the day.</Text>
+      {line}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  content: { paddingHorizontal: 18, paddingTop: 6 },
+  note: { marginBottom: 14 },
+  block: { marginBottom: 14 },
+  closing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12, marginTop: 14 },
+  line: { width: 28, height: 1 },
+})

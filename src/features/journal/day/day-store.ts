@@ -1,0 +1,46 @@
+import { backend } from '@/core/backend'
+import { isOffline, keepCopy, type OfflineCopy, readCopy } from '@/core/copies'
+import type { DayItem } from '@/core/day-lines'
+import { isoDay } from '@/core/days'
+import { type CheckinRow, listCheckins } from '@/features/today/checkin-store'
+
+/** What the day page shows of the diary. */
+export type DayPage = { content: string; mood: string | null }
+
+/** What the phone keeps of a day. */
+export type DayCopy = { page: DayPage | null; checkins: CheckinRow[]; items: DayItem[] }
+
+const COPIES_KEPT = 14
+
+export const keepDay = (userId: string, date: string, day: DayCopy) =>
+  void keepCopy(userId, `day:${date}`, day, { name: 'day', keep: COPIES_KEPT })
+
+/** The day's page, or what the phone kept of the whole day when there is no network. Throws when there is neither. */
+export async function loadPage(
+  userId: string,
+  date: string,
+): Promise<{ page: DayPage | null; copy: OfflineCopy<DayCopy> | null }> {
+  const answer = await backend
+    .from('journal_entries')
+    .select('content, mood')
+    .eq('user_id', userId)
+    .eq('date', date)
+    .maybeSingle()
+  if (!answer.error) return { page: answer.data, copy: null }
+  const copy = isOffline(answer) ? await readCopy<DayCopy>(userId, `day:${date}`) : null
+  if (!copy) throw new Error(answer.error.message)
+  return { page: copy.value.page, copy }
+}
+
+export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {
+  const { rows, error } = await listCheckins(userId, date)
+  if (error) throw new Error('The check-ins were not read')
+  return rows
+}
+
+/** The local day on which the account was made. No day page lies before it. */
+export async function loadJoinedOn(userId: string): Promise<string | null> {
+  const { data, error } = await backend.from('users').select('created_at').eq('id', userId).maybeSingle()
+  if (error) throw new Error(error.message)
+  return data?.created_at ? isoDay(new Date(data.created_at)) : null
+}

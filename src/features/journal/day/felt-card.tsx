@@ -1,0 +1,101 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { clockTime } from '@/core/days'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { deleteCheckin, ENERGY_LABEL } from '@/features/today/checkin-store'
+import { isMood, MOOD_LABEL, moodEmoji } from '@/features/today/mood-rules'
+import { showDialog } from '@/platform/dialog'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { warn } from '@/ui/haptics'
+import { Card, CardHead, Chip } from '@/ui/notebook-kit'
+import { WillSyncTag } from '@/ui/offline-notices'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine } from '@/ui/screen-kit'
+import type { DayCheckin } from './day-rules'
+
+const HOLD_MS = 350
+
+/** The day's check-ins. Holding one deletes it. */
+export function FeltCard({ checkins, onDeleted }: { checkins: DayCheckin[]; onDeleted: (id: string) => void }) {
+  const [failed, setFailed] = useState(false)
+
+  const remove = async (id: string) => {
+    setFailed(false)
+    if (await deleteCheckin(id)) return onDeleted(id)
+    setFailed(true)
+    warn()
+  }
+  const ask = (id: string) =>
+    showDialog({
+      title: 'Delete this check in?',
+      buttons: [
+        { text: 'Keep it', style: 'cancel' },
+        { text: 'Delete', style: 'destructive', onPress: () => remove(id) },
+      ],
+    })
+  return (
+    <Card>
+      <CardHead title="How you felt" />
+      <View style={styles.rows}>
+        {checkins.map((checkin, place) => (
+          <Checkin key={checkin.id} checkin={checkin} first={place === 0} onHold={() => ask(checkin.id)} />
+        ))}
+      </View>
+      {failed && <ErrorLine text="That didn't delete. Try again." />}
+    </Card>
+  )
+}
+
+type Props = { checkin: DayCheckin; first: boolean; onHold: () => void }
+
+function Checkin({ checkin: { mood, energy, tags, note, at, waiting }, first, onHold }: Props) {
+  const look = useNotebook()
+  return (
+    <Pressable
+      accessibilityHint={waiting ? undefined : 'Hold to delete'}
+      onLongPress={waiting ? undefined : onHold}
+      delayLongPress={HOLD_MS}
+      style={({ pressed }) => [
+        styles.row,
+        !first && { borderTopWidth: 1, borderTopColor: look.line },
+        pressed && !waiting && styles.pressed,
+      ]}
+    >
+      <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />
+      <View style={styles.words}>
+        <View style={styles.line}>
+          <Text style={face(look, 'semibold', 15, styles.mood)}>
+            {isMood(mood) ? MOOD_LABEL[mood] : mood}
+            {energy && (
+              <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{`  ${ENERGY_LABEL[energy]}`}</Text>
+            )}
+          </Text>
+          {waiting ? (
+            <WillSyncTag />
+          ) : (
+            <Text style={face(look, 'medium', 12, { lineHeight: 16, color: look.inkFaint })}>{clockTime(at)}</Text>
+          )}
+        </View>
+        {tags.length > 0 && (
+          <View style={styles.tags}>
+            {tags.map((tag) => (
+              <Chip key={tag} small label={tag} />
+            ))}
+          </View>
+        )}
+        {!!note && <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>{note}</Text>}
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: { marginTop: 6, marginBottom: -6 },
+  row: { flexDirection: 'row', gap: 12, minHeight: 46, paddingVertical: 10 },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, gap: 7 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 26 },
+  mood: { flex: 1, lineHeight: 20 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+})

@@ -1,0 +1,106 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text, TextInput } from '@/core/text'
+import type { FriendPage } from '@/features/friends/friend-rules'
+import { Icon } from '@/ui/icon'
+import { Chip } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { usePeople } from './use-people'
+
+const MOST_OFFERED = 8
+
+type Props = { uid: string; date: string; source: 'day' | 'diary' }
+
+/** Names who was part of a day, out of the person's own Friends book. Without such a book there is nothing to see. */
+export function PeopleInDay({ uid, date, source }: Props) {
+  const look = useNotebook()
+  const { hasFriends, people, others, failed, add, remove } = usePeople(uid, date, source)
+  const [picking, setPicking] = useState(false)
+  const [query, setQuery] = useState('')
+  if (!hasFriends) return null
+
+  const pick = async (id: string) => {
+    if (!(await add(id))) return
+    setQuery('')
+    setPicking(false)
+  }
+  const wanted = query.trim().toLowerCase()
+  const offered = others.filter(({ name }) => name.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED)
+  return (
+    <View style={styles.block}>
+      <Text style={kicker(look)}>People in your day</Text>
+      <View style={styles.chips}>
+        {people.map((friend) => (
+          <PersonChip key={friend.id} friend={friend} onRemove={() => remove(friend.id)} />
+        ))}
+        {!picking && <Chip label="Add someone" icon="add" onPress={() => setPicking(true)} />}
+      </View>
+      {picking && (
+        <>
+          <TextInput
+            autoFocus
+            value={query}
+            onChangeText={setQuery}
+            placeholder="Find a name"
+            aria-label="Find a name"
+            placeholderTextColor={look.inkFaint}
+            style={face(look, 'regular', 15, {
+              ...styles.field,
+              backgroundColor: look.sheet,
+              borderColor: look.lineStrong,
+            })}
+          />
+          <View style={styles.chips}>
+            {offered.map(({ id, name }) => (
+              <Chip key={id} label={name} onPress={() => pick(id)} />
+            ))}
+            <LinkText label="Done" onPress={() => setPicking(false)} style={styles.done} />
+          </View>
+        </>
+      )}
+      {failed && <ErrorLine text="That didn't save. Try again." />}
+    </View>
+  )
+}
+
+function PersonChip({ friend: { name }, onRemove }: { friend: FriendPage; onRemove: () => void }) {
+  const look = useNotebook()
+  return (
+    <View style={[styles.person, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
+      <Text numberOfLines={1} style={face(look, 'semibold', 13, styles.name)}>
+        {name}
+      </Text>
+      <Pressable
+        role="button"
+        aria-label={`Remove ${name}`}
+        hitSlop={{ top: 8, bottom: 8, left: 6, right: 8 }}
+        onPress={onRemove}
+        style={({ pressed }) => pressed && styles.pressed}
+      >
+        <Icon name="close" size={15} color={look.inkSoft} />
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 10, marginBottom: 18 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  person: {
+    maxWidth: '100%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 7,
+    paddingLeft: 12,
+    paddingRight: 9,
+    paddingVertical: 8,
+    borderWidth: 1,
+    borderRadius: 999,
+  },
+  name: { flexShrink: 1, lineHeight: 17 },
+  pressed: { opacity: 0.5 },
+  field: { minHeight: 44, paddingHorizontal: 14, paddingVertical: 10, borderWidth: 1, borderRadius: 12 },
+  done: { alignSelf: 'center', marginLeft: 4 },
+})

@@ -1,0 +1,30 @@
+import { StyleSheet, View } from 'react-native'
+import { type DayItem, groupByPart } from '@/core/day-lines'
+import { kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { DayRow } from './day-row'
+
+/** What every feature has to tell of a day, from morning to evening. */
+export function ThroughTheDay({ items }: { items: DayItem[] }) {
+  const look = useNotebook()
+  return (
+    <Card>
+      <CardHead title="Through the day" />
+      {groupByPart(items).map(({ part, items: lines }) => (
+        <View key={part} style={styles.part}>
+          <Text role="heading" aria-level={3} style={[kicker(look), { color: look.amberText }]}>
+            {part}
+          </Text>
+          {lines.map((item, place) => (
+            <DayRow key={item.id} item={item} first={place === 0} />
+          ))}
+        </View>
+      ))}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  part: { marginTop: 16, marginBottom: -6 },
+})

@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react'
+import type { DayItem, DayKind } from '@/core/day-lines'
+import { keptDaySettings, loadDaySettings } from '@/core/day-settings'
+import { useLoad } from '@/core/use-load'
+import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
+import { gatherDay } from './gather-day'
+
+/**
+ * A day from all its sources. Each part is asked for at once and stands by itself: what has answered is drawn, and what
+ * fails leaves the others alone.
+ */
+export function useDay(uid: string, date: string) {
+  const hidden = useHiddenKinds(uid)
+  const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date))
+  const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date))
+  const lines = useLines(uid, date, hidden.kinds)
+  const joinedOn = useLoad(uid ? `joined-on:${uid}` : null, () => loadJoinedOn(uid))
+
+  // Without a network the phone's copy stands for the whole day.
+  const copy = page.data?.copy ?? null
+  const clean =
+    page.data !== null &&
+    !copy &&
+    checkins.data !== null &&
+    lines.data?.failed.length === 0 &&
+    ![page, checkins, lines].some(({ failed }) => failed)
+  useEffect(() => {
+    if (!clean || !page.data || !checkins.data || !lines.data) return
+    keepDay(uid, date, { page: page.data.page, checkins: checkins.data, items: lines.data.items })
+  }, [clean, uid, date, page.data, checkins.data, lines.data])
+
+  const others = () => Promise.all([checkins.reload(), lines.reload(), hidden.reload()])
+  return {
+    savedAt: copy?.savedAt ?? null,
+    page: { value: page.data?.page ?? null, loading: page.loading, failed: page.failed },
+    checkins: {
+      value: copy?.value.checkins ?? checkins.data ?? [],
+      loading: checkins.loading && !copy,
+      failed: checkins.failed && !copy,
+    },
+    lines: {
+      value: copy?.value.items ?? lines.data?.items ?? lines.early,
+      loading: lines.loading && !copy,
+      failed: (lines.failed || !!lines.data?.failed.length) && !copy,
+    },
+    hidden: hidden.kinds ?? [],
+    joinedOn: joinedOn.data,
+    refreshing: page.refreshing,
+    refresh: () => Promise.all([page.refresh(), others()]),
+    reload: () => Promise.all([page.reload(), others()]),
+    removeCheckin: (id: string) => checkins.change((rows) => rows.filter((row) => row.id !== id)),
+  }
+}
+
+export type Day = ReturnType<typeof useDay>
+
+/**
+ * The kinds of line that the person doesn't want to see; null while nobody knows. What the phone remembers saves the
+ * sources the wait for the server's answer.
+ */
+function useHiddenKinds(uid: string): { kinds: DayKind[] | null; reload: () => Promise<void> } {
+  const [kept, setKept] = useState<{ uid: string; kinds: DayKind[] } | null>(null)
+  const { data, reload } = useLoad(uid ? `day-settings:${uid}` : null, () => loadDaySettings(uid))
+  useEffect(() => {
+    let over = false
+    keptDaySettings(uid).then((settings) => {
+      if (settings && !over) setKept({ uid, kinds: settings.hidden_kinds })
+    })
+    return () => {
+      over = true
+    }
+  }, [uid])
+  return { kinds: data?.settings.hidden_kinds ?? (kept?.uid === uid ? kept.kinds : null), reload }
+}
+
+const NONE: DayItem[] = []
+
+function useLines(uid: string, date: string, hidden: DayKind[] | null) {
+  const key = uid && hidden ? `day-page-lines:${uid}:${date}:${hidden}` : null
+  const [early, setEarly] = useState({ key, items: NONE })
+  const load = useLoad(key, async () => {
+    const day = await gatherDay(uid, date, hidden ?? [], (items) => setEarly({ key, items }))
+    // Nothing came, and not because there is nothing: what is on the screen stays.
+    if (day.items.length === 0 && day.failed.length > 0) throw new Error(`No answer from ${day.failed.join(', ')}`)
+    return day
+  })
+  return { ...load, early: early.key === key ? early.items : NONE }
+}

@@ -1,0 +1,137 @@
+import { useEffect, useRef, useState } from 'react'
+import { useLoad } from '@/core/use-load'
+import { showDialog } from '@/platform/dialog'
+import { store } from '@/platform/store'
+import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import {
+  addDayPhotos,
+  type DayPhotoRow,
+  listDayPhotos,
+  memoriesSeen,
+  type PickedDayPhoto,
+  pickDayPhotos,
+} from '../photos/day-photos-store'
+import { type AddDayPhotosResult, addedLine, countByDay, dayName, needsWhere, whereLine } from '../photos/photo-rules'
+
+type Said = { text: string; bad: boolean }
+
+/** Null: the server has no day photos. */
+async function loadPhotos(uid: string, date: string): Promise<DayPhotoRow[] | null> {
+  const answer = await listDayPhotos(uid, date)
+  if (answer.state === 'failed') throw new Error('The photos were not read')
+  return answer.state === 'ready' ? answer.value : null
+}
+
+/** A day's photos, and the road by which more of them come from the phone. */
+export function usePhotoStrip(uid: string, date: string) {
+  const { data, loading, failed, reload } = useLoad(uid ? `day-photos:${uid}:${date}` : null, async () => ({
+    photos: await loadPhotos(uid, date),
+  }))
+  const [progress, setProgress] = useState<string | null>(null)
+  const [said, setSaid] = useState<Said | null>(null)
+  const note = useFirstNote(uid)
+  const gone = useGone()
+
+  const send = async (picks: PickedDayPhoto[], day: string | null) => {
+    setProgress(`Adding ${picks.length === 1 ? '1 photo' : `${picks.length} photos`}`)
+    setSaid(null)
+    const none = { added: 0, already: 0, full: 0, failed: picks.length, offline: false }
+    const result = await addDayPhotos(uid, picks, day).catch(() => none)
+    setProgress(null)
+    if (result.added > 0) {
+      success()
+      note.seen()
+    } else if (result.failed > 0) warn()
+    const elsewhere = !day && result.added > 0 && picks.some(({ localDate }) => localDate !== date)
+    const next = { text: resultLine(result, elsewhere), bad: result.failed > 0 || result.added === 0 }
+    setSaid(next)
+    // Whoever has gone on meanwhile still hears of photos that weren't stored.
+    if (gone.current && next.bad) toast.show({ text: next.text, ms: 6000 })
+    await reload()
+  }
+
+  const add = async () => {
+    tap()
+    let picks: PickedDayPhoto[] | null
+    try {
+      picks = await pickDayPhotos(date)
+    } catch {
+      return setSaid({ text: "Couldn't open your photos. Try again.", bad: true })
+    }
+    if (!picks) return
+    if (needsWhere(picks, date)) askWhere(picks, date, send)
+    else await send(picks, null)
+  }
+
+  return {
+    photos: data?.photos ?? [],
+    missing: loading || data?.photos === null || (!data && !memoriesSeen()),
+    failed: failed && !data,
+    progress,
+    said,
+    showsNote: note.due && data?.photos?.length === 0,
+    add,
+    reload,
+  }
+}
+
+function resultLine(result: AddDayPhotosResult, elsewhere: boolean): string {
+  if (result.added === 0 && result.offline) {
+    return 'Not added. You seem to be offline. Try again when you are back online.'
+  }
+  return addedLine(result) + (elsewhere ? ' Photos from other days are on those days.' : '')
+}
+
+function askWhere(picks: PickedDayPhoto[], date: string, send: (picks: PickedDayPhoto[], day: string | null) => void) {
+  const dated = picks.filter(({ dateSource }) => dateSource === 'photo')
+  const undated = picks.length - dated.length
+  const day = dayName(date)
+  const rest =
+    undated === 1
+      ? `1 photo has no date, so it goes on ${day}.`
+      : `${undated} photos have no date, so they go on ${day}.`
+  showDialog({
+    title: 'Where should these go?',
+    message: `${whereLine(countByDay(dated.map(({ localDate }) => localDate)))}.${undated > 0 ? `\n\n${rest}` : ''}`,
+    buttons: [
+      { text: `Put them all on ${day}`, onPress: () => send(picks, date) },
+      { text: 'Put them on their days', onPress: () => send(picks, null) },
+    ],
+  })
+}
+
+/** Whether to say who sees the photos: until somebody has added their first ones. */
+function useFirstNote(uid: string) {
+  const key = `wendlow:memories:first-note:${uid}`
+  const [due, setDue] = useState(false)
+  useEffect(() => {
+    let over = false
+    store.get(key).then(
+      (stored) => !over && setDue(stored !== '1'),
+      () => {},
+    )
+    return () => {
+      over = true
+    }
+  }, [key])
+  return {
+    due,
+    seen: () => {
+      if (!due) return
+      setDue(false)
+      store.set(key, '1').catch(() => {})
+    },
+  }
+}
+
+function useGone() {
+  const gone = useRef(false)
+  useEffect(() => {
+    gone.current = false
+    return () => {
+      gone.current = true
+    }
+  }, [])
+  return gone
+}

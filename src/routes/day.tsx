@@ -1,0 +1,1 @@
+export { DayPage as default } from '@/features/journal/day/day-screen'
