@@ -1,15 +1,62 @@
-import { journey, visitorJourney } from './stage.ts'
+import { journey, type Stage, visitorJourney } from './stage.ts'
 
-visitorJourney('Somebody new signs in with a mailed code', async ({ open, see, press, write, mail }) => {
-  await open('/')
+const GREETING = /Good (morning|afternoon|evening)|Still up|Winding down/
+
+visitorJourney('Somebody new signs in with a mailed code, after a wrong one', async (stage) => {
+  const { open, see, press, write, mail } = stage
+  await open('/habits')
   await see('Welcome to Wendlow')
   await write('Email', 'noor@example.com')
   await press('Email me a sign-in code')
   const { code } = await mail('noor@example.com')
+  await write('Verification code', code === '111111' ? '222222' : '111111')
+  await press('Verify and sign in')
+  await see("That code didn't work.")
   await write('Verification code', code)
   await press('Verify and sign in')
-  await see(/Good (morning|afternoon|evening)/)
+  await see(GREETING)
+
+  await open('/login')
+  await see(GREETING)
 })
+
+visitorJourney('Somebody signs in with Google, after changing their mind once', async ({ open, see, press, page }) => {
+  await open('/')
+  await press('Continue with Google')
+  await press('Cancel')
+  await see("Google sign-in didn't finish.")
+  await press('Continue with Google')
+  await see('Choose an account')
+  await page.getByRole('textbox', { name: 'Email' }).or(page.getByLabel('Another address')).fill('amina@example.com')
+  await press(/^Continue$/)
+  await see(GREETING)
+})
+
+visitorJourney(
+  'An account with a password is opened, confirmed and used',
+  async ({ open, see, press, write, mail, page }) => {
+    await open('/')
+    await press('Create an account')
+    await write('Email', 'sam@example.com')
+    await write('Password', 'a quiet room')
+    await press('Create account')
+    await see('Account created.')
+    await press('Already have an account?')
+    await press(/^Sign in$/)
+    await see('Confirm your email first.')
+    await press('Other ways to sign in')
+    await press('Email me a sign-in code')
+    await see('Too many tries.')
+    await page.waitForTimeout(3_000)
+    await press('Email me a sign-in code')
+    await see('Check your email')
+    await mail('sam@example.com')
+    const { code } = await mail('sam@example.com')
+    await write('Verification code', code)
+    await press('Verify and sign in')
+    await see(GREETING)
+  },
+)
 
 journey('Whoever has signed in stays signed in', async ({ open, see, page }) => {
   await open('/')
@@ -17,3 +64,29 @@ journey('Whoever has signed in stays signed in', async ({ open, see, page }) => 
   await page.reload()
   await see('Noor')
 })
+
+journey('A tap on a notification opens its screen', async (stage) => {
+  const { open, see, press } = stage
+  await open('/')
+  await see(GREETING)
+  await notify(stage, { title: 'Time to stretch', body: 'Your habit for the morning.', data: { url: '/habits' } })
+  await stage.page.reload()
+  await press('Time to stretch')
+  await see('No habits yet')
+})
+
+/** Puts a notification that is due among those that the app has laid. */
+const notify = ({ page }: Stage, content: object) =>
+  page.evaluate(async (content) => {
+    const opening = indexedDB.open('wendlow')
+    const db = await new Promise<IDBDatabase>((done) => {
+      opening.onsuccess = () => done(opening.result)
+    })
+    const writing = db.transaction('store', 'readwrite')
+    const notice = { identifier: 'test', content, at: Date.now() }
+    writing.objectStore('store').put(JSON.stringify(notice), 'wendlow.browser.notice:test')
+    await new Promise((done) => {
+      writing.oncomplete = done
+    })
+    db.close()
+  }, content)

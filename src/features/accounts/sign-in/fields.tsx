@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 12,
     borderWidth: 1,
-    borderRadius: 14,
+    borderRadius: 12,
     fontSize: 16,
     lineHeight: 21,
   },

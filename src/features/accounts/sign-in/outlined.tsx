@@ -41,7 +41,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     paddingVertical: 12,
     borderWidth: 1,
-    borderRadius: 14,
+    borderRadius: 12,
   },
   pressed: { opacity: 0.65 },
   label: { fontSize: 15, lineHeight: 20, fontWeight: '600', textAlign: 'center' },

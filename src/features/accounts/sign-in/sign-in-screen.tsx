@@ -58,9 +58,7 @@ export function Login() {
           }}
           style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
         >
-          <Animated.View key={mode} entering={appear()}>
-            <Card signIn={signIn} />
-          </Animated.View>
+          <Card signIn={signIn} />
         </Animated.View>
         {mode === 'password' && <SwitchLine signIn={signIn} />}
         <Messages info={signIn.info} error={signIn.error} />
