@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
@@ -30,12 +31,7 @@ export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitAct
   return (
     <Card style={styles.card}>
       <View style={styles.main}>
-        <Pressable
-          role={actions.open && 'link'}
-          disabled={!actions.open}
-          onPress={() => actions.open?.(line)}
-          style={({ pressed }) => [styles.habit, pressed && styles.pressed]}
-        >
+        <Opens onPress={actions.open && (() => actions.open?.(line))}>
           <Disc line={line} />
           <View style={styles.words}>
             <Name line={line} />
@@ -43,7 +39,7 @@ export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitAct
             <Notes line={line} onUndo={() => actions.press(line)} />
             {line.plan && <Plan plan={line.plan} onOpen={actions.openPlan} />}
           </View>
-        </Pressable>
+        </Opens>
         <Ring line={line} onPress={() => actions.press(line)} onLongPress={() => actions.skip(line)} />
       </View>
       <View style={[styles.bar, { borderTopColor: palette.border }]}>
@@ -68,6 +64,16 @@ export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitAct
         />
       </View>
     </Card>
+  )
+}
+
+/** The area that leads to the habit's own page, where there is one. */
+function Opens({ onPress, children }: { onPress?: () => void; children: ReactNode }) {
+  if (!onPress) return <View style={styles.habit}>{children}</View>
+  return (
+    <Pressable role="link" onPress={onPress} style={({ pressed }) => [styles.habit, pressed && styles.pressed]}>
+      {children}
+    </Pressable>
   )
 }
 
