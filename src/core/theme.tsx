@@ -93,11 +93,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => showLook(isDark, palette.bg), [isDark, palette.bg])
 
-  return (
-    <ThemeContext.Provider value={{ palette, mode, isDark, setMode }}>
-      {children}
-    </ThemeContext.Provider>
-  )
+  return <ThemeContext.Provider value={{ palette, mode, isDark, setMode }}>{children}</ThemeContext.Provider>
 }
 
 async function readMode(): Promise<ThemeMode> {
