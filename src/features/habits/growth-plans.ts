@@ -2,7 +2,7 @@ import { anyTable } from '@/core/backend'
 import type { Failure } from '@/core/missing'
 import { noteOnce } from '@/core/missing-growth'
 import { type PlanRest, parseRests } from '@/features/plans/rests-rules'
-import { readAll, readNewest } from './growth-reads'
+import { countedFrom, readAll, readNewest } from './growth-reads'
 
 /** A plan the person belongs to. */
 export type Plan = {
@@ -109,10 +109,19 @@ export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
   const ids = plans.map(({ id }) => id)
   const [tasks, members] = await Promise.all([
     readAll<{ plan_id: string; is_done: boolean }>((from, to) =>
-      anyTable('plan_tasks').select('plan_id, is_done').in('plan_id', ids).order('id').range(from, to),
+      anyTable('plan_tasks')
+        .select('plan_id, is_done', countedFrom(from))
+        .in('plan_id', ids)
+        .order('id')
+        .range(from, to),
     ),
     readAll<{ plan_id: string }>((from, to) =>
-      anyTable('plan_members').select('plan_id').in('plan_id', ids).order('plan_id').order('user_id').range(from, to),
+      anyTable('plan_members')
+        .select('plan_id', countedFrom(from))
+        .in('plan_id', ids)
+        .order('plan_id')
+        .order('user_id')
+        .range(from, to),
     ),
   ])
   if (tasks.failed) return null

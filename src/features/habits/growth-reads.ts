@@ -1,31 +1,33 @@
 import type { Failure } from '@/core/missing'
 import { isMissingSchema } from '@/core/missing-growth'
 
-type Answer<Row> = { data: Row[] | null; error: Failure }
+type Answer<Row> = { data: Row[] | null; error: Failure; count?: number | null }
 
 const PAGE = 1000
 const MAX_PAGES = 40
-const PAGES_AHEAD = 4
+
+/** For the `select` of a read by pages: the first one also tells how many rows there are. */
+export const countedFrom = (start: number) => (start === 0 ? ({ count: 'exact' } as const) : undefined)
 
 /**
- * All rows of a read that may be longer than one answer of the server. After the first answer, or with as many as
- * expected from the start, several pages are asked for at once, so that a long list costs hardly more time than a short
- * one.
+ * All rows of a read that may be longer than one answer of the server. What the first page tells of is asked for at
+ * once, so that the longest list takes two waves of requests; with as many rows as expected from the start, one.
  */
 export async function readAll<Row>(
   read: (from: number, to: number) => PromiseLike<Answer<Row>>,
   expected = 0,
 ): Promise<{ rows: Row[]; failed: boolean }> {
   const rows: Row[] = []
-  let atOnce = Math.floor(expected / PAGE) + 1
-  for (let first = 0; first < MAX_PAGES; first += atOnce, atOnce = PAGES_AHEAD) {
-    atOnce = Math.min(atOnce, MAX_PAGES - first)
-    const starts = Array.from({ length: atOnce }, (_, n) => (first + n) * PAGE)
-    for (const { data, error } of await Promise.all(starts.map((start) => read(start, start + PAGE - 1)))) {
+  let pages = Math.min(MAX_PAGES, Math.floor(expected / PAGE) + 1)
+  for (let first = 0; first < pages; ) {
+    const starts = Array.from({ length: pages - first }, (_, n) => (first + n) * PAGE)
+    const answers = await Promise.all(starts.map((start) => read(start, start + PAGE - 1)))
+    for (const { data, error } of answers) {
       if (error) return { rows, failed: true }
       rows.push(...(data ?? []))
-      if ((data ?? []).length < PAGE) return { rows, failed: false }
     }
+    first = pages
+    pages = Math.max(pages, Math.min(MAX_PAGES, Math.ceil((answers[0]?.count ?? 0) / PAGE)))
   }
   return { rows, failed: false }
 }

@@ -3,7 +3,7 @@ import { isoDay } from '@/core/days'
 import type { Failure } from '@/core/missing'
 import { noteOnce } from '@/core/missing-growth'
 import { countPlans, loadVisionTitles, type Plan, planExtrasReady, readPlans } from './growth-plans'
-import { readAll, readNewest } from './growth-reads'
+import { countedFrom, readAll, readNewest } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, weekStart } from './streak-rules'
 
 export type { Plan } from './growth-plans'
@@ -105,7 +105,11 @@ type Logs = Map<string, HabitLog[]>
 /** The logged days of all habits from a day on, by the habit's id and oldest first. */
 export async function loadLogs(uid: string, from: string, before?: string, expected?: number): Promise<Logs | null> {
   const { rows, failed } = await readAll((start, end) => {
-    const days = backend.from('habit_logs').select('habit_id, date, status').eq('user_id', uid).gte('date', from)
+    const days = backend
+      .from('habit_logs')
+      .select('habit_id, date, status', countedFrom(start))
+      .eq('user_id', uid)
+      .gte('date', from)
     return (before ? days.lt('date', before) : days).order('date').order('id').range(start, end)
   }, expected)
   if (failed) return null

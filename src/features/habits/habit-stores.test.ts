@@ -2,8 +2,7 @@ import { backend } from '@/core/backend'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
-import { readAll } from './growth-reads'
-import { type Growth, loadGrowth, localToday, mergeGrowth } from './growth-store'
+import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from './growth-store'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick } from './rule-ticks'
@@ -58,20 +57,29 @@ test('a half that failed keeps what was there', () => {
   expect(merged).toMatchObject({ habits: ['old'], plans: ['new'], habitsLoaded: true, plansLoaded: true })
 })
 
-test.each([
-  [999, 0, 1],
-  [1000, 0, 5],
-  [4999, 0, 5],
-  [2500, 2500, 3],
-  [50_000, 0, 40],
-])('%i rows, %i of them expected, are read in %i pages', async (count, expected, pages) => {
-  const read = jest.fn(async (from: number, to: number) => ({
-    data: Array.from({ length: Math.max(0, Math.min(to + 1, count) - from) }, (_, n) => from + n),
-    error: null,
-  }))
-  const { rows, failed } = await readAll(read, expected)
-  expect([rows.length, rows.at(-1), failed]).toEqual([Math.min(count, 40_000), Math.min(count, 40_000) - 1, false])
-  expect(read).toHaveBeenCalledTimes(pages)
+test('a hundred habits with their days take two waves of requests', async () => {
+  const habits = Array.from({ length: 100 }, (_, n) => ({ name: `${n}`, user_id: uid, sort_order: n }))
+  await backend.from('habits').insert(habits)
+  await operate(
+    `insert into habit_logs (user_id, habit_id, date)
+     select user_id, id, $2::date - n from habits, generate_series(0, 59) n where user_id = $1`,
+    [uid, today],
+  )
+  // With slow answers, a request that leaves after one of them belongs to the next wave.
+  let [answered, waves] = [false, 0]
+  const real = globalThis.fetch
+  const watch = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    if (answered || waves === 0) waves += 1
+    answered = false
+    const [answer] = await Promise.all([real(...call), new Promise((done) => setTimeout(done, 200))])
+    answered = true
+    return answer
+  })
+  const logs = await loadLogs(uid, addDays(today, -60))
+  watch.mockRestore()
+  expect(logs?.size).toBe(100)
+  expect([...(logs?.values() ?? [])].every((days) => days.length === 60)).toBe(true)
+  expect(waves).toBe(2)
 })
 
 test('a day is ticked, skipped and cleared, and never twice', async () => {
