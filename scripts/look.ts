@@ -81,7 +81,7 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
   const page = await context.newPage()
   const complaints = new Set<string>()
   page.on('pageerror', (error) => complaints.add(`${error.stack ?? error}`))
-  page.on('console', (line) => line.type() === 'error' && complaints.add(line.text()))
+  page.on('console', (line) => line.type() === 'error' && complaints.add(`${line.text()} ${line.location().url}`))
 
   await page.goto(web.url + path)
   await settled(page)

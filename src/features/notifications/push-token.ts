@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { anyTable, backend } from '@/core/backend'
 import { isMissingSchema } from '@/core/missing-circles'
 import { settings } from '@/core/settings'
 import { askNoticePermission, noticePermission, setChannel } from '@/platform/notifications'
@@ -16,7 +16,7 @@ export async function registerPushToken(userId: string): Promise<void> {
     const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })
     if (isMissingSchema(error)) {
       const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
-      await backend.from('push_tokens').upsert(row, { onConflict: 'token' })
+      await anyTable('push_tokens').upsert(row, { onConflict: 'token' })
     }
     await syncQuietFlag(token)
   } catch {
