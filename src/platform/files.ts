@@ -23,6 +23,9 @@ export const copyFile = (from: string, to: string): Promise<void> => copyAsync({
 /** Deletes a file or a folder with all in it; one that is gone already is fine. */
 export const deleteFile = (uri: string): Promise<void> => deleteAsync(uri, { idempotent: true })
 
+/** Under which address a picture view finds a file of the app's folder. */
+export const pictureAddress = async (uri: string): Promise<string> => uri
+
 /** Lets the person choose a folder and writes a text file into it. 'cancelled': they chose none. */
 export async function saveText(name: string, type: string, text: string): Promise<'saved' | 'cancelled'> {
   const folder = await StorageAccessFramework.requestDirectoryPermissionsAsync()

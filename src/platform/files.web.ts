@@ -49,6 +49,8 @@ export async function deleteFile(uri: string): Promise<void> {
   await store.remove(uri, ...within)
 }
 
+export const pictureAddress = dataAddress
+
 export async function saveText(name: string, type: string, text: string): Promise<'saved' | 'cancelled'> {
   const address = URL.createObjectURL(new Blob([text], { type }))
   Object.assign(document.createElement('a'), { href: address, download: name }).click()

@@ -231,13 +231,14 @@ export function openPage(userId: string, date: string) {
   }
 
   /** The outbox holds or drops a page by itself. What is being written stays: its save will meet the other version. */
-  const stopOutbox = onOutboxChange(async () => {
+  const followOutbox = async () => {
     const item = await queuedPage(userId, date)
     const queued = item !== null && !item.held
     if (queued !== state.queued) show({ queued })
     const settled = state.loaded && !state.saving && edits === kept && state.versions !== 'phone'
     if (settled && (item?.held ?? false) !== (held !== null)) await load()
-  })
+  }
+  let stopOutbox = () => {}
 
   return {
     userId,
@@ -262,6 +263,8 @@ export function openPage(userId: string, date: string) {
     load,
     takePhoneVersion,
     keepOtherVersion,
+    /** This phone's version waited in the outbox. */
+    isHeld: () => held !== null,
     seen: { add: (mark: string) => void seen.add(mark), has: (mark: string) => seen.has(mark) },
     stored: () => stored,
     /** After a write: the page is on the server as the screen has it. */
@@ -288,6 +291,10 @@ export function openPage(userId: string, date: string) {
     dropNewPhoto(photo: NewPhoto) {
       edit({ newPhotos: state.newPhotos.filter(({ id }) => id !== photo.id) })
       void forgetKeptPhoto(photo.uri)
+    },
+    open() {
+      stopOutbox = onOutboxChange(followOutbox)
+      return load()
     },
     /** Leaves nothing on the screen alone: what was typed a moment ago is kept first. */
     async close() {

@@ -27,7 +27,7 @@ afterEach(() => {
 
 async function open(day = date): Promise<PageEditor> {
   const page = openPage(me.id, day)
-  await page.load()
+  await page.open()
   return page
 }
 

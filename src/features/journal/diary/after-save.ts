@@ -1,0 +1,29 @@
+import { backend } from '@/core/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { tickAndTell } from '@/features/circles/habit-ticks'
+import { keptMoment } from '@/ui/motion/raise-moments'
+import { toast } from '@/ui/motion/toast'
+import type { Saved } from './page-saving'
+
+const MOST_DAYS = 400
+
+/** What a saved page sets off. None of it holds up leaving the page. */
+export function tellSaved(userId: string, date: string, { isFirstOfToday, hasWords, keptPrivate }: Saved) {
+  if (isFirstOfToday) void showKept(userId)
+  if (hasWords) void tickAndTell(userId, 'writing', date)
+  if (keptPrivate) toast.show({ text: 'Saved privately: sharing is paused.' })
+}
+
+/** Shows the kept moment with the days in a row up to today. */
+export async function showKept(userId: string) {
+  const { data } = await backend
+    .from('journal_entries')
+    .select('date')
+    .eq('user_id', userId)
+    .order('date', { ascending: false })
+    .limit(MOST_DAYS)
+  const dates = new Set((data ?? []).map((row) => row.date))
+  let days = 0
+  for (let day = isoDay(new Date()); dates.has(day); day = shiftDay(day, -1)) days += 1
+  await keptMoment.show({ days })
+}

@@ -1,0 +1,146 @@
+import { useLocalSearchParams, useNavigation } from 'expo-router'
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { isoDay } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { useUserId } from '@/core/session'
+import { Text } from '@/core/text'
+import { useToday } from '@/core/use-today'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { useKeyboardHeight } from '@/ui/motion/keyboard'
+import { PrintedButton } from '@/ui/notebook/printed-button'
+import { Pressable } from '@/ui/pressable'
+import { goBack } from '@/ui/screen/navigation'
+import { SectionLabel } from '@/ui/screen/words'
+import { PeopleInDay } from '../day/people-in-day'
+import { tellSaved } from './after-save'
+import { DeletePage } from './delete-page'
+import { FromYourDay, UseCheckinLink, useDayGlance } from './from-your-day'
+import { MoodStrip } from './mood-strip'
+import { NumbersCard } from './numbers-card'
+import { isLocked } from './page-editor'
+import { PageNotices } from './page-notices'
+import { savePage } from './page-saving'
+import { PhotoStrip } from './photo-strip'
+import { Sharing } from './sharing'
+import { usePage } from './use-page'
+import { useStayWhileUnkept } from './use-stay-while-unkept'
+import { WritingCard } from './writing-card'
+
+/** The editor of one day's page, today's unless the path names another. */
+export default function DiaryScreen() {
+  const { date, q } = useLocalSearchParams<{ date?: string; q?: string }>()
+  const userId = useUserId()
+  // Whoever writes past midnight goes on with the same page.
+  const [openedOn] = useState(() => isoDay(new Date()))
+  const day = date || openedOn
+  return <Diary key={`${userId} ${day}`} userId={userId} date={day} question={q?.trim() ?? ''} />
+}
+
+function Diary({ userId, date, question }: { userId: string; date: string; question: string }) {
+  const look = useNotebook()
+  const { bottom } = useSafeAreaInsets()
+  const navigation = useNavigation()
+  const isToday = useToday() === date
+  const { page, state } = usePage(userId, date)
+  const glance = useDayGlance(state.loaded ? userId : '', date)
+  const keyboard = useKeyboardHeight()
+  const aboveKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
+  const locked = isLocked(state)
+  useStayWhileUnkept(page, state.unkept)
+
+  const leave = () => goBack('/')
+  const save = async () => {
+    const saved = await savePage(page)
+    if (!saved) return
+    tellSaved(userId, date, saved)
+    // Whoever has gone on to another screen meanwhile stays there.
+    if (navigation.isFocused()) leave()
+  }
+
+  return (
+    <View style={[styles.screen, { backgroundColor: look.page }]}>
+      <Header
+        title={isToday ? 'Today' : longDate(date)}
+        saving={state.saving}
+        locked={locked}
+        onClose={leave}
+        onSave={save}
+      />
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
+      >
+        <PageNotices page={page} state={state} />
+        <FromYourDay summary={glance.summary} date={date} />
+        <SectionLabel text="How are you feeling?" />
+        <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
+        <View style={styles.checkin}>
+          {!locked && !state.mood && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
+        </View>
+        <SectionLabel text="Your page" />
+        <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
+        <PeopleInDay uid={userId} date={date} source="diary" />
+        <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
+        <NumbersCard page={page} state={state} locked={locked} />
+        <Sharing page={page} state={state} locked={locked} />
+        <DeletePage page={page} state={state} onLeave={leave} />
+      </ScrollView>
+      {/* The page ends above the keyboard, so that the line being written is always in view. */}
+      <Animated.View style={aboveKeyboard} />
+    </View>
+  )
+}
+
+const longDate = (date: string) =>
+  new Date(`${date}T12:00:00`).toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' })
+
+type HeaderProps = { title: string; saving: boolean; locked: boolean; onClose: () => void; onSave: () => void }
+
+function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
+  const look = useNotebook()
+  const { top } = useSafeAreaInsets()
+  return (
+    <View style={[styles.header, { paddingTop: top + 10 }]}>
+      <View style={styles.side}>
+        <Pressable
+          role="button"
+          aria-label="Close"
+          hitSlop={8}
+          onPress={() => {
+            tap()
+            onClose()
+          }}
+          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        >
+          <Icon name="close" size={24} color={look.ink} />
+        </Pressable>
+      </View>
+      <View style={styles.title}>
+        <Text style={kicker(look)}>Your page</Text>
+        <Text role="heading" aria-level={1} numberOfLines={1} style={face(look, 'bold', 18, { lineHeight: 24 })}>
+          {title}
+        </Text>
+      </View>
+      <View style={styles.side}>
+        <PrintedButton small label="Save" loading={saving} disabled={locked} onPress={onSave} style={styles.save} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 8 },
+  side: { minWidth: 72 },
+  save: { alignSelf: 'flex-end' },
+  close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+  title: { flex: 1, alignItems: 'center' },
+  content: { paddingHorizontal: 18, paddingTop: 2 },
+  // Its room stays when a mood is chosen and the link goes.
+  checkin: { minHeight: 28, justifyContent: 'center' },
+})

@@ -1,0 +1,84 @@
+import { type Href, useRouter } from 'expo-router'
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { hiddenFilter, shareableItems, summaryLine } from '@/core/day-lines'
+import { loadDaySettings } from '@/core/day-settings'
+import { clockTime } from '@/core/days'
+import { face, useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { Text } from '@/core/text'
+import { type CheckinRow, listCheckins } from '@/features/today/checkin-store'
+import { isMood, MOOD_LABEL } from '@/features/today/mood-rules'
+import { Icon } from '@/ui/icon'
+import { appear } from '@/ui/motion/tokens'
+import { Pressable } from '@/ui/pressable'
+import { LinkText } from '@/ui/screen/words'
+import { loadDayItems } from '../day-items'
+
+type Glance = { summary: string; latest: CheckinRow | null }
+
+/** What the day page gathered, in one line, and the day's latest check-in. A failure shows nothing. */
+export function useDayGlance(userId: string, date: string): Glance {
+  const [glance, setGlance] = useState<Glance>({ summary: '', latest: null })
+  useEffect(() => {
+    if (!userId || !date) return
+    let over = false
+    loadGlance(userId, date).then(
+      (loaded) => over || setGlance(loaded),
+      () => {},
+    )
+    return () => {
+      over = true
+    }
+  }, [userId, date])
+  return glance
+}
+
+async function loadGlance(userId: string, date: string): Promise<Glance> {
+  const [{ settings }, checkins] = await Promise.all([loadDaySettings(userId), listCheckins(userId, date)])
+  const { items } = await loadDayItems(userId, date, settings.hidden_kinds)
+  const counted = hiddenFilter(shareableItems(items), settings.hidden_kinds)
+  return { summary: summaryLine(counted), latest: checkins.rows.at(-1) ?? null }
+}
+
+/** Keeps its room while it has nothing to say, so that nobody's lines move under their fingers. */
+export function FromYourDay({ summary, date }: { summary: string; date: string }) {
+  const look = useNotebook()
+  const router = useRouter()
+  const href = `/day?date=${date}`
+  return (
+    <View style={styles.room}>
+      {summary !== '' && hasPath(href) && (
+        <Animated.View entering={appear()}>
+          <Pressable
+            role="link"
+            hitSlop={6}
+            onPress={() => router.push(href as Href)}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <Icon name="today-outline" size={16} color={look.inkSoft} />
+            <Text numberOfLines={1} style={face(look, 'regular', 13.5, { ...styles.line, color: look.inkSoft })}>
+              <Text style={face(look, 'semibold', 13.5)}>From your day: </Text>
+              {summary}
+            </Text>
+            <Icon name="chevron-forward" size={14} color={look.inkFaint} />
+          </Pressable>
+        </Animated.View>
+      )}
+    </View>
+  )
+}
+
+export function UseCheckinLink({ latest, onUse }: { latest: CheckinRow | null; onUse: (mood: string) => void }) {
+  if (!latest) return null
+  const mood = isMood(latest.mood) ? MOOD_LABEL[latest.mood] : latest.mood
+  return <LinkText label={`Use ${clockTime(latest.at)} check in: ${mood}`} onPress={() => onUse(latest.mood)} />
+}
+
+const styles = StyleSheet.create({
+  room: { minHeight: 32, justifyContent: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 32 },
+  pressed: { opacity: 0.75 },
+  line: { flex: 1, lineHeight: 19 },
+})

@@ -1,0 +1,77 @@
+import { ScrollView, StyleSheet } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { MOOD_EMOJI, MOOD_LABEL, MOODS, type Mood } from '@/features/today/mood-rules'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { select } from '@/ui/haptics'
+import { PressableScale } from '@/ui/motion/press'
+
+const FIRST_MS = 200
+const STAGGER_MS = 55
+
+type Props = { mood: string | null; disabled: boolean; onPick: (mood: Mood | null) => void }
+
+/** The moods in one row, so that the page itself stays within reach. */
+export function MoodStrip({ mood, disabled, onPick }: Props) {
+  const look = useNotebook()
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={styles.strip}
+      contentContainerStyle={styles.row}
+    >
+      {MOODS.map((key, place) => {
+        const chosen = key === mood
+        return (
+          <PressableScale
+            key={key}
+            scaleTo={0.94}
+            aria-selected={chosen}
+            disabled={disabled}
+            onPress={() => {
+              select()
+              onPick(chosen ? null : key)
+            }}
+            style={[
+              styles.chip,
+              {
+                backgroundColor: chosen ? look.ink : look.sheet,
+                borderColor: chosen ? look.ink : look.lineStrong,
+              },
+              disabled && !chosen && styles.off,
+            ]}
+          >
+            <AnimatedEmoji
+              emoji={MOOD_EMOJI[key]}
+              size={22}
+              playKey={chosen ? 'chosen' : 'not'}
+              delay={chosen ? 0 : FIRST_MS + STAGGER_MS * place}
+            />
+            <Text style={face(look, 'semibold', 13, { color: chosen ? look.page : look.ink, lineHeight: 17 })}>
+              {MOOD_LABEL[key]}
+            </Text>
+          </PressableScale>
+        )
+      })}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  strip: { marginHorizontal: -18, flexGrow: 0 },
+  row: { paddingHorizontal: 18, paddingVertical: 2, gap: 8 },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 40,
+    paddingLeft: 9,
+    paddingRight: 13,
+    paddingVertical: 7,
+    borderWidth: 1,
+    borderRadius: 999,
+  },
+  off: { opacity: 0.6 },
+})

@@ -1,0 +1,239 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text, TextInput } from '@/core/text'
+import { showCalories } from '@/features/health/show-calories'
+import { moodValence } from '@/features/today/mood-rules'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { Card } from '@/ui/notebook/card'
+import { Chip } from '@/ui/notebook/chip'
+import { Pressable } from '@/ui/pressable'
+import type { TypedNumbers } from '../page-store'
+import { AMOUNTS, type AmountField, fillEmpty, fillsSomething, stepValue, TIMES, type TimeField } from './number-rules'
+import { type NumberSuggestion, suggestNumbers } from './number-suggestions'
+import type { PageEditor, PageState } from './page-editor'
+
+type Props = { page: PageEditor; state: PageState; locked: boolean }
+
+/** Nine optional numbers of the day. */
+export function NumbersCard({ page, state, locked }: Props) {
+  const look = useNotebook()
+  const { numbersOpen: isOpen } = state
+  return (
+    <Card style={styles.card}>
+      <Pressable
+        role="button"
+        aria-expanded={isOpen}
+        hitSlop={8}
+        onPress={() => {
+          tap()
+          page.show({ numbersOpen: !isOpen })
+        }}
+        style={styles.head}
+      >
+        <Icon name="stats-chart-outline" size={18} color={look.inkSoft} />
+        <Text style={face(look, 'semibold', 15, { flex: 1, lineHeight: 21 })}>The day in numbers</Text>
+        <Text style={face(look, 'regular', 13, { color: look.inkFaint })}>optional</Text>
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />
+      </Pressable>
+      {isOpen && <Numbers page={page} state={state} locked={locked} />}
+    </Card>
+  )
+}
+
+function Numbers({ page, state, locked }: Props) {
+  const { numbers, mood, loaded } = state
+  const calories = useShowCalories(page.userId)
+  const valence = moodValence(mood)
+  const [suggestions, take] = useSuggestions(page, loaded, valence !== 'low' && valence !== 'rough')
+  const change = (next: Partial<TypedNumbers>) => page.edit({ numbers: { ...page.state().numbers, ...next } })
+  const useful = suggestions.filter(({ values }) => fillsSomething(numbers, values))
+  const field = { locked, onChange: change }
+  return (
+    <View style={styles.body}>
+      {!locked && useful.length > 0 && (
+        <View style={styles.chips}>
+          {useful.map((suggestion) => (
+            <Chip
+              key={suggestion.key}
+              small
+              icon="sparkles-outline"
+              label={suggestion.label}
+              onPress={() => {
+                page.edit({ numbers: fillEmpty(numbers, suggestion.values) })
+                take(suggestion)
+              }}
+            />
+          ))}
+        </View>
+      )}
+      <View style={styles.tiles}>
+        {AMOUNTS.filter(({ key }) => key !== 'calories' || calories).map((amount) => (
+          <AmountTile key={amount.key} amount={amount} text={numbers[amount.key]} {...field} />
+        ))}
+        {TIMES.map((time) => (
+          <TimeTile key={time.key} time={time} text={numbers[time.key]} {...field} />
+        ))}
+      </View>
+      {!locked &&
+        TIMES.filter(({ key }) => !numbers[key].trim()).map(({ key, label, quick }) => (
+          <View key={key} style={styles.quick}>
+            <QuickLabel text={label} />
+            <View style={styles.chips}>
+              {quick.map((time) => (
+                <Chip key={time} small label={time} onPress={() => change({ [key]: time })} />
+              ))}
+            </View>
+          </View>
+        ))}
+    </View>
+  )
+}
+
+function QuickLabel({ text }: { text: string }) {
+  const look = useNotebook()
+  return <Text style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>{text}</Text>
+}
+
+function useShowCalories(userId: string): boolean {
+  const [show, setShow] = useState(true)
+  useEffect(() => {
+    showCalories(userId).then(setShow, () => {})
+  }, [userId])
+  return show
+}
+
+function useSuggestions({ userId, date }: PageEditor, loaded: boolean, weight: boolean) {
+  const [suggestions, setSuggestions] = useState<NumberSuggestion[]>([])
+  useEffect(() => {
+    if (!loaded || !userId) return
+    let over = false
+    suggestNumbers(userId, date, { weight }).then(
+      (found) => over || setSuggestions(found),
+      () => {},
+    )
+    return () => {
+      over = true
+    }
+  }, [userId, date, loaded, weight])
+  const take = ({ key }: NumberSuggestion) => setSuggestions(suggestions.filter((other) => other.key !== key))
+  return [suggestions, take] as const
+}
+
+type FieldProps = { text: string; locked: boolean; onChange: (next: Partial<TypedNumbers>) => void }
+
+function AmountTile({ amount, text, locked, onChange }: FieldProps & { amount: AmountField }) {
+  const look = useNotebook()
+  const { key, label, unit, example, spoken, start } = amount
+  const step = (direction: 1 | -1) => {
+    tap()
+    onChange({ [key]: stepValue(text, direction, amount) })
+  }
+  const steps = !locked && (start !== undefined || text.trim() !== '')
+  return (
+    <Tile label={label}>
+      <View style={styles.value}>
+        <NumberField
+          label={label}
+          text={text}
+          example={example}
+          locked={locked}
+          onChange={(value) => onChange({ [key]: value })}
+          amount
+        />
+        <Text style={face(look, 'regular', 11, { color: look.inkFaint })}>{unit}</Text>
+      </View>
+      <View style={styles.steps}>
+        {steps && <StepButton icon="remove" label={`Less ${spoken}`} onPress={() => step(-1)} />}
+        {steps && <StepButton icon="add" label={`More ${spoken}`} onPress={() => step(1)} />}
+      </View>
+    </Tile>
+  )
+}
+
+function TimeTile({ time: { key, label, example }, text, locked, onChange }: FieldProps & { time: TimeField }) {
+  return (
+    <Tile label={label}>
+      <View style={styles.value}>
+        <NumberField
+          label={label}
+          text={text}
+          example={example}
+          locked={locked}
+          onChange={(value) => onChange({ [key]: value })}
+        />
+      </View>
+    </Tile>
+  )
+}
+
+function Tile({ label, children }: { label: string; children: React.ReactNode }) {
+  const look = useNotebook()
+  return (
+    <View style={[styles.tile, { backgroundColor: look.page, borderColor: look.line }]}>
+      <Text style={[kicker(look), styles.label]}>{label}</Text>
+      {children}
+    </View>
+  )
+}
+
+type NumberFieldProps = {
+  label: string
+  text: string
+  example: string
+  locked: boolean
+  onChange: (text: string) => void
+  amount?: boolean
+}
+
+function NumberField({ label, text, example, locked, onChange, amount }: NumberFieldProps) {
+  const look = useNotebook()
+  return (
+    <TextInput
+      aria-label={label}
+      value={text}
+      onChangeText={onChange}
+      editable={!locked}
+      placeholder={example}
+      placeholderTextColor={look.inkFaint}
+      selectionColor={look.amber}
+      keyboardType={amount ? 'decimal-pad' : 'default'}
+      style={[face(look, 'semibold', 16), styles.input]}
+    />
+  )
+}
+
+function StepButton({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  const look = useNotebook()
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      hitSlop={{ top: 6, bottom: 8 }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.step,
+        { borderColor: look.lineStrong },
+        pressed && { backgroundColor: look.raised },
+      ]}
+    >
+      <Icon name={icon} size={16} color={look.ink} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { marginTop: 18 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  body: { marginTop: 16, gap: 14 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  tile: { flexBasis: '30%', flexGrow: 1, minWidth: 92, borderWidth: 1, borderRadius: 12, padding: 9 },
+  label: { fontSize: 10, letterSpacing: 0.2, lineHeight: 14 },
+  value: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 2 },
+  input: { flex: 1, minWidth: 0, minHeight: 32, padding: 0 },
+  steps: { flexDirection: 'row', gap: 6, minHeight: 30, marginTop: 'auto' },
+  step: { flex: 1, height: 30, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 9 },
+  quick: { gap: 8 },
+})

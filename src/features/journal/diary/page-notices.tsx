@@ -1,0 +1,121 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { OFFLINE_WRITES } from '@/core/copies'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { showDialog } from '@/platform/dialog'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { QuietButton } from '@/ui/notebook/quiet-button'
+import { SavedCopyNote } from '@/ui/offline-notices'
+import { LoadError } from '@/ui/states'
+import type { PageEditor, PageState } from './page-editor'
+
+const NO_COPY = "You're offline, and this phone has no copy of this page yet. "
+
+/** Everything the screen has to say about where the page and its words are. */
+export function PageNotices({ page, state }: { page: PageEditor; state: PageState }) {
+  const { notice, unkept, versions, source, savedAt, queued, failed, loaded } = state
+  if (!loaded) return null
+  return (
+    <View aria-live="polite">
+      {notice ? (
+        <Box icon="cloud-offline-outline" text={notice} />
+      ) : (
+        unkept && (
+          <Box
+            icon="warning-outline"
+            text="This phone can't keep your writing right now. Save the page before you leave it."
+          />
+        )
+      )}
+      {versions !== 'one' && <Versions page={page} chosen={versions === 'phone'} />}
+      {source === 'copy' && savedAt && (
+        <SavedCopyNote savedAt={savedAt} onRetry={() => page.load()} style={styles.line} />
+      )}
+      {source === 'none' && (
+        <Line
+          text={
+            NO_COPY +
+            (OFFLINE_WRITES
+              ? "What you write is kept here and syncs when you're back online."
+              : "Open it again when you're back online to write.")
+          }
+        />
+      )}
+      {queued && <Line text="Saved on this phone. This page will sync when you're back online." />}
+      {failed && (
+        <View style={styles.line}>
+          <LoadError compact title="Couldn't load this page, so it can't be saved yet" onRetry={() => page.load()} />
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** Two versions of the page, until the person has chosen and saved. */
+function Versions({ page, chosen }: { page: PageEditor; chosen: boolean }) {
+  const keepOther = () =>
+    showDialog({
+      title: 'Keep this version?',
+      message: page.isHeld()
+        ? 'What you wrote on this phone while offline will be gone.'
+        : 'What you wrote on this phone will be gone.',
+      buttons: [
+        { text: 'Cancel', style: 'cancel' },
+        {
+          text: 'Keep this one',
+          style: 'destructive',
+          onPress: () => {
+            tap()
+            void page.keepOtherVersion()
+          },
+        },
+      ],
+    })
+  const text = chosen
+    ? "This phone's version is back on the page. Save keeps it."
+    : "This page also changed on another device. You're seeing that version. What you wrote on this phone is kept until you choose."
+  return (
+    <Box icon="git-compare-outline" text={text}>
+      <View style={styles.buttons}>
+        {!chosen && (
+          <QuietButton
+            label="Use this phone's version"
+            onPress={() => {
+              page.takePhoneVersion()
+            }}
+          />
+        )}
+        <QuietButton label="Keep the other version" onPress={keepOther} />
+      </View>
+    </Box>
+  )
+}
+
+function Box({ icon, text, children }: { icon: IconName; text: string; children?: ReactNode }) {
+  const look = useNotebook()
+  return (
+    <View style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
+      <View style={styles.row}>
+        <Icon name={icon} size={18} color={look.inkSoft} />
+        <Text style={face(look, 'medium', 14, { flex: 1, lineHeight: 20 })}>{text}</Text>
+      </View>
+      {children}
+    </View>
+  )
+}
+
+function Line({ text }: { text: string }) {
+  const look = useNotebook()
+  return (
+    <Text style={face(look, 'regular', 13.5, { ...styles.line, color: look.inkSoft, lineHeight: 19 })}>{text}</Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 12, marginBottom: 10 },
+  row: { flexDirection: 'row', gap: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  line: { marginBottom: 10 },
+})

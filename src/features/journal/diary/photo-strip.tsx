@@ -1,0 +1,140 @@
+import { Image } from 'expo-image'
+import { type ReactNode, useEffect, useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/notebook'
+import { pictureAddress } from '@/platform/files'
+import { pickPhotos, takePhoto } from '@/platform/photos'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, SectionLabel } from '@/ui/screen/words'
+import { LoadError } from '@/ui/states'
+import { JournalImage } from '../photos/private-image'
+import { reloadPhotos, removePhoto } from './page-actions'
+import type { PageEditor, PageState } from './page-editor'
+
+const QUALITY = 0.85
+const AT_ONCE = 6
+
+/** The page's photos: those on the server, and new ones that go there with the next save. */
+export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state: PageState; disabled: boolean }) {
+  const { photos, newPhotos, photosFailed, photoMessage } = state
+  const count = photos.length + newPhotos.length
+  const say = (message: string | null) => page.show({ photoMessage: message })
+
+  async function take() {
+    say(null)
+    try {
+      const photo = await takePhoto({ quality: QUALITY })
+      if (photo === 'denied') return say("Wendlow can't use the camera. You can allow it in your phone's settings.")
+      if (photo) await page.addPhotos([photo.uri])
+    } catch {
+      say("Couldn't open the camera. Try again.")
+    }
+  }
+
+  async function pick() {
+    say(null)
+    try {
+      const picked = await pickPhotos({ limit: AT_ONCE, quality: QUALITY })
+      if (picked.length > 0) await page.addPhotos(picked.map(({ uri }) => uri))
+    } catch {
+      say("Couldn't open your photos. Try again.")
+    }
+  }
+
+  return (
+    <View>
+      <SectionLabel text="Photos" right={count > 0 ? `${count} attached` : undefined} />
+      {photosFailed && (
+        <View style={styles.failed}>
+          <LoadError compact title="Couldn't load this page's photos" onRetry={() => reloadPhotos(page)} />
+        </View>
+      )}
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        style={styles.strip}
+        contentContainerStyle={styles.row}
+      >
+        <AddTile icon="camera-outline" label="Take a photo" disabled={disabled} onPress={take} />
+        <AddTile icon="images-outline" label="Add photos" disabled={disabled} onPress={pick} />
+        {photos.map((photo) => (
+          <Tile key={photo.id} disabled={disabled} onRemove={() => removePhoto(page, photo)}>
+            <JournalImage path={photo.path} style={styles.picture} />
+          </Tile>
+        ))}
+        {newPhotos.map((photo) => (
+          <Tile key={photo.id} disabled={disabled} onRemove={() => page.dropNewPhoto(photo)}>
+            <NewPicture uri={photo.uri} />
+          </Tile>
+        ))}
+      </ScrollView>
+      <ErrorLine text={photoMessage} />
+    </View>
+  )
+}
+
+type AddProps = { icon: IconName; label: string; disabled: boolean; onPress: () => void }
+
+function AddTile({ icon, label, disabled, onPress }: AddProps) {
+  const look = useNotebook()
+  return (
+    <PressableScale
+      aria-label={label}
+      disabled={disabled}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={[
+        styles.picture,
+        styles.add,
+        { borderColor: look.lineStrong, backgroundColor: look.sheet },
+        disabled && styles.off,
+      ]}
+    >
+      <Icon name={icon} size={24} color={look.inkSoft} />
+    </PressableScale>
+  )
+}
+
+type TileProps = { disabled: boolean; onRemove: () => void; children: ReactNode }
+
+function Tile({ disabled, onRemove, children }: TileProps) {
+  const look = useNotebook()
+  return (
+    <View>
+      {children}
+      {!disabled && (
+        <Pressable role="button" aria-label="Remove photo" hitSlop={10} onPress={onRemove} style={styles.remove}>
+          <View style={[styles.hole, { backgroundColor: look.sheet }]} />
+          <Icon name="close-circle" size={24} color={look.danger} />
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+function NewPicture({ uri }: { uri: string }) {
+  const look = useNotebook()
+  const [address, setAddress] = useState<string | null>(null)
+  useEffect(() => {
+    pictureAddress(uri).then(setAddress, () => {})
+  }, [uri])
+  return <Image source={address} contentFit="cover" style={[styles.picture, { backgroundColor: look.raised }]} />
+}
+
+const styles = StyleSheet.create({
+  failed: { marginBottom: 12 },
+  strip: { marginHorizontal: -18, flexGrow: 0 },
+  row: { paddingHorizontal: 18, paddingVertical: 6, gap: 10 },
+  picture: { width: 92, height: 92, borderRadius: 14 },
+  add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  off: { opacity: 0.5 },
+  remove: { position: 'absolute', top: -6, right: -6, width: 24, height: 24 },
+  // Behind the sign, whose cross is cut out.
+  hole: { position: 'absolute', top: 5, left: 5, width: 14, height: 14, borderRadius: 7 },
+})

@@ -1,0 +1,70 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { Card } from '@/ui/notebook/card'
+import { Chip } from '@/ui/notebook/chip'
+import { ErrorLine, SectionLabel } from '@/ui/screen/words'
+import type { CommentMode } from '../page-store'
+import { toggleShared } from './page-actions'
+import type { PageEditor, PageState } from './page-editor'
+
+const REPLIES: [CommentMode, string][] = [
+  ['both', 'Public + private'],
+  ['public', 'Public only'],
+  ['private', 'Private only'],
+  ['off', 'No replies'],
+]
+
+/** Whether others may read the page, and who may reply. */
+export function Sharing({ page, state, locked }: { page: PageEditor; state: PageState; locked: boolean }) {
+  const look = useNotebook()
+  const { shared, replies, shareMessage } = state
+  return (
+    <View>
+      <SectionLabel text="Privacy" />
+      <PressableScale disabled={locked} onPress={() => toggleShared(page)}>
+        <Card style={styles.card}>
+          <Icon name={shared ? 'earth' : 'lock-closed'} size={22} color={shared ? look.amberText : look.inkSoft} />
+          <View style={styles.words}>
+            <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+              {shared ? 'Shared to the feed' : 'Private, just for you'}
+            </Text>
+            <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+              {shared
+                ? 'Strangers writing about similar things may see this. You can flip it back anytime.'
+                : 'Nobody else can read this. Tap to share it, one page at a time, on purpose.'}
+            </Text>
+          </View>
+        </Card>
+      </PressableScale>
+      <ErrorLine text={shareMessage} />
+      {shared && (
+        <View style={styles.replies}>
+          <SectionLabel text="Who can reply" />
+          <View style={styles.chips}>
+            {REPLIES.map(([key, label]) => (
+              <Chip
+                key={key}
+                label={label}
+                selected={replies === key}
+                onPress={locked ? undefined : () => page.edit({ replies: key })}
+              />
+            ))}
+          </View>
+          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+            Public replies are a thread anyone can join. Private replies come only to you.
+          </Text>
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  words: { flex: 1, gap: 2 },
+  replies: { gap: 2, marginBottom: 10 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 8 },
+})
