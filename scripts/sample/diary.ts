@@ -72,7 +72,7 @@ async function addPictures(me: Person, pages: string[]) {
   const pictured = pages.filter((day, place) => place >= pages.length - 2 || chance(day, 'pictured') < 0.03)
   const entries = must(await me.client.from('journal_entries').select('id, date').in('date', pictured))
   const photos = await Promise.all(
-    entries.map(async ({ id, date }) => {
+    (entries ?? []).map(async ({ id, date }) => {
       const url = `${me.id}/${Date.parse(date)}-1.jpg`
       const picture = await makePicture(`diary ${date}`)
       must(await me.client.storage.from('journal-media').upload(url, picture, { contentType: 'image/jpeg' }))
