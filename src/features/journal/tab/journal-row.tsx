@@ -1,0 +1,144 @@
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { moodEmoji } from '@/features/today/mood-rules'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { WillSyncTag } from '@/ui/offline-notices'
+import { Pressable } from '@/ui/pressable'
+import { JournalImage } from '../photos/private-image'
+import { dayLabel, monthAndYear, shortMonth } from './date-words'
+import type { JournalDay } from './journal-rules'
+
+export function MonthHeading({ month }: { month: string }) {
+  const look = useNotebook()
+  return (
+    <Text role="heading" aria-level={2} style={[kicker(look), styles.month]}>
+      {monthAndYear(month)}
+    </Text>
+  )
+}
+
+type Props = {
+  day: JournalDay
+  today: string
+  waiting: boolean
+  /** Without them there is nowhere to go. */
+  onPage?: (date: string) => void
+  onDay?: (date: string) => void
+}
+
+/** A diary page in the list: it opens the page, and its link the whole day. */
+export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
+  const look = useNotebook()
+  const { date, thumb, photoCount, content } = day
+  const number = Number(date.slice(8))
+  const words = (
+    <>
+      <View style={styles.line}>
+        {thumb && (
+          <Text style={face(look, 'bold', 12, { lineHeight: 20, letterSpacing: 0.3, color: look.amberText })}>
+            {`${shortMonth(date)} ${number}`}
+          </Text>
+        )}
+        <Text numberOfLines={1} style={face(look, 'semibold', 15, styles.label)}>
+          {dayLabel(date, today)}
+        </Text>
+        <Mood mood={day.mood} />
+        {waiting && <WillSyncTag />}
+        <View style={styles.gap} />
+        {onDay && <DayLink onPress={() => onDay(date)} />}
+      </View>
+      <Text
+        numberOfLines={2}
+        style={face(look, 'regular', 14.5, { lineHeight: 21, color: content ? look.inkSoft : look.inkFaint })}
+      >
+        {content || 'No words this day.'}
+      </Text>
+    </>
+  )
+  const card = [styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]
+  const press = { role: 'link', disabled: !onPage, onPress: () => onPage?.(date) } as const
+  if (thumb) {
+    return (
+      <PressableScale {...press} style={card}>
+        <View style={styles.picture}>
+          <JournalImage path={thumb} style={styles.photo} />
+          {photoCount > 1 && <PhotoCount count={photoCount} />}
+        </View>
+        <View style={styles.below}>{words}</View>
+      </PressableScale>
+    )
+  }
+  return (
+    <PressableScale {...press} style={[card, styles.plain]}>
+      <View style={styles.date}>
+        <Text style={face(look, 'bold', 24, { lineHeight: 28, fontVariant: ['tabular-nums'] })}>{number}</Text>
+        <Text style={face(look, 'semibold', 11, { ...styles.shortMonth, color: look.inkFaint })}>
+          {shortMonth(date)}
+        </Text>
+      </View>
+      <View style={styles.words}>{words}</View>
+      <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+    </PressableScale>
+  )
+}
+
+function Mood({ mood }: { mood: string | null }) {
+  const emoji = moodEmoji(mood)
+  return emoji && <AnimatedEmoji emoji={emoji} size={20} play={false} />
+}
+
+function DayLink({ onPress }: { onPress: () => void }) {
+  const look = useNotebook()
+  return (
+    <Pressable
+      role="link"
+      hitSlop={{ top: 12, bottom: 12, left: 10, right: 6 }}
+      onPress={onPress}
+      style={({ pressed }) => pressed && styles.pressed}
+    >
+      <Text style={face(look, 'semibold', 12.5, { lineHeight: 18, color: look.amberText })}>See the day</Text>
+    </Pressable>
+  )
+}
+
+function PhotoCount({ count }: { count: number }) {
+  return (
+    <View accessible aria-label={`${count} photos`} style={styles.count}>
+      <Icon name="images" size={12} color="#FFFFFF" />
+      <Text style={styles.countText}>{count}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  month: { marginTop: 10, marginBottom: 10, marginHorizontal: 2, lineHeight: 16 },
+  card: { borderWidth: 1, borderRadius: 18, marginBottom: 12 },
+  plain: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
+  date: { minWidth: 40, alignItems: 'center' },
+  shortMonth: { letterSpacing: 0.8, lineHeight: 14 },
+  words: { flex: 1, gap: 3 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 7, minHeight: 22 },
+  label: { flexShrink: 1, lineHeight: 20 },
+  gap: { flex: 1 },
+  pressed: { opacity: 0.6 },
+  picture: { borderTopLeftRadius: 17, borderTopRightRadius: 17, overflow: 'hidden' },
+  photo: { width: '100%', height: 190 },
+  below: { gap: 3, paddingHorizontal: 16, paddingTop: 11, paddingBottom: 14 },
+  count: {
+    position: 'absolute',
+    top: 10,
+    right: 10,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    paddingHorizontal: 9,
+    paddingVertical: 4,
+    borderRadius: 999,
+    // Over a photo, in both looks.
+    backgroundColor: 'rgba(0,0,0,0.55)',
+  },
+  countText: { color: '#FFFFFF', fontSize: 12, lineHeight: 16, fontWeight: '600' },
+})

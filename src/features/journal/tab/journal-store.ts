@@ -1,0 +1,62 @@
+import { backend } from '@/core/backend'
+import { isOffline, keepCopy, readCopy } from '@/core/copies'
+import { type JournalDay, type JournalPages, PAGE_SIZE, type StoredPage, toDay } from './journal-rules'
+
+const COPY = 'journal:list'
+
+/** Why the pages weren't read. */
+export class JournalProblem extends Error {
+  readonly offline: boolean
+  constructor(offline: boolean) {
+    super('The journal was not read')
+    this.offline = offline
+  }
+}
+
+const pages = (userId: string) =>
+  backend
+    .from('journal_entries')
+    .select('id, date, content, mood, journal_media(url, sort_order)')
+    .eq('user_id', userId)
+
+async function read(
+  asked: PromiseLike<{ data: StoredPage[] | null; error: { message: string } | null; status: number }>,
+) {
+  const answer = await asked
+  if (answer.error) throw new JournalProblem(isOffline(answer))
+  return (answer.data ?? []).map(toDay)
+}
+
+const newestFirst = { ascending: false }
+
+/** The newest pages. The phone keeps them, to open the journal with them the next time. */
+export async function loadNewest(userId: string): Promise<JournalPages> {
+  const [days, all, person] = await Promise.all([
+    read(pages(userId).order('date', newestFirst).limit(PAGE_SIZE)),
+    backend.from('journal_entries').select('id', { count: 'exact', head: true }).eq('user_id', userId),
+    backend.from('users').select('streak_days').eq('id', userId).maybeSingle(),
+  ])
+  const loaded = {
+    days,
+    total: all.count ?? days.length,
+    hasMore: days.length === PAGE_SIZE,
+    run: person.data?.streak_days ?? 0,
+  }
+  void keepCopy(userId, COPY, loaded)
+  return loaded
+}
+
+/** The pages before a day. */
+export const loadOlder = (userId: string, before: string): Promise<JournalDay[]> =>
+  read(pages(userId).lt('date', before).order('date', newestFirst).limit(PAGE_SIZE))
+
+export const loadPageOf = async (userId: string, date: string): Promise<JournalDay | null> =>
+  (await read(pages(userId).eq('date', date)))[0] ?? null
+
+export type SavedJournal = { pages: JournalPages; savedAt: string }
+
+/** What the phone kept of the newest pages. */
+export async function savedJournal(userId: string): Promise<SavedJournal | null> {
+  const copy = await readCopy<JournalPages>(userId, COPY)
+  return copy && { pages: copy.value, savedAt: copy.savedAt }
+}

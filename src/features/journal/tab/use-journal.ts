@@ -1,0 +1,88 @@
+import { useEffect, useRef, useState } from 'react'
+import { useLoad } from '@/core/use-load'
+import { type JournalPages, withNewest, withOlder, withPage } from './journal-rules'
+import { JournalProblem, loadNewest, loadOlder, loadPageOf, type SavedJournal, savedJournal } from './journal-store'
+
+/** The journal's pages, newest first and more of them on demand. What the phone kept stands in until they are there. */
+export function useJournal(uid: string) {
+  const saved = useSaved(uid)
+  const [savedAt, setSavedAt] = useState<string | null>(null)
+  const shown = useRef<JournalPages | null>(null)
+  const opened = useRef<string | null>(null)
+  const [older, setOlder] = useState<'idle' | 'loading' | 'failed'>('idle')
+
+  const load = async (): Promise<JournalPages> => {
+    try {
+      const before = shown.current
+      const left = opened.current
+      opened.current = null
+      const isOld = before?.days.some(({ date }) => date === left)
+      const [newest, page] = await Promise.all([
+        loadNewest(uid),
+        // Whoever comes back from an old page may have changed it.
+        left && isOld ? loadPageOf(uid, left).catch(() => undefined) : undefined,
+      ])
+      setSavedAt(null)
+      return withNewest(before && left && page !== undefined ? withPage(before, left, page) : before, newest)
+    } catch (problem) {
+      const offline = problem instanceof JournalProblem && problem.offline
+      setSavedAt(offline ? ((await savedJournal(uid))?.savedAt ?? null) : null)
+      throw problem
+    }
+  }
+  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid ? `journal:${uid}` : null, load)
+  useEffect(() => {
+    shown.current = data
+  }, [data])
+
+  const loadMore = async () => {
+    const last = data?.days.at(-1)?.date
+    if (!last || !data?.hasMore || older === 'loading') return
+    setOlder('loading')
+    try {
+      const days = await loadOlder(uid, last)
+      change((now) => (now.days.at(-1)?.date === last ? withOlder(now, days) : now))
+      setOlder('idle')
+    } catch {
+      setOlder('failed')
+    }
+  }
+
+  const copy = saved?.pages ?? null
+  return {
+    pages: data ?? (copy && { ...copy, hasMore: false }),
+    /** The phone has neither looked up what it kept nor heard from the server. */
+    waiting: !data && !copy && (loading || saved === undefined),
+    /** The server has answered, or won't. */
+    settled: data !== null || failed,
+    failed: failed && savedAt === null,
+    savedAt: failed ? savedAt : null,
+    refreshing,
+    reload,
+    /** Pulled down, the list begins anew. */
+    refresh: () => {
+      shown.current = null
+      setOlder('idle')
+      return refresh()
+    },
+    older,
+    loadMore,
+    /** Called when somebody goes on to a day's page. */
+    leaveFor: (date: string) => {
+      opened.current = date
+    },
+  }
+}
+
+/** Undefined until the phone has looked. */
+function useSaved(uid: string): SavedJournal | null | undefined {
+  const [state, setState] = useState<{ uid: string; saved: SavedJournal | null } | null>(null)
+  useEffect(() => {
+    let over = false
+    savedJournal(uid).then((saved) => !over && setState({ uid, saved }))
+    return () => {
+      over = true
+    }
+  }, [uid])
+  return state?.uid === uid ? state.saved : undefined
+}
