@@ -12,6 +12,7 @@ import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
 
 const DUE_EVERY_MS = 3_000
+const LONGEST_END_MS = 3_000
 
 async function main(): Promise<void> {
   const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
@@ -43,6 +44,8 @@ async function main(): Promise<void> {
     clearInterval(timer)
     server.close()
     server.closeAllConnections()
+    // The engine sometimes waits for a transaction that will never end. Every answered one is already safe.
+    setTimeout(() => process.exit(0), LONGEST_END_MS)
     await db.close()
     process.exit(0)
   }
