@@ -11,5 +11,6 @@ module.exports = {
   setupFiles: [...(preset.setupFiles ?? []), 'fake-indexeddb/auto'],
   globalSetup: '<rootDir>/scripts/jest/start-backend.ts',
   globalTeardown: '<rootDir>/scripts/jest/stop-backend.ts',
+  cacheDirectory: '<rootDir>/node_modules/.cache/jest',
   testTimeout: 20_000,
 }

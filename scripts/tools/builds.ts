@@ -14,6 +14,7 @@ const SOURCES = [
   'scripts/fonts',
   'scripts/empty-app',
   'app.config.ts',
+  '.env',
   'babel.config.js',
   'metro.config.js',
   'package-lock.json',
