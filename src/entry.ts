@@ -1,4 +1,5 @@
 import '@/core/backend'
+import '@/shell/route-files'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
 import '@/shell/root-layout'

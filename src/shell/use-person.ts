@@ -10,6 +10,9 @@ import { registrations } from './registrations'
 
 for (const [kind, sender] of Object.entries(registrations.senders)) registerSender(kind, sender)
 
+/** The first screen has the connection and the processor to itself. */
+const AFTER_FIRST_SCREEN_MS = 1500
+
 /** What begins when somebody is signed in. Nothing of it holds up the first screen, and no failure reaches anybody. */
 export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
@@ -18,8 +21,11 @@ export function usePerson(userId: string, ready: boolean) {
 
   useEffect(() => {
     if (!ready || before.current === userId) return
-    for (const follow of registrations.person) quietly(follow(userId, before.current))
-    before.current = userId
+    const timer = setTimeout(() => {
+      for (const follow of registrations.person) quietly(follow(userId, before.current))
+      before.current = userId
+    }, AFTER_FIRST_SCREEN_MS)
+    return () => clearTimeout(timer)
   }, [userId, ready])
 
   useEffect(() => {
@@ -27,8 +33,12 @@ export function usePerson(userId: string, ready: boolean) {
     const layAll = () => {
       for (const lay of registrations.reminders) quietly(lay(userId))
     }
-    layAll()
-    return onAppState((state) => state === 'active' && layAll())
+    const timer = setTimeout(layAll, AFTER_FIRST_SCREEN_MS)
+    const stop = onAppState((state) => state === 'active' && layAll())
+    return () => {
+      clearTimeout(timer)
+      stop()
+    }
   }, [userId, ready])
 
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { Tabs } from 'expo-router/js-tabs'
+import { type BottomTabNavigationOptions, Tabs } from 'expo-router/js-tabs'
 import { Easing } from 'react-native'
 import { useReducedMotion } from 'react-native-reanimated'
 import { hasPath } from '@/core/paths'
@@ -32,18 +32,12 @@ export function TabLayout() {
   )
 }
 
-type Interpolator = NonNullable<
-  Extract<React.ComponentProps<typeof Tabs>['screenOptions'], { sceneStyleInterpolator?: unknown }>
->['sceneStyleInterpolator']
-
-const forCrossFade: Interpolator = ({ current: { progress } }) => ({
-  sceneStyle: {
-    opacity: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [0, 1, 0] }),
-    transform: [{ translateX: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [-10, 0, 10] }) }],
-  },
-})
-
-const crossFade = {
+const crossFade: BottomTabNavigationOptions = {
   transitionSpec: { animation: 'timing', config: { duration: 200, easing: Easing.bezier(0.2, 0, 0, 1) } },
-  sceneStyleInterpolator: forCrossFade,
-} as const
+  sceneStyleInterpolator: ({ current: { progress } }) => ({
+    sceneStyle: {
+      opacity: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [0, 1, 0] }),
+      transform: [{ translateX: progress.interpolate({ inputRange: [-1, 0, 1], outputRange: [-10, 0, 10] }) }],
+    },
+  }),
+}
