@@ -65,7 +65,7 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
           {isOwn && (
             <View style={styles.more}>
               <HelpLink mood={latest.mood} />
-              <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} style={styles.last} />
+              <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} />
             </View>
           )}
         </View>
@@ -120,6 +120,12 @@ const styles = StyleSheet.create({
   said: { marginTop: 12, gap: 12 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   action: { alignSelf: 'center', flexShrink: 0 },
-  more: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16, rowGap: 10 },
-  last: { marginLeft: 'auto' },
+  more: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: 16,
+    rowGap: 12,
+  },
 })

@@ -146,7 +146,7 @@ function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable:
           { color: look.ink, backgroundColor: look.page, borderColor: look.lineStrong },
         ]}
       />
-      <LinkText label="Add" onPress={add} style={!word.trim() && styles.faint} />
+      <LinkText label="Add" onPress={add} style={[styles.add, !word.trim() && styles.faint]} />
     </View>
   )
 }
@@ -160,6 +160,7 @@ const styles = StyleSheet.create({
   word: { flex: 1 },
   note: { minHeight: 84, lineHeight: 21, textAlignVertical: 'top' },
   counter: { marginTop: 4, textAlign: 'right' },
+  add: { alignSelf: 'center' },
   faint: { opacity: 0.4 },
   end: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 4 },
   later: { alignSelf: 'center' },

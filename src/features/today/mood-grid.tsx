@@ -43,7 +43,8 @@ export function MoodGrid({ onPick, saving = null, delay }: Props) {
             numberOfLines={1}
             adjustsFontSizeToFit
             minimumFontScale={0.8}
-            style={face(look, 'medium', 12, { color: look.inkSoft, lineHeight: 16, textAlign: 'center' })}
+            maxFontSizeMultiplier={1.15}
+            style={face(look, 'medium', 11.5, { color: look.inkSoft, lineHeight: 15, textAlign: 'center' })}
           >
             {MOOD_LABEL[mood]}
           </Text>
@@ -59,7 +60,7 @@ const styles = StyleSheet.create({
     width: '25%',
     alignItems: 'center',
     gap: 4,
-    paddingVertical: 9,
+    paddingVertical: 7,
     borderWidth: 1.5,
     borderColor: 'transparent',
     borderRadius: 14,

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
@@ -15,6 +15,7 @@ import type { TodayView } from './use-today-view'
 /** The day's diary page: how it begins, or a question to begin it with. */
 export function PageCard({ today }: { today: TodayView }) {
   const look = useNotebook()
+  const { fontScale } = useWindowDimensions()
   const { pages, prompt, heavy } = today
   const { loading, failed } = today.data.journal
   const page = pages?.page ?? null
@@ -24,7 +25,7 @@ export function PageCard({ today }: { today: TodayView }) {
     <Animated.View entering={rise(1)}>
       <PressableScale role="link" aria-label="Today's page" onPress={open}>
         <Card ruled>
-          <View style={styles.head}>
+          <View style={[styles.head, { height: 1 + 24 * fontScale }]}>
             <Text style={kicker(look)}>Today's page</Text>
             {emoji && <Text style={styles.mood}>{emoji}</Text>}
           </View>
@@ -62,12 +63,12 @@ export function PageCard({ today }: { today: TodayView }) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 18 },
-  mood: { fontSize: 18, lineHeight: 20, marginVertical: -2 },
-  // On the card's rules.
-  text: { marginTop: 7, lineHeight: 26 },
-  failed: { marginTop: 10, marginBottom: 2 },
-  loading: { gap: 12, marginTop: 16, marginBottom: 62 },
+  head: { flexDirection: 'row', justifyContent: 'space-between' },
+  mood: { fontSize: 18, lineHeight: 20, marginTop: -3 },
+  // With the head's height it stands on the card's rules.
+  text: { lineHeight: 26 },
+  failed: { marginTop: 4, marginBottom: 2 },
+  loading: { gap: 12, marginTop: 9, marginBottom: 62 },
   on: { marginTop: 8, lineHeight: 18 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 14 },
   other: { alignSelf: 'center' },

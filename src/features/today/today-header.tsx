@@ -95,6 +95,6 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   greeting: { letterSpacing: -0.6 },
   round: { borderRadius: 20 },
-  actions: { flexDirection: 'row', gap: 10, marginBottom: 16 },
-  action: { flex: 1, paddingHorizontal: 10 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 16 },
+  action: { flexGrow: 1, paddingHorizontal: 10 },
 })

@@ -46,7 +46,7 @@ function Help({
       <View style={[styles.emergency, { backgroundColor: palette.cardSunken }]}>
         <Icon name="alert-circle-outline" size={20} color={palette.ink} />
         <Text style={[styles.urgent, { color: palette.ink }]}>{emergency.label}</Text>
-        {emergency.url && <Pill label="Call" url={emergency.url} />}
+        {emergency.url && <Pill strong label="Call" url={emergency.url} />}
       </View>
       {note && <Text style={[styles.small, { color: palette.inkMid }]}>{note}</Text>}
 
@@ -89,8 +89,9 @@ function glyphOf(url: string): IconName {
   return url.startsWith('sms:') ? 'chatbubble-outline' : 'open-outline'
 }
 
-function Pill({ label, url }: { label: string; url: string }) {
+function Pill({ label, url, strong = false }: { label: string; url: string; strong?: boolean }) {
   const palette = useTheme()
+  const ink = strong ? palette.actionInk : palette.actionSoftInk
   return (
     <PressableScale
       scaleTo={0.94}
@@ -100,10 +101,10 @@ function Pill({ label, url }: { label: string; url: string }) {
         // A phone without anything that can call keeps the number on the screen.
         openUrl(url).catch(() => {})
       }}
-      style={[styles.pill, { backgroundColor: palette.action }]}
+      style={[styles.pill, { backgroundColor: strong ? palette.action : palette.actionSoft }]}
     >
-      <Icon name={glyphOf(url)} size={15} color={palette.actionInk} />
-      <Text style={[styles.pillText, { color: palette.actionInk }]}>{label}</Text>
+      <Icon name={glyphOf(url)} size={15} color={ink} />
+      <Text style={[styles.pillText, { color: ink }]}>{label}</Text>
     </PressableScale>
   )
 }

@@ -1,0 +1,41 @@
+import { deepEqual } from 'node:assert/strict'
+import { journey } from './stage.ts'
+
+journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
+  const saved = async () => (await person.client.from('mood_checkins').select('mood, note, tags').order('at')).data
+  await open('/')
+  await press('I feel Calm')
+  await see(/Checked in at .* · Calm/)
+
+  await press('Check in again')
+  await net.offline()
+  await press('I feel Tired')
+  await see('Not saved. Try again.')
+  await press('Sleep')
+  await write('A note, if you like', 'Up at four')
+  await press(/^Save$/)
+  await see('Not saved. Try again.')
+  await net.online()
+  await press(/^Save$/)
+  await see(/Checked in at .* · Tired/)
+  deepEqual(await saved(), [
+    { mood: 'calm', note: null, tags: [] },
+    { mood: 'tired', note: 'Up at four', tags: ['Sleep'] },
+  ])
+
+  // Without a connection Today shows what the phone kept.
+  await net.offline()
+  await page.reload()
+  await see(/Checked in at .* · Tired/)
+  await see(/You're offline. This is what your phone saved/)
+})
+
+journey('Holding the Today tab opens the quick log', async ({ open, see, press, page }) => {
+  await open('/')
+  await page.getByRole('tab', { name: 'Today' }).click({ delay: 700 })
+  await see('What do you want to note?')
+  await page.getByRole('dialog').getByRole('button', { name: 'How are you right now?' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'I feel Happy' }).click()
+  await press(/^Save$/)
+  await see('Checked in')
+})
