@@ -39,6 +39,17 @@ export function lastDayWithRests({ startDate, durationDays, rests }: PlanFrame):
   return day
 }
 
+/** Which of a plan's days a calendar day is, from 1; null on a rest day and outside the plan. */
+export function planDayOn(plan: PlanFrame, day: string): number | null {
+  const { startDate, durationDays, rests } = plan
+  if (day < startDate || day > lastDayWithRests(plan) || restOn(rests, day)) return null
+  let number = 0
+  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = addDays(passed, 1)) {
+    if (!restOn(rests, passed)) number++
+  }
+  return number <= durationDays ? number : null
+}
+
 /** The logs with the rest days of a span skipped, unless the habit was done on them. */
 export function withRestDays(logs: HabitLog[], rests: PlanRest[] | undefined, from: string, to: string): HabitLog[] {
   if (!rests?.length) return logs
