@@ -14,6 +14,8 @@ type Registrations = {
   senders: Record<string, OutboxSender>
   /** Lay reminders anew, when somebody is signed in and whenever the app comes to the front. */
   reminders: ((userId: string) => Promise<unknown>)[]
+  /** Lay anew what went because quiet mode was turned on or off. */
+  afterQuiet: ((userId: string) => Promise<unknown>)[]
   /** Take a tap on a notification's own button: true when no screen is to open. */
   noticeButtons: ((tap: NoticeTap) => Promise<boolean>)[]
   /** Called when the person leaves the app. */
@@ -23,6 +25,10 @@ type Registrations = {
 export const registrations: Registrations = {
   person: [
     async (userId) => userId && (await import('@/features/notifications/push-token')).registerPushToken(userId),
+    async (userId) =>
+      (await import('@/features/notifications/quiet-mode')).afterQuietChange(() => {
+        for (const lay of registrations.afterQuiet) if (userId) lay(userId).catch(() => {})
+      }),
     (userId, before) =>
       import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
   ],
@@ -31,6 +37,10 @@ export const registrations: Registrations = {
     diary_page: (...write) => import('@/features/journal/page-store').then((journal) => journal.sendPage(...write)),
   },
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
+  afterQuiet: [
+    (userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId)),
+    (userId) => import('@/features/friends/birthday-reminders').then((friends) => friends.syncBirthdayReminders(userId)),
+  ],
   noticeButtons: [],
   leaving: [],
 }

@@ -29,10 +29,12 @@ export function ProfileHead({ profile, opens, onOpen }: Props) {
             {name}
           </Text>
           {username !== '' && (
-            <Text numberOfLines={1} style={[styles.handle, { color: palette.inkMid }]}>
+            <Text style={[styles.handle, { color: palette.inkMid }]}>
               @{username}
               {canOpen && (
-                <Text style={[styles.handle, { color: palette.actionSoftInk }]}>{`  ${t('sidebar.viewProfile')}`}</Text>
+                <Text
+                  style={[styles.handle, { color: palette.actionSoftInk }]}
+                >{`  ${unbroken(t('sidebar.viewProfile'))}`}</Text>
               )}
             </Text>
           )}
@@ -41,6 +43,9 @@ export function ProfileHead({ profile, opens, onOpen }: Props) {
     </PressableScale>
   )
 }
+
+/** Beside a long name the words go to the next line together. */
+const unbroken = (text: string) => text.replaceAll(' ', '\u00a0')
 
 const styles = StyleSheet.create({
   head: { gap: 14, paddingHorizontal: 18 },

@@ -13,35 +13,36 @@ export function StreakCard({ streak, opens }: { streak: number; opens: number })
   const figure = [styles.figure, { color: palette.ink }]
   return (
     <View style={[styles.card, { backgroundColor: palette.bg, borderColor: palette.border }]}>
-      <View style={[styles.tile, { backgroundColor: palette.actionSoft }]}>
-        <Icon name="flame" size={20} color={palette.action} />
-      </View>
-      <View style={styles.words}>
-        <Text style={[styles.heading, { color: palette.inkFaint }]}>{t('sidebar.streak.title')}</Text>
-        <View style={styles.count}>
-          {opens > 0 ? <CountUp value={streak} style={figure} /> : <Text style={figure}>{streak}</Text>}
-          <Text style={figure}>{` ${t(streak === 1 ? 'kept.unit.day' : 'kept.unit.days')}`}</Text>
+      <View style={styles.row}>
+        <View style={[styles.tile, { backgroundColor: palette.actionSoft }]}>
+          <Icon name="flame" size={20} color={palette.action} />
         </View>
-        <Text numberOfLines={1} style={[styles.line, { color: palette.inkMid }]}>
-          {t(streak === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going')}
-        </Text>
+        <View style={styles.words}>
+          <Text style={[styles.heading, { color: palette.inkFaint }]}>{t('sidebar.streak.title')}</Text>
+          <View style={styles.count}>
+            {opens > 0 ? <CountUp value={streak} style={figure} /> : <Text style={figure}>{streak}</Text>}
+            <Text style={figure}>{` ${t(streak === 1 ? 'kept.unit.day' : 'kept.unit.days')}`}</Text>
+          </View>
+        </View>
+        {opens > 0 && streak > 0 && <Seal value={streak} label={t('kept.unit.inARow')} size={56} />}
       </View>
-      {opens > 0 && streak > 0 && <Seal value={streak} label={t('kept.unit.inARow')} />}
+      <Text numberOfLines={1} style={[styles.line, { color: palette.inkMid }]}>
+        {t(streak === 0 ? 'sidebar.streak.start' : 'sidebar.streak.going')}
+      </Text>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   card: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
+    gap: 8,
     marginTop: 18,
     marginHorizontal: 18,
     padding: 14,
     borderWidth: 1,
     borderRadius: 16,
   },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   tile: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
   heading: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
