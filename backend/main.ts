@@ -8,6 +8,7 @@ import { operatorRoutes } from './operator.ts'
 import { attachRealtime } from './realtime/attach.ts'
 import { restRoutes } from './rest/routes.ts'
 import { applySchema } from './schema/apply.ts'
+import { sweepFiles } from './storage/files.ts'
 import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
 
@@ -36,6 +37,8 @@ async function main(): Promise<void> {
       }, console.error)
   const timer = setInterval(runDue, DUE_EVERY_MS)
   runDue()
+  // A process that was killed may have left files that no row names any more.
+  sweepFiles(ctx).catch(console.error)
 
   let ending = false
   const end = async () => {

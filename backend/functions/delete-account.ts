@@ -1,4 +1,6 @@
+import { personById } from '../auth/people.ts'
 import { signedIn } from '../auth/sessions.ts'
+import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { sweepFiles } from '../storage/files.ts'
 
@@ -10,18 +12,31 @@ export default async function deleteAccount(call: Call, ctx: Context): Promise<A
   const { probe, confirm } = ((await call.json()) ?? {}) as { probe?: boolean; confirm?: string }
   if (probe) return { status: 200, body: { ready: true } }
 
-  const me = await ctx.db.admin((tx) => signedIn(tx, call))
-  if (me instanceof Refusal) throw new Refusal(401, { error: 'not_signed_in' })
+  const personId = await ctx.db.admin((tx) => whoAsks(tx, call))
   if (confirm !== PHRASE) throw new Refusal(400, { error: 'confirm' })
-  if (Date.now() - me.signedInAt.getTime() > FRESH_MS) throw new Refusal(403, { error: 'reauth' })
 
   // Everything refers to the sign-in and goes with it, rows and files, in one transaction: nothing is left half done.
   await ctx.db
-    .admin((tx) => tx.query('delete from auth.users where id = $1', [me.person.id]))
+    .admin((tx) => tx.query('delete from auth.users where id = $1', [personId]))
     .catch((error) => {
       console.error(error)
       throw new Refusal(500, { error: 'rows' })
     })
+  // No row names the bytes any more, so nobody can reach them. What can't be removed now goes with a later sweep.
   await sweepFiles(ctx).catch((error) => console.error(error))
   return { status: 200, body: { ok: true } }
+}
+
+/**
+ * The app takes "not_signed_in" for a deletion that is done, and forgets the phone's unsent writing. So this is said
+ * only of an account that is gone, never of a session that has merely ended.
+ */
+async function whoAsks(tx: Tx, call: Call): Promise<string> {
+  const me = await signedIn(tx, call)
+  if (!(me instanceof Refusal)) {
+    if (Date.now() - me.signedInAt.getTime() <= FRESH_MS) return me.person.id
+  } else if (call.claims.sub && !(await personById(tx, call.claims.sub))) {
+    throw new Refusal(401, { error: 'not_signed_in' })
+  }
+  throw new Refusal(403, { error: 'reauth' })
 }

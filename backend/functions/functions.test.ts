@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person } from '../testing.ts'
+import { newPerson, type Person } from '../testing.ts'
 
 /** What a function answers, or the word with which it refuses. */
 async function call({ client }: Person, name: string, body: object) {
@@ -20,28 +20,4 @@ test('pictures are found by their words, page by page, and can be loaded', async
   const { data } = await call(person, 'gif-search', { action: 'trending', kind: 'stickers', page: 1 })
   const picture = await fetch(data.data[0].file.md.gif.url)
   expect((await picture.text()).slice(0, 6)).toBe('GIF89a')
-})
-
-test('leaving takes the account, its rows and its files, and asks for a fresh sign-in first', async () => {
-  const [person, other] = await Promise.all([newPerson(undefined, 'Ida'), newPerson(undefined, 'Omar')])
-  const confirm = 'delete my account'
-  const path = `${person.id}/1.png`
-  await person.client.storage.from('avatars').upload(path, new Blob(['x'], { type: 'image/png' }))
-  expect(await call(person, 'delete-account', { probe: true })).toEqual({ ready: true })
-  expect(await call(person, 'delete-account', { confirm: 'yes' })).toBe('confirm')
-
-  const age = (hours: number) =>
-    operate('update auth.sessions set created_at = now() - make_interval(hours => $2) where user_id = $1', [
-      person.id,
-      hours,
-    ])
-  await age(25)
-  expect(await call(person, 'delete-account', { confirm })).toBe('reauth')
-  await age(0)
-  expect(await call(person, 'delete-account', { confirm })).toEqual({ ok: true })
-  expect(await call(person, 'delete-account', { confirm })).toBe('not_signed_in')
-
-  const { data } = await other.client.from('users').select('display_name').in('id', [person.id, other.id])
-  expect(data).toEqual([{ display_name: 'Omar' }])
-  expect((await fetch(other.client.storage.from('avatars').getPublicUrl(path).data.publicUrl)).status).toBe(404)
 })

@@ -19,16 +19,19 @@ export async function writeBytes(ctx: Context, bytes: Buffer) {
   return version
 }
 
+const SWEPT_AT_ONCE = 1000
+
 /** Removes the bytes that no row names, also those of rows that went with an account. `written` needn't wait its hour. */
-export async function sweepFiles(ctx: Context, written: string | null = null) {
+export async function sweepFiles(ctx: Context, written: string | null = null): Promise<void> {
   const loose = await ctx.db.admin((tx) =>
     tx.query<{ version: string }>(
-      'select version from storage.loose_files where drop_at <= now() or version = $1 limit 1000',
-      [written],
+      'select version from storage.loose_files where drop_at <= now() or version = $1 limit $2',
+      [written, SWEPT_AT_ONCE],
     ),
   )
   if (loose.length === 0) return
   const versions = loose.map(({ version }) => version)
   await Promise.all(versions.map((version) => rm(fileOf(ctx, version), { force: true })))
   await ctx.db.admin((tx) => tx.query('delete from storage.loose_files where version = any ($1)', [versions]))
+  if (loose.length === SWEPT_AT_ONCE) await sweepFiles(ctx)
 }

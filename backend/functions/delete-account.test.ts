@@ -1,0 +1,111 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { records } from '../../scripts/sample/records'
+import { type Backend, newPerson, operate, type Person, runDue, startBackend } from '../testing'
+
+// Two people have used every feature, as the sample person does. One of them leaves.
+
+const confirm = 'delete my account'
+const folder = mkdtempSync(join(tmpdir(), 'wendlow-leaving-'))
+let backend: Backend
+let ann: Person
+let ben: Person
+
+const sql = <T = { name: string }>(text: string, params: unknown[] = []) => operate<T>(text, params, backend.url)
+
+beforeAll(async () => {
+  backend = await startBackend(folder)
+  ;[ann, ben] = await Promise.all([newPerson(backend.url, 'Ann'), newPerson(backend.url, 'Ben')])
+  const days = Array.from({ length: 12 }, (_, ago) =>
+    new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10),
+  )
+  for (const me of [ann, ben]) for (const fill of records) await fill(me, days.toReversed())
+  // What ties the two together.
+  await ann.client.from('blocks').insert({ blocked_id: ben.id })
+  await sql('select notify($1, $2, $3)', [ann.id, ben.id, 'friend_request'])
+  await sql(
+    'update friend_pages set linked_user_id = $1 where owner_id = $2 and name = any (select min(name) from friend_pages)',
+    [ann.id, ben.id],
+  )
+}, 60_000)
+
+afterAll(async () => {
+  await backend?.stop()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+async function ask(person: Person, body: object) {
+  const { data, error } = await person.client.functions.invoke('delete-account', { body })
+  return error ? (await error.context.json()).error : data
+}
+
+/** Every table whose rows hold one of these words anywhere, with how many rows there are and a sum over all they say. */
+async function rowsAbout(...words: string[]) {
+  const tables = await sql(
+    `select format('%I.%I', nspname, relname) as name from pg_class c join pg_namespace n on n.oid = relnamespace
+     where relkind = 'r' and nspname not in ('pg_catalog', 'information_schema') order by 1`,
+  )
+  const each = tables.map(
+    ({ name }) => `select '${name}' as name, count(*)::int as rows, md5(string_agg(t::text, '' order by t::text)) as sum
+      from ${name} t where t::text like any ($1)`,
+  )
+  const found = await sql<{ name: string; rows: number; sum: string }>(each.join(' union all '), [
+    words.map((word) => `%${word}%`),
+  ])
+  return found.filter(({ rows }) => rows > 0)
+}
+
+test('only the one who has just signed in, with the right words, can leave', async () => {
+  const age = (hours: number) =>
+    sql('update auth.sessions set created_at = now() - make_interval(hours => $1) where user_id = $2', [hours, ann.id])
+  expect(await ask(ann, { probe: true })).toEqual({ ready: true })
+  expect(await ask(ann, { confirm: 'yes' })).toBe('confirm')
+  await age(25)
+  expect(await ask(ann, { confirm })).toBe('reauth')
+  await age(0)
+
+  // A session that was ended elsewhere: the account stands, and nobody may be told that it is gone.
+  const carl = await newPerson(backend.url)
+  await sql('delete from auth.sessions where user_id = $1', [carl.id])
+  expect(await ask(carl, { confirm })).toBe('reauth')
+  expect(await sql('select id from accounts where id = $1', [carl.id])).toHaveLength(1)
+})
+
+test('no row and no file of theirs is left, and everybody else keeps theirs', async () => {
+  const before = await rowsAbout(ann.id, ann.email)
+  const bens = await rowsAbout(ben.id, ben.email)
+  expect(before.length).toBeGreaterThan(20)
+  expect(before.map(({ name }) => name)).toContain('storage.objects')
+
+  expect(await ask(ann, { confirm })).toEqual({ ok: true })
+  expect(await ask(ann, { confirm })).toBe('not_signed_in')
+
+  // Whoever listens still hears of deleted messages for some minutes.
+  await sql(`update realtime.changes set at = at - interval '1 hour'`)
+  await runDue(backend.url)
+  expect(await rowsAbout(ann.id, ann.email)).toEqual([])
+  const tied = ['public.blocks', 'public.notifications', 'public.friend_pages']
+  const untied = (rows: typeof bens) => rows.filter(({ name }) => !tied.includes(name))
+  expect(untied(await rowsAbout(ben.id, ben.email))).toEqual(untied(bens))
+  expect(await sql('select from friend_pages where owner_id = $1', [ben.id])).toHaveLength(
+    bens.find(({ name }) => name === 'public.friend_pages')?.rows ?? 0,
+  )
+  const named = await sql<{ version: string }>('select version from storage.objects')
+  expect(readdirSync(join(folder, 'files')).sort()).toEqual(named.map(({ version }) => version).sort())
+})
+
+test('whatever names a person is bound to them', async () => {
+  // A column called like those that refer to people, but that refers to nobody, would keep its rows.
+  const loose = await sql(`
+    with people as (
+      select conrelid, a.attname from pg_constraint k
+      join pg_attribute a on a.attrelid = k.conrelid and a.attnum = any (k.conkey)
+      where k.contype = 'f' and k.confrelid in ('accounts'::regclass, 'auth.users'::regclass) and cardinality(k.conkey) = 1
+    )
+    select c.relname || '.' || a.attname as name from pg_attribute a join pg_class c on c.oid = a.attrelid
+    where c.relkind = 'r' and c.relnamespace = 'public'::regnamespace and a.atttypid = 'uuid'::regtype
+      and a.attname <> 'id' and a.attname in (select attname from people)
+      and not exists (select from people p where p.conrelid = c.oid and p.attname = a.attname)`)
+  expect(loose.map(({ name }) => name)).toEqual([])
+})
