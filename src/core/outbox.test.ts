@@ -202,3 +202,42 @@ test.each(deaths)('killed at step %i, %s it took effect: nothing is lost or writ
   for (const [key, data] of promised) expect(rows.get(key)?.some((version) => version >= data)).toBe(true)
   for (const versions of rows.values()) expect(versions).toEqual([...new Set(versions)].sort())
 })
+
+describe('somebody who leaves this phone in the middle of a write', () => {
+  const onItsWay = async () => {
+    const [app, uid] = [launch(), somebody()]
+    await queued(app, uid, 'a', 'b')
+    let answer: (answer: SenderAnswer) => void = () => {}
+    const sender = jest.fn(() => new Promise<SenderAnswer>((resolve) => (answer = resolve)))
+    app.registerSender('page', sender)
+    const pass = app.flushOutbox(uid)
+    while (sender.mock.calls.length === 0) await new Promise((done) => setTimeout(done, 1))
+    return { app, uid, sender, pass, answer: (status: 'sent' | 'retry') => answer({ status }) }
+  }
+
+  test('gets the answer first, and nothing more is sent until they are back', async () => {
+    const { app, uid, sender, answer } = await onItsWay()
+    const rested = app.restOutbox(uid)
+    answer('sent')
+    await rested
+    expect(await waiting(app, uid)).toEqual(['b:b1'])
+    await app.flushOutbox(uid)
+    expect(sender).toHaveBeenCalledTimes(1)
+    app.wakeOutbox(uid)
+    app.registerSender('page', answers({ status: 'sent' }))
+    await app.flushOutbox(uid)
+    expect(await waiting(app, uid)).toEqual([])
+  })
+
+  test('is not written down again by an answer that comes too late', async () => {
+    const { app, uid, pass, answer } = await onItsWay()
+    await app.restOutbox(uid)
+    const key = `wendlow:outbox:draft:${uid}`
+    const written = jest.spyOn(app.store, 'set')
+    await app.store.remove(key)
+    answer('retry')
+    await pass
+    expect(written).not.toHaveBeenCalled()
+    expect(await app.store.get(key)).toBeNull()
+  })
+})

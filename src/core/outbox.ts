@@ -33,6 +33,30 @@ const wanted = new Set<string>()
 const unstored = new Map<string, SenderAnswer>()
 const inTurn = oneAtATime()
 
+const passes = new Map<string, Promise<void>>()
+/** For these people nothing more is sent; and of these, an answer that still comes is nobody's. */
+const resting = new Set<string>()
+const closed = new Set<string>()
+const ANSWER_WAIT_MS = 3000
+
+/**
+ * Ends a person's sending before they leave this phone. A write that is on its way has a moment to come back; a later
+ * answer would write a key that was forgotten meanwhile.
+ */
+export async function restOutbox(uid: string): Promise<void> {
+  if (!uid) return
+  resting.add(uid)
+  wanted.delete(uid)
+  await Promise.race([passes.get(uid), new Promise((resolve) => setTimeout(resolve, ANSWER_WAIT_MS))])
+  if (resting.has(uid)) closed.add(uid)
+}
+
+/** They stay after all, or have come back. */
+export function wakeOutbox(uid: string) {
+  resting.delete(uid)
+  closed.delete(uid)
+}
+
 export function registerSender(kind: string, sender: OutboxSender) {
   senders.set(kind, sender)
 }
@@ -115,17 +139,25 @@ export async function dropWrite(uid: string, kind: string, key: string): Promise
 
 /** Sends what waits, one after another. Asked while a pass runs, one more pass follows it. */
 export async function flushOutbox(uid: string): Promise<void> {
-  if (!uid) return
+  if (!uid || resting.has(uid)) return
   if (sending.has(uid)) {
     wanted.add(uid)
     return
   }
+  const pass = sendAll(uid)
+  passes.set(uid, pass)
+  await pass
+  if (wanted.delete(uid)) void flushOutbox(uid)
+}
+
+async function sendAll(uid: string): Promise<void> {
   sending.add(uid)
   tellChange()
   try {
     for (const { id } of await outboxOf(uid)) {
       // Read again at each turn: what was dropped or replaced meanwhile isn't sent any more.
       const item = (await outboxOf(uid)).find((other) => other.id === id)
+      if (resting.has(uid)) break
       if (item && !item.held && (await send(uid, item)) === 'offline') break
     }
   } catch {
@@ -134,14 +166,13 @@ export async function flushOutbox(uid: string): Promise<void> {
     sending.delete(uid)
     tellChange()
   }
-  if (wanted.delete(uid)) void flushOutbox(uid)
 }
 
 async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status'] | undefined> {
   const sender = senders.get(item.kind)
   if (!sender) return undefined
   const answer = unstored.get(item.id) ?? (await ask(sender, uid, item))
-  if (answer.status === 'offline') return answer.status
+  if (answer.status === 'offline' || closed.has(uid)) return answer.status
   unstored.set(item.id, answer)
   await inTurn(() => settle(uid, item.id, answer))
   unstored.delete(item.id)

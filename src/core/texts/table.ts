@@ -8,6 +8,7 @@ import { kept } from './kept'
 import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
+import { onb } from './onb'
 import { picker } from './picker'
 import { quick } from './quick'
 import { sidebar } from './sidebar'
@@ -33,6 +34,7 @@ export const en = {
   ...picker,
   ...quick,
   ...habits,
+  ...onb,
 }
 
 /** Not written yet: every text falls back to English. */
