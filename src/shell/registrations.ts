@@ -31,6 +31,7 @@ export const registrations: Registrations = {
       }),
     (userId, before) =>
       import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
+    (userId) => import('@/features/accounts/deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
   ],
   senders: {
     checkin: (...write) => import('@/features/today/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
@@ -39,7 +40,8 @@ export const registrations: Registrations = {
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
   afterQuiet: [
     (userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId)),
-    (userId) => import('@/features/friends/birthday-reminders').then((friends) => friends.syncBirthdayReminders(userId)),
+    (userId) =>
+      import('@/features/friends/birthday-reminders').then((friends) => friends.syncBirthdayReminders(userId)),
   ],
   noticeButtons: [],
   leaving: [],

@@ -42,7 +42,7 @@ function Updates() {
 }
 
 /** Floats above the tab bar until it is tapped. */
-export function UpdateCard() {
+function UpdateCard() {
   const palette = useTheme()
   const insets = useSafeAreaInsets()
   const [restarting, setRestarting] = useState(false)
