@@ -20,6 +20,8 @@ async function run<T>(mode: IDBTransactionMode, work: (rows: IDBObjectStore) => 
   return new Promise<T>((resolve, reject) => {
     const transaction = db.transaction('store', mode, { durability: 'strict' })
     const request = work(transaction.objectStore('store'))
+    // Said outright, so that a page that closes right now still keeps what it wrote.
+    transaction.commit()
     transaction.oncomplete = () => resolve(request?.result as T)
     transaction.onabort = () => reject(transaction.error)
     transaction.onerror = () => reject(transaction.error)

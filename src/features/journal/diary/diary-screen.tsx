@@ -70,11 +70,12 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
         onClose={leave}
         onSave={save}
       />
+      {/* Not part of what scrolls: at the end of a long page it must be seen as well. */}
+      <PageNotices page={page} state={state} />
       <ScrollView
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
       >
-        <PageNotices page={page} state={state} />
         <FromYourDay summary={glance.summary} date={date} />
         <SectionLabel text="How are you feeling?" />
         <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />

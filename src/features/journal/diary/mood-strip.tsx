@@ -1,3 +1,4 @@
+import { type ComponentRef, useEffect, useRef } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
@@ -8,14 +9,27 @@ import { PressableScale } from '@/ui/motion/press'
 
 const FIRST_MS = 200
 const STAGGER_MS = 55
+/** So much of the mood before it shows that there is more on that side. */
+const BEFORE_CHOSEN = 60
 
 type Props = { mood: string | null; disabled: boolean; onPick: (mood: Mood | null) => void }
 
 /** The moods in one row, so that the page itself stays within reach. */
 export function MoodStrip({ mood, disabled, onPick }: Props) {
   const look = useNotebook()
+  const strip = useRef<ComponentRef<typeof ScrollView>>(null)
+  const places = useRef<Partial<Record<string, number>>>({})
+  const pressed = useRef<string | null>(null)
+
+  // A mood that comes with the page may lie beyond the edge; one that was pressed is in view.
+  useEffect(() => {
+    const place = mood && mood !== pressed.current ? places.current[mood] : undefined
+    if (place !== undefined) strip.current?.scrollTo({ x: Math.max(0, place - BEFORE_CHOSEN), animated: false })
+  }, [mood])
+
   return (
     <ScrollView
+      ref={strip}
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
@@ -30,8 +44,12 @@ export function MoodStrip({ mood, disabled, onPick }: Props) {
             scaleTo={0.94}
             aria-selected={chosen}
             disabled={disabled}
+            onLayout={({ nativeEvent }) => {
+              places.current[key] = nativeEvent.layout.x
+            }}
             onPress={() => {
               select()
+              pressed.current = key
               onPick(chosen ? null : key)
             }}
             style={[

@@ -80,5 +80,6 @@ export async function deletePage(page: PageEditor): Promise<boolean> {
   void forgetCopy(userId, `diary:${date}`)
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()
+  page.clear()
   return true
 }

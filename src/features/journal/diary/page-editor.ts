@@ -23,6 +23,8 @@ export type PageState = {
   source: LoadedPage['source']
   savedAt: string | null
   entryId: string | null
+  /** The day had a page when it was opened. */
+  hadPage: boolean
   /** Changes when the text is replaced from outside the field, which then begins anew with `text()`. */
   textRun: number
   blank: boolean
@@ -58,6 +60,7 @@ const UNLOADED: PageState = {
   source: 'server',
   savedAt: null,
   entryId: null,
+  hadPage: false,
   textRun: 0,
   blank: true,
   mood: null,
@@ -78,9 +81,8 @@ const UNLOADED: PageState = {
   deleteFailed: false,
 }
 
+/** No change is on the screen alone for longer, also while somebody writes without a pause. */
 const DRAFT_MS = 800
-/** Whoever writes without a pause is kept all the same. */
-const DRAFT_AT_LATEST_MS = 4000
 
 export const isLocked = ({ loaded, failed, source, versions }: PageState): boolean =>
   !loaded || failed || versions === 'open' || (!OFFLINE_WRITES && source !== 'server')
@@ -104,6 +106,7 @@ export function openPage(userId: string, date: string) {
   let mine: DiaryDraft | null = null
   let held: QueuedPage | null = null
   let loads = 0
+  let gone = false
 
   function show(next: Partial<PageState>) {
     state = { ...state, ...next }
@@ -125,7 +128,6 @@ export function openPage(userId: string, date: string) {
   let kept = 0
   let keptAt = ''
   let timer: ReturnType<typeof setTimeout> | undefined
-  let waitingSince = 0
 
   function draftNow(): DiaryDraft {
     const { mood, numbers: metrics, newPhotos: photos } = state
@@ -136,9 +138,7 @@ export function openPage(userId: string, date: string) {
   function edit(next: Partial<PageState> = {}) {
     edits += 1
     if (Object.keys(next).length > 0) show(next)
-    if (timer === undefined) waitingSince = Date.now()
-    clearTimeout(timer)
-    timer = setTimeout(keepDraft, Math.max(0, Math.min(DRAFT_MS, waitingSince + DRAFT_AT_LATEST_MS - Date.now())))
+    timer ??= setTimeout(keepDraft, DRAFT_MS)
   }
 
   /** Stores what is on the screen, if it changed since. False: the phone couldn't. */
@@ -198,6 +198,7 @@ export function openPage(userId: string, date: string) {
       source,
       savedAt,
       entryId: page?.id ?? null,
+      hadPage: page !== null,
       shared: page?.shared ?? false,
       replies: page?.replies ?? 'both',
       photos,
@@ -291,6 +292,19 @@ export function openPage(userId: string, date: string) {
     dropNewPhoto(photo: NewPhoto) {
       edit({ newPhotos: state.newPhotos.filter(({ id }) => id !== photo.id) })
       void forgetKeptPhoto(photo.uri)
+    },
+    /** The page was deleted. Another screen below may still show it, and loads anew when it comes back into view. */
+    clear() {
+      text = ''
+      stored = null
+      mine = null
+      gone = true
+      show({ ...UNLOADED, textRun: state.textRun + 1 })
+    },
+    revisit() {
+      if (!gone) return
+      gone = false
+      void load()
     },
     open() {
       stopOutbox = onOutboxChange(followOutbox)

@@ -18,7 +18,7 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
   const { notice, unkept, versions, source, savedAt, queued, failed, loaded } = state
   if (!loaded) return null
   return (
-    <View aria-live="polite">
+    <View aria-live="polite" style={styles.notices}>
       {notice ? (
         <Box icon="cloud-offline-outline" text={notice} />
       ) : (
@@ -114,6 +114,7 @@ function Line({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
+  notices: { paddingHorizontal: 18 },
   box: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 12, marginBottom: 10 },
   row: { flexDirection: 'row', gap: 10 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

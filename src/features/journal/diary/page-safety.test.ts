@@ -61,12 +61,11 @@ test('the app is gone without a goodbye: the next one has the text, and a save e
 
 test('whoever types without a pause is kept as well', async () => {
   const page = await open()
-  page.type('No')
-  const now = Date.now()
-  jest.spyOn(Date, 'now').mockReturnValue(now + 4000)
-  page.type('No pause')
-  await new Promise((done) => setTimeout(done, 50))
-  expect(await draft()).toBe('No pause')
+  for (let n = 0; n < 12; n += 1) {
+    page.type(`word ${n}`)
+    await new Promise((done) => setTimeout(done, 90))
+  }
+  expect(await draft()).toMatch(/^word/)
 })
 
 test('without a connection the text stays on the phone, and says so', async () => {
@@ -231,7 +230,7 @@ test('a photo outlives the app, and is shown once however often it is sent', asy
   }
   expect(await savePage(page)).toBeNull()
   expect(page.state().notice).toBe('Your page is saved, but 1 photo did not upload. Tap Save to try again.')
-  expect(await savePage(page)).not.toBeNull()
+  expect(await savePage(page)).toMatchObject({ isFirstOfToday: true, hasWords: false })
   const { data } = await me.client.from('journal_media').select('url, sort_order').eq('user_id', me.id)
   const files = await me.client.storage.from('journal-media').list(me.id)
   expect([data?.length, files.data?.length]).toEqual([2, 2])

@@ -37,7 +37,7 @@ class Stop {
 
 /** Saves the page. Null: it stays open, and the screen says why. */
 export async function savePage(page: PageEditor): Promise<Saved | null> {
-  const { saving, newPhotos, photos, numbers, entryId } = page.state()
+  const { saving, newPhotos, photos, numbers, hadPage } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
   if (isEmpty(page.version()) && newPhotos.length + photos.length === 0) {
     await page.forgetDraft()
@@ -55,7 +55,7 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
     return stop(problem)
   }
 
-  const isFirstOfToday = entryId === null && page.date === isoDay(new Date())
+  const isFirstOfToday = !hadPage && page.date === isoDay(new Date())
   page.show({ saving: true, notice: null })
   let edits: number
   let outcome: Saved | Stop

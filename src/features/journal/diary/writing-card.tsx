@@ -1,10 +1,12 @@
 import { useFocusEffect } from 'expo-router'
-import { useCallback, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, type TextStyle, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/notebook'
 import { Text, TextInput } from '@/core/text'
 import { moodFamily } from '@/features/today/mood-rules'
 import { pickPrompt } from '@/features/today/prompt-rules'
+import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Card } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
 import type { PageEditor, PageState } from './page-editor'
@@ -21,16 +23,16 @@ type Props = {
 /** The paper: a question while it is empty, and the words. */
 export function WritingCard({ page, state, locked, isToday, question }: Props) {
   const { loaded, blank, mood, textRun } = state
-  /** The question's room stays while its answer is written: the first letter must not move the line it stands on. */
-  const [roomHeld, setRoomHeld] = useState(false)
   const [stale, setStale] = useState(0)
   const asks = loaded && !locked
+  const [asked, setAsked] = useState(false)
+  if (asks && blank && !asked) setAsked(true)
   return (
     <Card>
-      {asks && (blank || roomHeld) && (
-        <View style={!blank && styles.unseen} aria-hidden={!blank}>
+      {asks && asked && (
+        <Folding folded={!blank}>
           <Prompt date={page.date} isToday={isToday} question={question} mood={mood} />
-        </View>
+        </Folding>
       )}
       <PageField
         key={`${textRun} ${stale} ${loaded}`}
@@ -38,8 +40,6 @@ export function WritingCard({ page, state, locked, isToday, question }: Props) {
         editable={asks}
         placeholder={placeholderOf(loaded, isToday)}
         autoFocus={asks && blank}
-        onFocus={() => setRoomHeld(blank)}
-        onBlur={() => setRoomHeld(false)}
         onStale={() => setStale(stale + 1)}
       />
     </Card>
@@ -49,6 +49,22 @@ export function WritingCard({ page, state, locked, isToday, question }: Props) {
 function placeholderOf(loaded: boolean, isToday: boolean): string {
   if (!loaded) return '…'
   return isToday ? 'What happened today?' : 'What happened on this day?'
+}
+
+/** Folds away with the first letter, so that the line being written glides up instead of jumping. */
+function Folding({ folded, children }: { folded: boolean; children: ReactNode }) {
+  const height = useSharedValue(0)
+  const open = useSharedValue(1)
+  useEffect(() => open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out))), [folded, open])
+  const style = useAnimatedStyle(() => {
+    const part = open.get()
+    return { opacity: part, height: part === 1 ? 'auto' : height.get() * part }
+  })
+  return (
+    <Animated.View aria-hidden={folded} style={[styles.folding, style]}>
+      <View onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}>{children}</View>
+    </Animated.View>
+  )
 }
 
 type PromptProps = { date: string; isToday: boolean; question: string; mood: string | null }
@@ -72,8 +88,6 @@ type FieldProps = {
   editable: boolean
   placeholder: string
   autoFocus: boolean
-  onFocus: () => void
-  onBlur: () => void
   /** The page was written on another screen meanwhile. */
   onStale: () => void
 }
@@ -85,6 +99,7 @@ function PageField({ page, onStale, ...field }: FieldProps) {
   const inField = useRef(begun)
   useFocusEffect(
     useCallback(() => {
+      page.revisit()
       if (inField.current !== page.text()) onStale()
     }, [page, onStale]),
   )
@@ -110,7 +125,7 @@ function PageField({ page, onStale, ...field }: FieldProps) {
 const grows = { fieldSizing: 'content' } as TextStyle
 
 const styles = StyleSheet.create({
-  prompt: { gap: 8, marginBottom: 14 },
-  unseen: { opacity: 0, pointerEvents: 'none' },
+  prompt: { gap: 8, paddingBottom: 14 },
+  folding: { overflow: 'hidden' },
   field: { ...grows, minHeight: 220, padding: 0, lineHeight: 27, textAlignVertical: 'top' },
 })
