@@ -47,7 +47,15 @@ export async function restOutbox(uid: string): Promise<void> {
   if (!uid) return
   resting.add(uid)
   wanted.delete(uid)
-  await Promise.race([passes.get(uid), new Promise((resolve) => setTimeout(resolve, ANSWER_WAIT_MS))])
+  const pass = passes.get(uid)
+  if (pass) {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const limit = new Promise((resolve) => {
+      timer = setTimeout(resolve, ANSWER_WAIT_MS)
+    })
+    await Promise.race([pass, limit])
+    clearTimeout(timer)
+  }
   if (resting.has(uid)) closed.add(uid)
 }
 

@@ -1,0 +1,49 @@
+import { store } from '@/platform/store'
+import { countDraftsOf, forgetAccountOnPhone, forgetDraftsOf } from './forget-phone'
+
+const ME = 'aaaaaaaa-0000-4000-8000-000000000001'
+const OTHER = 'bbbbbbbb-0000-4000-8000-000000000002'
+
+const KEPT = {
+  [`wendlow:diary:draft:${ME}:2026-05-01`]: '{"content":"Rain"}',
+  [`wendlow:outbox:draft:${ME}`]: '[{"id":"1","kind":"diary_page"}]',
+  [`wendlow:checkin:draft:${ME}`]: 'null',
+  [`wendlow:friends:draft:${ME}:new`]: '{}',
+  [`wendlow:copy:${ME}:today:profile`]: '{"value":1}',
+  [`wendlow:money:add:${ME}`]: '{"amount":"4"}',
+  [`wendlow-files:///outbox/${ME}/1.jpg`]: 'data:',
+  [`wendlow:diary:draft:${OTHER}:2026-05-01`]: '{"content":"Sun"}',
+  [`wendlow:copy:${OTHER}:today:profile`]: '{"value":2}',
+  'wendlow.emojiUsage.v1': '{}',
+  'wendlow:habit-remind:7': '{"hour":8}',
+  'wendlow:skin:photo-nudge': '{}',
+  'wendlow.themeMode': 'dark',
+}
+
+const left = async () => (await store.keys()).sort()
+const without = (gone: (key: string) => boolean) =>
+  Object.keys(KEPT)
+    .filter((key) => !gone(key))
+    .sort()
+
+beforeEach(async () => {
+  await store.remove(...(await store.keys()))
+  await store.setMany(Object.entries(KEPT))
+})
+
+test('counts what is written and not saved, the outbox included, and nobody else’s', async () => {
+  expect(await countDraftsOf(ME)).toBe(2)
+  expect(await countDraftsOf(OTHER)).toBe(1)
+  expect(await countDraftsOf('')).toBe(0)
+})
+
+test('deleting the drafts takes the copies and waiting photos along, and leaves small forms', async () => {
+  await forgetDraftsOf(ME)
+  expect(await left()).toEqual(without((key) => key.includes(ME) && !key.startsWith('wendlow:money')))
+})
+
+test('an account that is gone leaves only what belongs to the phone and to others', async () => {
+  await forgetAccountOnPhone(ME)
+  const stays = [OTHER, 'wendlow.themeMode']
+  expect(await left()).toEqual(without((key) => !stays.some((part) => key.includes(part))))
+})

@@ -1,0 +1,65 @@
+import { anyTable, backend } from '@/core/backend'
+import { uploadAvatar } from '@/core/photos'
+import type { Database } from '@/core/schema.gen'
+import { pickPhotos } from '@/platform/photos'
+import { avatarMarkReady } from '@/ui/avatar-mark'
+
+/** A person's own row. It is there from the account's first moment; the app only ever changes it. */
+export type UserProfile = {
+  username: string
+  /** The pen name. While it is empty the person hasn't been welcomed yet. */
+  display_name: string
+  bio: string | null
+  avatar_url: string | null
+  /** The drawing that stands in where there is no photo. Not there while the server knows no marks. */
+  avatar_mark?: string | null
+  created_at: string
+  streak_days: number
+  longest_streak: number
+  is_private: boolean
+  /** Read only where circles can't be given the private pages one by one. */
+  share_private_with_circles: boolean
+  match_opt_in: boolean
+  journey_types: string[] | null
+}
+
+export type ProfileChange = Database['public']['Views']['users']['Update']
+
+const COLUMNS =
+  'username, display_name, bio, avatar_url, created_at, streak_days, longest_streak, is_private, share_private_with_circles, match_opt_in, journey_types'
+
+/** Null without an error: there is no such row. `marks` tells whether the server stores drawn marks. */
+export async function loadProfile(
+  uid: string,
+): Promise<{ profile: UserProfile | null; marks: boolean; failed: boolean }> {
+  const marks = await avatarMarkReady().catch(() => false)
+  const columns = marks ? `${COLUMNS}, avatar_mark` : COLUMNS
+  const { data, error } = await anyTable('users').select(columns).eq('id', uid).maybeSingle()
+  return { profile: data, marks, failed: !!error }
+}
+
+/** "taken": somebody else has the username. */
+export async function saveProfile(uid: string, change: ProfileChange): Promise<'saved' | 'taken' | 'failed'> {
+  const { data, error } = await backend.from('users').update(change).eq('id', uid).select('id')
+  if (error) return error.code === '23505' || /duplicate|unique/i.test(error.message) ? 'taken' : 'failed'
+  return data.length > 0 ? 'saved' : 'failed'
+}
+
+/** Whether nobody else has a username; null when that can't be told. */
+export async function isHandleFree(uid: string, handle: string): Promise<boolean | null> {
+  const { data, error } = await backend.from('users').select('id').eq('username', handle).neq('id', uid).maybeSingle()
+  return error ? null : data === null
+}
+
+/**
+ * Lets the person choose a photo, cropped to a square, and stores it: its address, or null when they chose none.
+ * `onPicked` is called before the upload. Rejects when the photo couldn't be stored.
+ */
+export async function pickAvatar(uid: string, onPicked: () => void): Promise<string | null> {
+  const [photo] = await pickPhotos({ crop: [1, 1], quality: 0.85 })
+  if (!photo) return null
+  onPicked()
+  const url = await uploadAvatar(photo.uri, uid)
+  if (!url) throw new Error('The photo was not stored')
+  return url
+}
