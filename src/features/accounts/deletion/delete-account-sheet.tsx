@@ -1,0 +1,103 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text, TextInput } from '@/core/text'
+import { Sheet } from '@/ui/motion-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { DELETE_PHRASE, FAILURE_TEXT } from './deletion-rules'
+import type { Deletion } from './use-deletion'
+
+/** What leaving means, and the phrase that confirms it. */
+export function DeleteAccountSheet({ deletion }: { deletion: Deletion }) {
+  const look = useNotebook()
+  const { open, close, typed, type, busy, failure } = deletion
+  const words = face(look, 'regular', 15, { ...styles.words, color: look.inkSoft })
+  return (
+    <Sheet visible={open} onClose={close}>
+      <Text role="heading" aria-level={2} style={face(look, 'bold', 20, styles.title)}>
+        Delete your account
+      </Text>
+      <Text style={words}>
+        This removes your account and everything you made in Wendlow: your journal and its photos, check ins, habits,
+        your own plans, health numbers, library, letters and messages. It cannot be undone.
+      </Text>
+      <Text style={words}>
+        Circles, plans and team goals that other people are part of stay open for them. The person who has been there
+        longest looks after each one.
+      </Text>
+      <Text style={face(look, 'medium', 13, styles.label)}>Type "{DELETE_PHRASE}" to confirm</Text>
+      <TextInput
+        aria-label={`Type "${DELETE_PHRASE}" to confirm`}
+        value={typed}
+        onChangeText={type}
+        placeholder={DELETE_PHRASE}
+        placeholderTextColor={look.inkFaint}
+        selectionColor={look.amber}
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="off"
+        editable={!busy}
+        style={[
+          face(look, 'regular', 15.5),
+          styles.input,
+          { backgroundColor: look.sheet, borderColor: look.lineStrong },
+        ]}
+      />
+      <ErrorLine text={failure && FAILURE_TEXT[failure]} />
+      {failure === 'reauth' && <LinkText label="Sign in again" onPress={deletion.signInAgain} style={styles.again} />}
+      <Actions deletion={deletion} />
+    </Sheet>
+  )
+}
+
+function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: Deletion }) {
+  const look = useNotebook()
+  const ink = canRemove || busy ? look.danger : look.inkFaint
+  return (
+    <View style={styles.actions}>
+      <LinkText label="Keep my account" tone="quiet" onPress={close} />
+      <Pressable
+        role="button"
+        aria-busy={busy}
+        aria-disabled={!canRemove}
+        disabled={!canRemove}
+        onPress={remove}
+        style={({ pressed }) => [
+          styles.delete,
+          { borderColor: canRemove || busy ? look.danger : look.lineStrong },
+          pressed && styles.pressed,
+        ]}
+      >
+        <Text style={face(look, 'semibold', 15, { color: ink, lineHeight: 20, opacity: busy ? 0 : 1 })}>
+          Delete forever
+        </Text>
+        {busy && <ActivityIndicator size="small" color={look.danger} style={StyleSheet.absoluteFill} />}
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { lineHeight: 26, marginBottom: 10 },
+  words: { lineHeight: 21, marginBottom: 10 },
+  label: { lineHeight: 18, marginTop: 6, marginBottom: 6 },
+  input: {
+    minHeight: 46,
+    borderWidth: 1,
+    borderRadius: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 9,
+    marginBottom: 10,
+  },
+  again: { marginBottom: 10 },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    marginTop: 8,
+  },
+  delete: { minHeight: 44, borderWidth: 1, borderRadius: 12, paddingHorizontal: 18, justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+})

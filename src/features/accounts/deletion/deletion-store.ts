@@ -1,0 +1,67 @@
+import { FunctionsHttpError } from '@supabase/supabase-js'
+import { backend } from '@/core/backend'
+import { forgetCopy, keepCopy } from '@/core/copies'
+import { store } from '@/platform/store'
+import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '../delete-intent'
+import { forgetAccountOnPhone } from '../forget-phone'
+import { DELETE_PHRASE, type Failure, outcomeOf } from './deletion-rules'
+
+const ANSWER_MS = 90_000
+
+/** Stands among the offline copies while a deletion is on its way, so that a sign-out forgets it with them. */
+export const UNDER_WAY = 'deletion'
+
+/** Whether the server can delete accounts. */
+export async function canDelete(): Promise<boolean> {
+  const { data, error } = await backend.functions.invoke('delete-account', { body: { probe: true } })
+  return !error && data?.ready === true
+}
+
+export async function requestDeletion(userId: string, triedBefore: boolean): Promise<'done' | Failure> {
+  await keepCopy(userId, UNDER_WAY, true)
+  const { data, error } = await backend.functions.invoke('delete-account', {
+    body: { confirm: DELETE_PHRASE },
+    timeout: ANSWER_MS,
+  })
+  if (!error && data?.ok === true) return 'done'
+  const outcome = outcomeOf(error && (await failedStep(error)), triedBefore)
+  if (outcome === 'nothing' || outcome === 'reauth') await forgetCopy(userId, UNDER_WAY)
+  return outcome
+}
+
+/** The word in a refusal's body; null when no answer came, or one that says nothing. */
+async function failedStep(error: unknown): Promise<string | null> {
+  if (!(error instanceof FunctionsHttpError)) return null
+  const body = await (error.context as Response).json().catch(() => null)
+  return typeof body?.error === 'string' ? body.error : null
+}
+
+/** Leaves nothing of a deleted account on this phone, and nobody signed in. */
+export async function leavePhone(userId: string): Promise<void> {
+  await forgetAccountOnPhone(userId)
+  await backend.auth.signOut({ scope: 'local' }).catch(() => {})
+  // Screens that were still open may have kept another copy meanwhile.
+  await forgetAccountOnPhone(userId)
+}
+
+/** Signs out to sign in anew; the settings then open the deletion again. */
+export async function signInAgain(): Promise<void> {
+  try {
+    const { data } = await backend.auth.getSession()
+    const uid = data.session?.user.id
+    if (uid) await store.set(DELETE_INTENT_KEY, JSON.stringify({ uid, at: Date.now() }))
+  } catch {}
+  await backend.auth.signOut({ scope: 'local' }).catch(() => {})
+}
+
+/** Whether this person has just signed in again to delete the account. It is told once. */
+export async function takeIntent(userId: string): Promise<boolean> {
+  try {
+    const intent = readIntent(await store.get(DELETE_INTENT_KEY))
+    if (!intent) return false
+    await store.remove(DELETE_INTENT_KEY)
+    return intent.uid === userId && Date.now() - intent.at < DELETE_INTENT_MS
+  } catch {
+    return false
+  }
+}
