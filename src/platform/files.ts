@@ -1,3 +1,4 @@
+import { File, FileMode } from 'expo-file-system'
 import {
   copyAsync,
   deleteAsync,
@@ -6,7 +7,6 @@ import {
   makeDirectoryAsync,
   readAsStringAsync,
   StorageAccessFramework,
-  writeAsStringAsync,
 } from 'expo-file-system/legacy'
 
 /** The app's own folder, with a slash at its end; null where there is none. */
@@ -26,11 +26,26 @@ export const deleteFile = (uri: string): Promise<void> => deleteAsync(uri, { ide
 /** Under which address a picture view finds a file of the app's folder. */
 export const pictureAddress = async (uri: string): Promise<string> => uri
 
-/** Lets the person choose a folder and writes a text file into it. 'cancelled': they chose none. */
-export async function saveText(name: string, type: string, text: string): Promise<'saved' | 'cancelled'> {
+/** Lets the person choose a folder and writes a file into it, piece by piece. 'cancelled': they chose none. */
+export async function saveFile(
+  name: string,
+  type: string,
+  pieces: Uint8Array<ArrayBuffer>[],
+): Promise<'saved' | 'cancelled'> {
   const folder = await StorageAccessFramework.requestDirectoryPermissionsAsync()
   if (!folder.granted) return 'cancelled'
   const uri = await StorageAccessFramework.createFileAsync(folder.directoryUri, name.replace(/\.[^.]+$/, ''), type)
-  await writeAsStringAsync(uri, text)
-  return 'saved'
+  try {
+    const file = new File(uri).open(FileMode.WriteOnly)
+    try {
+      for (const piece of pieces) await file.writeBytes(piece)
+    } finally {
+      file.close()
+    }
+    return 'saved'
+  } catch (error) {
+    // Half a file would look like a whole one.
+    await StorageAccessFramework.deleteAsync(uri).catch(() => {})
+    throw error
+  }
 }

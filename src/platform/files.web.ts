@@ -51,8 +51,12 @@ export async function deleteFile(uri: string): Promise<void> {
 
 export const pictureAddress = dataAddress
 
-export async function saveText(name: string, type: string, text: string): Promise<'saved' | 'cancelled'> {
-  const address = URL.createObjectURL(new Blob([text], { type }))
+export async function saveFile(
+  name: string,
+  type: string,
+  pieces: Uint8Array<ArrayBuffer>[],
+): Promise<'saved' | 'cancelled'> {
+  const address = URL.createObjectURL(new Blob(pieces, { type }))
   Object.assign(document.createElement('a'), { href: address, download: name }).click()
   // The browser reads the address a moment after the click.
   setTimeout(() => URL.revokeObjectURL(address), 60_000)

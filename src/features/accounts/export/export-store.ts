@@ -1,0 +1,147 @@
+import { anyTable } from '@/core/backend'
+import { isOffline } from '@/core/copies'
+import { shiftDay } from '@/core/days'
+import type { Failure } from '@/core/missing'
+import { loadDayNumbers } from '@/features/health/day-numbers-store'
+import { saveFile } from '@/platform/files'
+import { EXPORT_TABLES, type ExportTable } from './export-tables'
+import { documentText, listText, type Piece } from './export-text'
+
+export const EXPORT_PAGE_ROWS = 1_000
+export const EXPORT_MAX_ROWS = 50_000
+
+/** The phone makes only a few requests at a time, and what is being written needs its own. */
+const READS_AT_ONCE = 3
+
+const NOTE =
+  "Your own words and logs. Photos are listed by their storage path. Letters and messages other people wrote to you are not included. Plans, team goals and their tasks you made are as they stand now, which can include teammates' edits."
+
+export type DataExport = { pieces: Piece[]; could_not_read: string[] }
+
+type Row = Record<string, unknown>
+type Part = { name: string; list: Piece[] | null; failed: boolean }
+
+/**
+ * Gathers a person's own rows. What fails is named in the copy; it throws "offline" or "nothing read" when there is
+ * nothing to keep. `onProgress` hears of every read that is done.
+ */
+export async function buildExport(
+  userId: string,
+  email: string | null,
+  onProgress: (step: number, total: number) => void = () => {},
+): Promise<DataExport> {
+  const total = EXPORT_TABLES.length + 2
+  let step = 0
+  const done = () => {
+    step += 1
+    onProgress(step, total)
+  }
+  const account = await readAccount(userId)
+  done()
+
+  const reads = [
+    ...EXPORT_TABLES.map((table) => () => readTable(table, userId)),
+    () => readPart('day_numbers', (take) => readDayNumbers(userId, take)),
+  ]
+  const parts: Part[] = []
+  let next = 0
+  const work = async () => {
+    while (next < reads.length) {
+      const place = next++
+      const part = await reads[place]?.()
+      if (part) parts[place] = part
+      done()
+    }
+  }
+  await Promise.all(Array.from({ length: READS_AT_ONCE }, work))
+
+  const could_not_read = parts.filter(({ failed }) => failed).map(({ name }) => name)
+  const read = parts.flatMap(({ name, list }) => (list ? [{ name, list }] : []))
+  if (could_not_read.length > 0 && read.every(({ name }) => could_not_read.includes(name))) {
+    throw new Error('nothing read')
+  }
+  const facts = {
+    app: 'Wendlow',
+    exported_at: new Date().toISOString(),
+    account: { ...account, email },
+    could_not_read,
+    note: NOTE,
+  }
+  return { pieces: documentText(facts, read), could_not_read }
+}
+
+async function readAccount(id: string): Promise<Row> {
+  const ask = (columns: string) => anyTable('users').select(columns).eq('id', id).maybeSingle()
+  const full = await ask(
+    'id, username, display_name, bio, avatar_url, created_at, is_private, current_goal, journey_types',
+  )
+  if (isOffline(full)) throw new Error('offline')
+  const { data } = full.error ? await ask('id, username, display_name, created_at') : full
+  return data ?? { id }
+}
+
+const readTable = (table: ExportTable, userId: string) => readPart(table.name, (take) => readAll(table, userId, take))
+
+type Take = (rows: Row[]) => Promise<void>
+type Outcome = { missing: boolean; error: Failure }
+
+async function readPart(name: string, read: (take: Take) => Promise<Outcome>): Promise<Part> {
+  const list = listText()
+  const { missing, error } = await read(list.add).catch((thrown): Outcome => ({ missing: false, error: thrown }))
+  const failed = error !== null
+  // A part that failed shows what came before, be it nothing.
+  return { name, failed, list: !missing && (failed || list.count() > 0) ? list.end() : null }
+}
+
+/** Gives a person's rows of a table, a page at a time. */
+export async function readAll(table: ExportTable, userId: string, take: Take): Promise<Outcome> {
+  const { name, owner = 'user_id', columns = '*', order = ['created_at', 'id'] } = table
+  let last: Row | undefined
+  for (let count = 0; count < EXPORT_MAX_ROWS; count += EXPORT_PAGE_ROWS) {
+    let page = anyTable(name).select(columns).eq(owner, userId).limit(EXPORT_PAGE_ROWS)
+    for (const column of order) if (column) page = page.order(column)
+    if (last) page = after(page, order, last)
+    const { data, error } = await page
+    if (error) return isNoTable(error) && !last ? { missing: true, error: null } : { missing: false, error }
+    await take(data)
+    if (data.length < EXPORT_PAGE_ROWS) break
+    last = data.at(-1)
+  }
+  return { missing: false, error: null }
+}
+
+/** Only a table: one that merely lacks a column holds rows, and they must not be left out in silence. */
+const isNoTable = ({ code }: { code?: string }) => code === '42P01' || code === 'PGRST205'
+
+// biome-ignore lint/suspicious/noExplicitAny: the table is known only at run time
+function after(page: any, [first, second]: [string, string?], last: Row) {
+  if (!second) return page.gt(first, last[first])
+  const [a, b] = [`"${last[first]}"`, `"${last[second]}"`]
+  return page.or(`${first}.gt.${a},and(${first}.eq.${a},${second}.gt.${b})`)
+}
+
+/** By pages too: a server may cut a long answer without a word. */
+async function readDayNumbers(userId: string, take: Take): Promise<Outcome> {
+  let from = '1970-01-01'
+  for (;;) {
+    const { rows, error } = await loadDayNumbers(userId, from, null)
+    if (error) return { missing: false, error }
+    await take(rows)
+    const last = rows.at(-1)
+    if (!last || rows.length < EXPORT_PAGE_ROWS) return { missing: false, error: null }
+    from = shiftDay(last.date, 1)
+  }
+}
+
+/** Lets the person choose a folder and writes the copy there. */
+export async function saveExport(
+  pieces: Piece[],
+  name: string,
+): Promise<{ ok: true; where: string } | { ok: false; cancelled: boolean }> {
+  try {
+    const answer = await saveFile(name, 'application/json', pieces)
+    return answer === 'saved' ? { ok: true, where: 'the folder you picked' } : { ok: false, cancelled: true }
+  } catch {
+    return { ok: false, cancelled: false }
+  }
+}
