@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { lazy, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { clockTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -9,11 +9,13 @@ import { success, warn } from '@/ui/haptics'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
 import { saveCheckin } from './checkin-save'
-import { CheckinSheet } from './checkin-sheet'
 import type { CheckinRow } from './checkin-store'
 import { MoodGrid } from './mood-grid'
 import { isMood, MOOD_LABEL, type Mood, moodEmoji } from './mood-rules'
 import { HelpLink } from './support/help-link'
+
+/** Comes right after the first screen: it must be there when the connection isn't. */
+const CheckinSheet = lazy(() => import('./checkin-sheet').then((file) => ({ default: file.CheckinSheet })))
 
 type Props = {
   uid: string
@@ -74,29 +76,31 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
           <MoodGrid onPick={pick} saving={saving} delay={200} />
         </View>
       )}
-      <CheckinSheet
-        uid={uid}
-        mood={failed && tried ? tried.mood : null}
-        triedId={tried?.id}
-        onClose={() => setFailed(false)}
-        onSaved={(row) => {
-          setFailed(false)
-          setTried(null)
-          setAgain(false)
-          onSaved(row)
-        }}
-      />
-      <CheckinSheet
-        uid={uid}
-        mood={editing && isMood(justSaved?.mood) ? justSaved.mood : null}
-        saved={justSaved}
-        onClose={() => setEditing(false)}
-        onSaved={(row) => {
-          setEditing(false)
-          setJustSaved(row)
-          onSaved(row)
-        }}
-      />
+      <Suspense fallback={null}>
+        <CheckinSheet
+          uid={uid}
+          mood={failed && tried ? tried.mood : null}
+          triedId={tried?.id}
+          onClose={() => setFailed(false)}
+          onSaved={(row) => {
+            setFailed(false)
+            setTried(null)
+            setAgain(false)
+            onSaved(row)
+          }}
+        />
+        <CheckinSheet
+          uid={uid}
+          mood={editing && isMood(justSaved?.mood) ? justSaved.mood : null}
+          saved={justSaved}
+          onClose={() => setEditing(false)}
+          onSaved={(row) => {
+            setEditing(false)
+            setJustSaved(row)
+            onSaved(row)
+          }}
+        />
+      </Suspense>
     </Card>
   )
 }

@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { lazy, Suspense, useState } from 'react'
 import { LinkText } from '@/ui/screen/words'
 import { moodValence } from '../mood-rules'
-import { HelplineSheet } from './helpline-sheet'
+
+const HelplineSheet = lazy(() => import('./helpline-sheet').then((file) => ({ default: file.HelplineSheet })))
 
 /** Beside a low mood, the way to somebody who listens. */
 export function HelpLink({ mood }: { mood: string }) {
@@ -10,7 +11,9 @@ export function HelpLink({ mood }: { mood: string }) {
   return (
     <>
       <LinkText label="Need to talk to someone? Get help now" onPress={() => setOpen(true)} />
-      <HelplineSheet visible={open} onClose={() => setOpen(false)} />
+      <Suspense fallback={null}>
+        <HelplineSheet visible={open} onClose={() => setOpen(false)} />
+      </Suspense>
     </>
   )
 }
