@@ -1,0 +1,18 @@
+import { parseRestriction, restrictionSentence } from './safety-words'
+
+const ALWAYS = ' Your journal and everything private still work.'
+
+test.each([
+  ['restricted:timeout:forever', 'Posting to others is paused for now.'],
+  ['P0001 Restricted:SUSPEND', 'Posting to others is paused for now.'],
+  ['restricted:ban:2026-03-10T12:00:00Z', 'Posting to others is closed for your account.'],
+  ['restricted:timeout:2026-03-10T12:00:00.5Z, sorry', 'Posting to others is paused until Tue, Mar 10.'],
+])('%s', (message, sentence) => {
+  const restriction = parseRestriction({ message })
+  expect(restriction && restrictionSentence(restriction)).toBe(sentence + ALWAYS)
+})
+
+test('a reason is added, and other refusals are none', () => {
+  expect(restrictionSentence({ kind: 'ban', until: null }, ' Spam. ')).toMatch('account. Reason: Spam. Your journal')
+  expect([parseRestriction(null), parseRestriction({ message: 'restricted:warn' })]).toEqual([null, null])
+})
