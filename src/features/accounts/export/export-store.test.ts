@@ -1,0 +1,86 @@
+import { backend } from '@/core/backend'
+import { newPerson, operate, type Person } from '../../../../backend/testing'
+import { records } from '../../../../scripts/sample/records'
+import { buildExport, readAll } from './export-store'
+import { EXPORT_TABLES } from './export-tables'
+
+let me: Person
+
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+})
+
+const isoDay = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10)
+
+test('the copy holds every record once, as well-formed text', async () => {
+  for (const fill of records) await fill(me, [isoDay(2), isoDay(1), isoDay(0)])
+  // Far more than a page, all written at one moment.
+  await operate(
+    `insert into habit_logs (user_id, habit_id, date, status)
+     select $1, id, current_date - 2000 - day, 'done' from habits, generate_series(1, 700) day where user_id = $1`,
+    [me.id],
+  )
+  const steps: number[] = []
+  const { pieces, could_not_read } = await buildExport(me.id, me.email, (step) => steps.push(step))
+  const text = await new Blob(pieces).text()
+  const copy = JSON.parse(text)
+  expect(text).toBe(JSON.stringify(copy, null, 2))
+  expect(Object.keys(copy)).toEqual(['app', 'exported_at', 'account', 'could_not_read', 'note', 'parts'])
+  expect(copy.account).toMatchObject({ id: me.id, email: me.email, display_name: 'Amina' })
+  expect(could_not_read).toEqual([])
+  expect(steps).toEqual(Array.from({ length: EXPORT_TABLES.length + 2 }, (_, step) => step + 1))
+
+  const names = [...EXPORT_TABLES.map(({ name }) => name), 'day_numbers']
+  expect(Object.keys(copy.parts)).toEqual(names.filter((name) => copy.parts[name]))
+  const there = await operate<{ name: string }>(`select relname as name from pg_class where relkind = 'r'`)
+  for (const { name, owner = 'user_id' } of EXPORT_TABLES) {
+    if (!there.some((table) => table.name === name)) continue
+    const [row] = await operate<{ n: number }>(`select count(*)::int as n from ${name} where ${owner} = $1`, [me.id])
+    const rows = (copy.parts[name] ?? []) as object[]
+    expect([name, new Set(rows.map((one) => JSON.stringify(one))).size, rows.length]).toEqual([name, row?.n, row?.n])
+  }
+  expect(copy.parts.habit_logs.length).toBeGreaterThan(2000)
+}, 60_000)
+
+test('what is written or deleted meanwhile hides and doubles no other row', async () => {
+  await operate(
+    `insert into water_logs (user_id, local_date, ml, created_at)
+     select $1, current_date, n, now() - interval '1 day' from generate_series(1, 2500) n`,
+    [me.id],
+  )
+  const read: number[] = []
+  await readAll({ name: 'water_logs' }, me.id, async (rows) => {
+    read.push(...rows.map(({ ml }) => Number(ml)))
+    if (read.length > 1000) return
+    await operate('delete from water_logs where user_id = $1 and ml = any ($2)', [me.id, read.slice(0, 400)])
+    await operate('insert into water_logs (user_id, local_date, ml) values ($1, current_date, 9999)', [me.id])
+  })
+  expect(read.toSorted((a, b) => a - b)).toEqual([...Array.from({ length: 2500 }, (_, n) => n + 1), 9999])
+})
+
+test('only a table that is missing is left out in silence', async () => {
+  const take = async () => {}
+  expect(await readAll({ name: 'streaks' }, me.id, take)).toEqual({ missing: true, error: null })
+  const lacksColumn = await readAll({ name: 'habits', columns: 'id, nonsense', order: ['id'] }, me.id, take)
+  expect(lacksColumn).toMatchObject({ missing: false, error: { code: '42703' } })
+})
+
+test("somebody new gets a copy without parts, and nobody's records but their own", async () => {
+  const { pieces } = await buildExport(me.id, null)
+  expect(JSON.parse(await new Blob(pieces).text())).toMatchObject({ parts: {}, could_not_read: [] })
+})
+
+test('the order of each table tells its rows apart', async () => {
+  const keys = await operate<{ name: string; columns: string[] }>(
+    `select c.relname as name, array_agg(a.attname::text) as columns
+     from pg_index i join pg_class c on c.oid = i.indrelid
+     join pg_attribute a on a.attrelid = c.oid and a.attnum = any (i.indkey)
+     where i.indisunique and i.indpred is null and c.relnamespace = 'public'::regnamespace group by i.indexrelid, c.relname`,
+  )
+  for (const { name, owner = 'user_id', order = ['created_at', 'id'] } of EXPORT_TABLES) {
+    const own = keys.filter((key) => key.name === name)
+    const told = own.some(({ columns }) => columns.every((column) => column === owner || order.includes(column)))
+    expect([name, own.length === 0 || told]).toEqual([name, true])
+  }
+})
