@@ -1,7 +1,8 @@
-import { shiftDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import {
   DEFAULT_QUIET,
   deliveryTime,
+  inQuietHours,
   type Ledger,
   type NudgeEntry,
   type NudgeKind,
@@ -32,6 +33,24 @@ test.each([
   ['23:10', { on: true, start: 8, end: 8 }, '23:10'],
 ])('a nudge wanted at %s is delivered outside %j at %s', (wanted, quiet, delivered) => {
   expect(deliveryTime(at(wanted), quiet)).toEqual(at(delivered))
+})
+
+test('on every day of the year a nudge stays on its day and out of the quiet hours', () => {
+  const strays: string[] = []
+  for (const start of [19, 22, 23, 0]) {
+    for (const end of [5, 8, 10]) {
+      const quiet = { on: true, start, end }
+      for (let day = 1; day <= 365; day++) {
+        for (let hour = 0; hour < 24; hour++) {
+          const wanted = new Date(2026, 0, day, hour, 20)
+          const delivered = deliveryTime(wanted, quiet)
+          const fits = isoDay(delivered) === isoDay(wanted) && !inQuietHours(delivered.getHours(), quiet)
+          if (!fits) strays.push(`${wanted} from ${start} to ${end}`)
+        }
+      }
+    }
+  }
+  expect(strays).toEqual([])
 })
 
 test.each([

@@ -65,9 +65,9 @@ export function readQuietHours(stored: unknown): QuietHours {
 
 export const keyOf = (entry: { kind: NudgeKind; key?: string }): string => entry.key ?? entry.kind
 
-/** The ledger from today on. */
+/** The ledger from today on. A day that isn't a list would stand in the way of every nudge until it has passed. */
 export const currentLedger = (ledger: Ledger, now: Date): Ledger =>
-  Object.fromEntries(Object.entries(ledger).filter(([day]) => day >= isoDay(now)))
+  Object.fromEntries(Object.entries(ledger).filter(([day, entries]) => day >= isoDay(now) && Array.isArray(entries)))
 
 export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
 

@@ -1,4 +1,4 @@
-import { shiftDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import {
@@ -12,9 +12,7 @@ import {
 import { setQuiet } from './quiet-mode'
 
 const day = (offset: number, time = '18:00') => {
-  const today = new Date()
-  const text = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}-${String(today.getDate()).padStart(2, '0')}`
-  return new Date(`${shiftDay(text, offset)}T${time}`)
+  return new Date(`${shiftDay(isoDay(new Date()), offset)}T${time}`)
 }
 const content = { title: 'Money', body: 'What did you spend?', data: { url: '/money?add=1' } }
 

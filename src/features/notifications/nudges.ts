@@ -1,3 +1,4 @@
+import { oneAtATime } from '@/core/one-at-a-time'
 import { cancelAllNotices, cancelNotice, layNotice, noticePermission } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import {
@@ -33,14 +34,8 @@ export type NudgeOptions = {
   key?: string
 }
 
-/** Everything that reads and changes the ledger runs in turn. */
-let chain: Promise<unknown> = Promise.resolve()
-
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const result = chain.then(work, work)
-  chain = result.catch(() => {})
-  return result
-}
+/** For everything that reads and changes the ledger. */
+const inTurn = oneAtATime()
 
 async function readLedger(): Promise<Ledger> {
   try {

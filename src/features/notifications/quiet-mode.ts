@@ -18,12 +18,11 @@ import { ensureQuietChannels, isQuiet, keepQuiet, QUIET_BODY, QUIET_TITLE, quiet
 const READY_KEY = 'wendlow:quiet:ready'
 
 let ready = false
-const listeners = new Set<() => void>()
+let layAnew = () => {}
 
-/** Calls back after the mode has changed: reminders that this removed can be laid anew. */
-export function onQuietChange(listener: () => void): () => void {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+/** Says what lays reminders anew once the mode has changed: nudges go with the change. */
+export function afterQuietChange(lay: () => void) {
+  layAnew = lay
 }
 
 /** Whether the server knows quiet phones. A yes is remembered for good. */
@@ -84,7 +83,7 @@ export async function setQuiet(on: boolean): Promise<boolean> {
     return false
   }
   await relay(on)
-  for (const listener of listeners) listener()
+  layAnew()
   return true
 }
 
