@@ -43,7 +43,10 @@ export async function startBackend(dataDir?: string): Promise<Backend> {
 // biome-ignore lint/suspicious/noExplicitAny: tests also ask for tables and columns that don't exist
 export type Person = { client: SupabaseClient<any>; id: string; email: string; password: string }
 
-/** Signs up somebody new, as the app would: with the code that was mailed to them. */
+/**
+ * Signs up somebody new, as the app would: with the code that was mailed to them. Who has a name has been welcomed by
+ * the app already.
+ */
 export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: string): Promise<Person> {
   const client = createClient(url, process.env.BACKEND_KEY || KEY, {
     auth: { persistSession: false, autoRefreshToken: false },
@@ -58,7 +61,10 @@ export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: stri
   if (error || !data.user) throw error ?? new Error('Nobody was signed in')
   const { id } = data.user
   if (name !== undefined) {
-    const named = await client.from('users').update({ display_name: name }).eq('id', id)
+    const named = await client
+      .from('users')
+      .update({ display_name: name, journey_types: ['journaling'] })
+      .eq('id', id)
     if (named.error) throw new Error(named.error.message)
   }
   return { client, id, email, password }

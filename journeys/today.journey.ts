@@ -39,3 +39,16 @@ journey('Holding the Today tab opens the quick log', async ({ open, see, press, 
   await press(/^Save$/)
   await see('Checked in')
 })
+
+journey('A phone left open over night shows the new day', async ({ open, see, press, page }) => {
+  const evening = new Date()
+  evening.setHours(23, 50, 0, 0)
+  await page.clock.install({ time: evening })
+  await open('/')
+  await see('Winding down,')
+  await press('I feel Calm')
+  await see(/Checked in at 11:5\d pm · Calm/)
+  await page.clock.runFor(20 * 60_000)
+  await see('Still up,')
+  await see('Overwhelmed')
+})
