@@ -1,6 +1,8 @@
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const GREETING = /Good (morning|afternoon|evening)|Still up|Winding down/
+/** Where somebody arrives who has never been here. */
+const WELCOME = 'What should people call you?'
 
 visitorJourney('Somebody new signs in with a mailed code, after a wrong one', async (stage) => {
   const { open, see, press, write, mail } = stage
@@ -14,10 +16,10 @@ visitorJourney('Somebody new signs in with a mailed code, after a wrong one', as
   await see("That code didn't work.")
   await write('Verification code', code)
   await press('Verify and sign in')
-  await see(GREETING)
+  await see(WELCOME)
 
   await open('/login')
-  await see(GREETING)
+  await see(WELCOME)
 })
 
 visitorJourney('Somebody signs in with Google, after changing their mind once', async ({ open, see, press, page }) => {
@@ -29,7 +31,7 @@ visitorJourney('Somebody signs in with Google, after changing their mind once', 
   await see('Choose an account')
   await page.getByRole('textbox', { name: 'Email' }).or(page.getByLabel('Another address')).fill('amina@example.com')
   await press(/^Continue$/)
-  await see(GREETING)
+  await see(WELCOME)
 })
 
 visitorJourney(
@@ -54,7 +56,7 @@ visitorJourney(
     const { code } = await mail('sam@example.com')
     await write('Verification code', code)
     await press('Verify and sign in')
-    await see(GREETING)
+    await see(WELCOME)
   },
 )
 

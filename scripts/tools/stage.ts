@@ -17,6 +17,11 @@ export async function setStage(house: House, watch: Watch, name: string | null):
   const context = await openPhone(house.browser)
   context.setDefaultTimeout(PATIENCE_MS)
   const person = name === null ? null : await newPerson(house.backendUrl, name)
+  // Whoever has not said yet what they are here for would be asked first.
+  await person?.client
+    .from('users')
+    .update({ journey_types: ['journaling'] })
+    .eq('id', person.id)
   const { data } = person ? await person.client.auth.getSession() : { data: { session: null } }
   await keep(context, house.webUrl, { ...lookEntries(false), ...sessionEntries(data.session) })
   const page = await context.newPage()
