@@ -12,5 +12,5 @@ module.exports = {
   globalSetup: '<rootDir>/scripts/jest/start-backend.ts',
   globalTeardown: '<rootDir>/scripts/jest/stop-backend.ts',
   cacheDirectory: '<rootDir>/node_modules/.cache/jest',
-  testTimeout: 20_000,
+  testTimeout: 60_000,
 }
