@@ -55,7 +55,7 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/pictures/favicon.png', name: 'Wendlow' },
   plugins: [
-    ['expo-router', { root: 'src/routes' }],
+    ['expo-router', { root: 'src/routes', sitemap: false }],
     ['expo-splash-screen', { image: './assets/pictures/splash.png', imageWidth: 288, backgroundColor: NIGHT }],
     ['expo-notifications', { icon: './assets/pictures/notification.png', color: '#E3741C', defaultChannel: 'default' }],
     'expo-image-picker',
