@@ -6,6 +6,7 @@ import { fillFood } from './food.ts'
 import { fillFriends } from './friends.ts'
 import { fillHabits } from './habits.ts'
 import { fillHealth } from './health.ts'
+import { fillNotices } from './notices.ts'
 import { fillProfile } from './profile.ts'
 import { fillWorkouts } from './workouts.ts'
 
@@ -23,4 +24,5 @@ export const records: Fill[] = [
   fillFood,
   fillFriends,
   fillDayPhotos,
+  fillNotices,
 ]

@@ -1,0 +1,63 @@
+import { backend } from '@/core/backend'
+import type { NotificationItem } from './notice-rules'
+
+const NEWEST = 50
+
+/** The newest notices. Without an answer about their actors they stand without names. */
+export async function loadNotices(userId: string): Promise<NotificationItem[]> {
+  const { data, error } = await backend
+    .from('notifications')
+    .select('id, actor_id, type, target_type, target_id, summary, metadata, is_read, created_at')
+    .eq('user_id', userId)
+    .order('created_at', { ascending: false })
+    .limit(NEWEST)
+  if (error) throw error
+  const actors = await loadActors([...new Set(data.flatMap(({ actor_id }) => actor_id || []))])
+  return data.map((row) => {
+    const actor = actors.get(row.actor_id ?? '')
+    return {
+      id: row.id,
+      actorId: row.actor_id,
+      actorName: actor ? actor.display_name || 'Someone' : null,
+      actorUsername: actor ? actor.username || 'unknown' : null,
+      actorAvatarUrl: actor?.avatar_url ?? null,
+      type: row.type,
+      targetType: row.target_type,
+      targetId: row.target_id,
+      summary: row.summary,
+      metadata: (row.metadata ?? {}) as Record<string, unknown>,
+      isRead: row.is_read,
+      createdAt: row.created_at,
+    }
+  })
+}
+
+async function loadActors(ids: string[]) {
+  const { data } =
+    ids.length > 0
+      ? await backend.from('users').select('id, username, display_name, avatar_url').in('id', ids)
+      : { data: [] }
+  return new Map((data ?? []).map((actor) => [actor.id, actor]))
+}
+
+const read = () => ({ is_read: true, read_at: new Date().toISOString() })
+
+/** A failure is for the next load to show. */
+export async function markRead(id: string): Promise<void> {
+  await backend.from('notifications').update(read()).eq('id', id)
+}
+
+/** Marks all of a person's notices, also those that lie below the newest. */
+export async function markAllRead(userId: string): Promise<void> {
+  await backend.from('notifications').update(read()).eq('user_id', userId).eq('is_read', false)
+}
+
+/** How many notices are new; none while that can't be told. */
+export async function countUnread(userId: string): Promise<number> {
+  const { count, error } = await backend
+    .from('notifications')
+    .select('id', { count: 'exact', head: true })
+    .eq('user_id', userId)
+    .eq('is_read', false)
+  return error ? 0 : (count ?? 0)
+}

@@ -1,0 +1,64 @@
+import { useRouter } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
+import { font } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { useTheme, useThemeMode } from '@/core/theme'
+import { useLoad } from '@/core/use-load'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { countUnread } from './inbox-store'
+
+/** Opens the notices, and tells how many are new. */
+export function NotificationBell({ uid }: { uid: string }) {
+  const palette = useTheme()
+  const { isDark } = useThemeMode()
+  const router = useRouter()
+  const count = useLoad(uid ? `unread-notices:${uid}` : null, () => countUnread(uid)).data ?? 0
+  const many = count > 9
+  const badge = isDark
+    ? { backgroundColor: palette.bg, borderColor: palette.action }
+    : { backgroundColor: palette.action, borderColor: palette.bg }
+  return (
+    <PressableScale
+      scaleTo={0.9}
+      hitSlop={10}
+      aria-label={count > 0 ? `Notifications, ${many ? 'more than 9' : count} new` : 'Notifications'}
+      onPress={() => {
+        tap()
+        router.push('/notifications')
+      }}
+      style={[styles.bell, { backgroundColor: palette.card, borderColor: palette.borderStrong }]}
+    >
+      <Icon name="notifications-outline" size={19} color={palette.ink} />
+      {count > 0 && (
+        <View style={[styles.badge, badge]}>
+          {/* The number belongs to its badge, which doesn't grow with the system's text. */}
+          <Text
+            allowFontScaling={false}
+            style={[styles.number, { color: isDark ? palette.action : palette.actionInk }]}
+          >
+            {many ? '9+' : count}
+          </Text>
+        </View>
+      )}
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  bell: { width: 38, height: 38, borderWidth: 1, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  badge: {
+    position: 'absolute',
+    top: -6,
+    right: -6,
+    minWidth: 20,
+    height: 20,
+    paddingHorizontal: 4,
+    borderWidth: 1.5,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  number: { fontFamily: font.bold, fontSize: 11, lineHeight: 14 },
+})
