@@ -8,7 +8,17 @@ import { sampleData, signIn } from './sample/person.ts'
 import { openBrowser } from './tools/browser.ts'
 import { webBuild } from './tools/builds.ts'
 import { ROOT } from './tools/folders.ts'
-import { goOffline, keep, lookEntries, openPhone, press, sessionEntries, settled, write } from './tools/phone.ts'
+import {
+  BROWSERS_OWN,
+  goOffline,
+  keep,
+  lookEntries,
+  openPhone,
+  press,
+  sessionEntries,
+  settled,
+  write,
+} from './tools/phone.ts'
 import { serveWeb } from './tools/web-server.ts'
 
 const HELP = `Saves a picture of each path, as the sample person sees it: npm run look -- /journal /day?date=2026-05-01
@@ -81,7 +91,12 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
   const page = await context.newPage()
   const complaints = new Set<string>()
   page.on('pageerror', (error) => complaints.add(`${error.stack ?? error}`))
-  page.on('console', (line) => line.type() === 'error' && complaints.add(`${line.text()} ${line.location().url}`))
+  page.on('console', (line) => {
+    if (line.type() === 'error' && !BROWSERS_OWN.test(line.text())) complaints.add(line.text())
+  })
+  page.on('response', (answer) => {
+    if (answer.status() >= 400) complaints.add(`${answer.status()} for ${new URL(answer.url()).pathname}`)
+  })
 
   await page.goto(web.url + path)
   await settled(page)
@@ -107,6 +122,6 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
   const file = join(to, `${name}-${look}.png`)
   await page.screenshot({ path: file })
   console.log(file)
-  for (const complaint of complaints) console.log(`  ${path} (${look}) said: ${complaint.slice(0, 600)}`)
+  for (const complaint of complaints) console.log(`  ${path} (${look}): ${complaint.slice(0, 600)}`)
   await context.close()
 }

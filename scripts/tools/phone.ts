@@ -1,6 +1,9 @@
 import type { Session } from '@supabase/supabase-js'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 
+/** The browser says itself when a request was refused; the app is there to deal with it. */
+export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
+
 export type Phone = { width: number; height: number; dark: boolean; textScale: number }
 
 /** A browser of a phone's size, where the chosen look and text size hold from the first moment. */

@@ -1,7 +1,17 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { newPerson, type Person } from '../../backend/testing.ts'
 import type { Mail, Stage } from '../../journeys/stage.ts'
-import { goOffline, goOnline, keep, lookEntries, openPhone, press, sessionEntries, write } from './phone.ts'
+import {
+  BROWSERS_OWN,
+  goOffline,
+  goOnline,
+  keep,
+  lookEntries,
+  openPhone,
+  press,
+  sessionEntries,
+  write,
+} from './phone.ts'
 
 export type House = { browser: Browser; webUrl: string; backendUrl: string }
 
@@ -9,8 +19,6 @@ export type House = { browser: Browser; webUrl: string; backendUrl: string }
 export type Watch = { complaints: string[]; pages: Page[] }
 
 const PATIENCE_MS = 15_000
-/** The browser says itself when a request was refused; the app is there to deal with it. */
-const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
 
 /** Hands a phone to somebody new, or to nobody yet. */
 export async function setStage(house: House, watch: Watch, name: string | null): Promise<Stage> {
