@@ -50,7 +50,7 @@ export const lookEntries = (dark: boolean) => ({
 
 /** What the backend's client keeps of somebody who has signed in at this machine's backend. */
 export const sessionEntries = (session: Session | null): Record<string, string> =>
-  session ? { 'sb-127-auth-token': JSON.stringify(session) } : {}
+  session ? { 'wendlow.session': JSON.stringify(session) } : {}
 
 /** Cuts the backend off, as a phone without a connection would be. The app itself stays, as on a phone. */
 export async function goOffline(context: BrowserContext, backendUrl: string): Promise<void> {

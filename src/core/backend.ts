@@ -1,5 +1,6 @@
 import { createClient } from '@supabase/supabase-js'
 import { store } from '@/platform/store'
+import { keepingSession, SESSION_KEY } from './kept-session'
 import { patientFetch } from './patient-fetch'
 import type { Database } from './schema.gen'
 import { settings } from './settings'
@@ -8,6 +9,7 @@ import { settings } from './settings'
 export const backend = createClient<Database>(settings.backendUrl, settings.backendKey, {
   auth: {
     storage: { getItem: store.get, setItem: store.set, removeItem: (key) => store.remove(key) },
+    storageKey: SESSION_KEY,
     persistSession: true,
     autoRefreshToken: true,
     // Links are the root navigator's: no address may sign anybody in by itself.
@@ -16,7 +18,7 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
   },
   // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
   db: { retry: false },
-  global: { fetch: patientFetch },
+  global: { fetch: keepingSession(patientFetch) },
 })
 
 /** For names known only at run time: a table of the schema, untyped. */

@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js'
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { backend } from './backend'
+import { keptSession } from './kept-session'
 import { settings } from './settings'
 
 export type SessionState = { session: Session | null; loading: boolean }
@@ -11,12 +12,10 @@ export function SessionProvider({ children }: { children: ReactNode }) {
   const [state, setState] = useState<SessionState>({ session: null, loading: true })
 
   useEffect(() => {
-    const read = backend.auth.getSession()
-    read.then(
-      ({ data }) => setState({ session: data.session, loading: false }),
-      () => setState({ session: null, loading: false }),
-    )
-    const { data } = backend.auth.onAuthStateChange((_event, session) => setState((now) => ({ ...now, session })))
+    // The stored session will do to begin with: if it must be renewed, the first requests wait for that, not the screen.
+    const begin = (session: Session | null) => setState((now) => (now.loading ? { session, loading: false } : now))
+    keptSession().then(begin, () => begin(null))
+    const { data } = backend.auth.onAuthStateChange((_event, session) => setState({ session, loading: false }))
     return () => data.subscription.unsubscribe()
   }, [])
 
