@@ -1,4 +1,5 @@
 import { createClient } from '@supabase/supabase-js'
+import '@/platform/crypto'
 import { store } from '@/platform/store'
 import { keepingSession, SESSION_KEY } from './kept-session'
 import { patientFetch } from './patient-fetch'
