@@ -69,14 +69,15 @@ export const layNotice = ({ identifier, content, trigger }: NoticeRequest): Prom
   scheduleNotificationAsync({ identifier, content, trigger: platformTrigger(trigger) })
 
 function platformTrigger(trigger: NoticeTrigger | null): NotificationTriggerInput {
-  if (trigger === null) return null
-  const { channelId } = trigger
+  // Without a name the phone would make a channel of its own, and a loud one.
+  const channelId = trigger?.channelId ?? 'default'
+  if (trigger === null) return { channelId }
   if ('date' in trigger) return { type: SchedulableTriggerInputTypes.DATE, date: trigger.date, channelId }
   if ('seconds' in trigger) {
     const { seconds, repeats } = trigger
     return { type: SchedulableTriggerInputTypes.TIME_INTERVAL, seconds, repeats, channelId }
   }
-  return channelId ? { channelId } : null
+  return { channelId }
 }
 
 export async function laidNotices(): Promise<LaidNotice[]> {
@@ -99,13 +100,14 @@ export async function laidNotices(): Promise<LaidNotice[]> {
 type PlatformContent = NotificationResponse['notification']['request']['content']
 
 function ownContent(content: PlatformContent): NoticeContent {
-  const { categoryIdentifier } = content as { categoryIdentifier?: string | null }
+  const { categoryIdentifier, sticky } = content as { categoryIdentifier?: string | null; sticky?: boolean }
   return {
     title: content.title ?? '',
     body: content.body ?? '',
     subtitle: content.subtitle ?? undefined,
     data: content.data ?? undefined,
     categoryIdentifier: categoryIdentifier ?? undefined,
+    sticky,
   }
 }
 
