@@ -7,7 +7,8 @@ export const callbackAddress = 'wendlownative://auth-callback'
 
 /** Opens a sign-in page inside the app and waits until the page sends the person to the callback address. */
 export async function openSignIn(url: string): Promise<BrowserReturn> {
-  const result = await openAuthSessionAsync(url, callbackAddress)
+  // It rejects on a phone without a browser.
+  const result = await openAuthSessionAsync(url, callbackAddress).catch(() => ({ type: 'failed' as const }))
   if (result.type === 'success') return { kind: 'returned', url: result.url }
   return result.type === 'cancel' || result.type === 'dismiss' ? { kind: 'closed' } : { kind: 'failed' }
 }

@@ -57,5 +57,10 @@ export async function completeAuthFromUrl(url: string | null): Promise<void> {
   await completeSignIn(url).catch(() => {})
 }
 
-/** How the sign-in ended with which the app was opened, for the browser, where the page itself went away and came back. */
+/** How the newest sign-in by link ended, for a screen that was drawn anew when the link came. */
 export const lastCompletion = (): Promise<Completion> | undefined => newest?.done
+
+/** What it said is of no interest any more. */
+export function forgetCompletion() {
+  newest = undefined
+}

@@ -24,7 +24,11 @@ export function StartCard({ signIn }: { signIn: SignIn }) {
         onPress={signIn.sendCode}
       />
       <Outlined label={t('login.withPassword')} onPress={() => signIn.goTo('password')} />
-      <TextLink text={t('login.newTo')} strong={t('login.createAn')} onPress={() => signIn.goTo('password', true)} />
+      <TextLink
+        text={`${t('login.newTo')} `}
+        strong={t('login.createAn')}
+        onPress={() => signIn.goTo('password', true)}
+      />
     </View>
   )
 }

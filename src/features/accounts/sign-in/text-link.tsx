@@ -19,7 +19,7 @@ export function TextLink({ text, strong, onPress }: Props) {
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
       <Text style={[styles.text, { color: palette.inkMid }]}>
-        {text && `${text}  `}
+        {text && `${text} `}
         <Text style={[styles.text, styles.strong, { color: palette.actionSoftInk }]}>{strong}</Text>
       </Text>
     </Pressable>

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { lastCompletion } from './browser-sign-in'
+import { forgetCompletion, lastCompletion } from './browser-sign-in'
 import { isCode, isEmail, isPassword, type Mode, plainError } from './sign-in-rules'
 import { completionSentence, createAccount, sendCode, signIn, signInWithGoogle, verifyCode } from './sign-in-store'
 
@@ -17,7 +17,7 @@ export function useSignIn() {
   const [info, setInfo] = useState<string | null>(null)
   const running = useRef(false)
 
-  // In a browser the page went away to sign in, and has come back to this screen because it didn't work.
+  // The link that a browser sign-in comes back by leads to this screen again when it didn't work.
   useEffect(() => {
     lastCompletion()?.then(
       (completion) => completion.kind !== 'ignored' && setError(completionSentence(completion)),
@@ -29,6 +29,7 @@ export function useSignIn() {
   const run = async (work: Work, request: () => Promise<string | null>): Promise<boolean> => {
     if (running.current) return false
     running.current = true
+    forgetCompletion()
     setBusy(work)
     setError(null)
     const sentence = await request().catch(plainError)
