@@ -52,3 +52,23 @@ journey('A phone left open over night shows the new day', async ({ open, see, pr
   await see('Still up,')
   await see('Overwhelmed')
 })
+
+journey('What was done is added in a tap, and taken back in another', async ({ open, see, press, write, person }) => {
+  const sessions = async () => (await person.client.from('activity_sessions').select('kind, intensity')).data
+  await open('/')
+  await press('Add to today')
+  await press(/^Walk$/)
+  await press('30 min')
+  await see('Saved to today: walk, 30 min.')
+  await press('Steady')
+  await press('Type it')
+  await write('Your workout', 'bench 3x8 60')
+  await see('Bench Press: 3 × 8 at 60 kg')
+  await write('What did you eat?', 'Soup')
+  await press(/^Save$/)
+  await see(/^Saved to \w+: Soup\.$/)
+  await press(/^Undo$/)
+  await see('Taken back.')
+  deepEqual(await sessions(), [{ kind: 'walk', intensity: 3 }])
+  deepEqual((await person.client.from('food_logs').select('name')).data, [])
+})

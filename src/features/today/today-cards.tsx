@@ -14,6 +14,7 @@ import { RecentPages } from './recent-pages'
 import { StatTiles } from './stat-tiles'
 import { StreakCard } from './streak-card'
 import type { TodayView } from './use-today-view'
+import { WaitingCard } from './waiting-card'
 
 export type TodaySlot = {
   name: string
@@ -45,8 +46,12 @@ export const FIRST_CARDS: TodaySlot[] = [
   {
     name: 'saved copy',
     when: ({ data }) => data.savedAt !== null,
-    card: ({ data, reloadPage }) => (
-      <SavedCopyNote savedAt={data.savedAt ?? ''} onRetry={reloadPage} style={{ marginBottom: 14 }} />
+    card: ({ data, reloadPage, reloadDay }) => (
+      <SavedCopyNote
+        savedAt={data.savedAt ?? ''}
+        onRetry={() => Promise.all([reloadPage(), reloadDay()])}
+        style={{ marginBottom: 14 }}
+      />
     ),
   },
   { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 14 }} /> },
@@ -68,9 +73,11 @@ export const FIRST_CARDS: TodaySlot[] = [
   { name: 'up next', when: ({ moodKnown, family }) => moodKnown && (family ?? 'neutral') === 'neutral' },
   {
     name: 'streak',
-    when: hasJournal,
+    when: ({ data, pages }) => pages !== null || (data.journal.loading && hasPath('/diary')),
     card: ({ data, pages, family, date }) =>
-      pages && (
+      pages === null ? (
+        <WaitingCard height={154} />
+      ) : (
         <StreakCard
           streak={pages.streak}
           best={data.profile.data?.longest_streak ?? 0}
@@ -84,8 +91,9 @@ export const FIRST_CARDS: TodaySlot[] = [
   { name: 'page', when: () => hasPath('/diary'), card: (today) => <PageCard today={today} /> },
   {
     name: 'check-in',
-    when: ({ moodKnown }) => moodKnown,
-    card: ({ uid, latest, onCheckin }) => <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} />,
+    when: ({ moodKnown, data }) => moodKnown || data.moods.waiting,
+    card: ({ uid, latest, onCheckin, moodKnown }) =>
+      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <WaitingCard height={314} />,
   },
 ]
 

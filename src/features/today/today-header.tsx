@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Avatar } from '@/ui/avatar'
+import { Skeleton } from '@/ui/motion/press'
 import { MenuButton } from '@/ui/notebook/header-buttons'
 import { Highlighted } from '@/ui/notebook/highlighted'
 import { QuietButton } from '@/ui/notebook/quiet-button'
@@ -20,7 +21,12 @@ export function TodayHeader({ today }: { today: TodayView }) {
   const { data, loading } = today.data.profile
   const name = data || !loading ? firstNameOf(data?.display_name) : null
   const toSettings = opening('/settings')
-  const avatar = <Avatar url={data?.avatar_url} mark={data?.avatar_mark} name={name} size={40} />
+  const avatar =
+    name === null ? (
+      <Skeleton width={40} height={40} radius={20} />
+    ) : (
+      <Avatar url={data?.avatar_url} mark={data?.avatar_mark} name={name} size={40} />
+    )
   return (
     <View style={styles.head}>
       <MenuButton />

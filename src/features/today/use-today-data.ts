@@ -67,6 +67,7 @@ export function useTodayData(uid: string) {
     moods: {
       settings: moodsShown?.settings ?? DEFAULT_DAY_SETTINGS,
       settled: moods.data !== null || moods.failed,
+      waiting: moods.loading && !moodsShown,
       /** Of the last day; null while unknown. */
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
       reload: moods.reload,

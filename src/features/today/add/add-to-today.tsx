@@ -8,8 +8,9 @@ import { tickedLine } from '@/features/circles/habit-rules'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
+import { Pressable } from '@/ui/pressable'
 import { go } from '@/ui/screen/navigation'
-import { ErrorLine, LinkText } from '@/ui/screen/words'
+import { ErrorLine } from '@/ui/screen/words'
 import { loadRecent, type Recent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
@@ -102,21 +103,25 @@ function Results({ saves }: { saves: AddSaves }) {
       {result && (
         <Undoable text={result.text} label={busy === 'undo' ? 'Undoing' : 'Undo'} onUndo={result.undo && saves.undo} />
       )}
-      {circles && <Undoable text={circles} label="Undo" onUndo={saves.undoTicks} />}
+      {circles && <Undoable text={circles} label="Undo" said="Undo the circle tick" onUndo={saves.undoTicks} />}
       {result?.sessionId && result.undo && <FeelChips key={result.sessionId} sessionId={result.sessionId} />}
       <ErrorLine text={error} />
     </>
   )
 }
 
-type UndoableProps = { text: string; label: string; onUndo: (() => void) | null }
+type UndoableProps = { text: string; label: string; said?: string; onUndo: (() => void) | null }
 
-function Undoable({ text, label, onUndo }: UndoableProps) {
+function Undoable({ text, label, said = label, onUndo }: UndoableProps) {
   const look = useNotebook()
   return (
     <View aria-live="polite" style={[styles.result, { backgroundColor: look.raised }]}>
       <Text style={face(look, 'medium', 14, { flex: 1, lineHeight: 20 })}>{text}</Text>
-      {onUndo && <LinkText label={label} onPress={onUndo} style={styles.undo} />}
+      {onUndo && (
+        <Pressable role="button" aria-label={said} hitSlop={13} onPress={onUndo}>
+          <Text style={face(look, 'semibold', 13.5, { lineHeight: 18, color: look.amberText })}>{label}</Text>
+        </Pressable>
+      )}
     </View>
   )
 }
@@ -131,5 +136,4 @@ const styles = StyleSheet.create({
     paddingVertical: 11,
     borderRadius: 12,
   },
-  undo: { alignSelf: 'center' },
 })

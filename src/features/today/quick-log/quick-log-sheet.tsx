@@ -142,6 +142,7 @@ const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   tile: {
     flexBasis: '45%',
+    maxWidth: '48.6%',
     flexGrow: 1,
     flexDirection: 'row',
     alignItems: 'center',
