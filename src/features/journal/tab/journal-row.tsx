@@ -2,9 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { moodEmoji } from '@/features/today/mood-rules'
-import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { Icon } from '@/ui/icon'
-import { PressableScale } from '@/ui/motion/press'
 import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
 import { JournalImage } from '../photos/private-image'
@@ -29,11 +27,15 @@ type Props = {
   onDay?: (date: string) => void
 }
 
-/** A diary page in the list: it opens the page, and its link the whole day. */
+/**
+ * A diary page in the list: it opens the page, and its link the whole day. Somebody scrolls through years of them, so a
+ * row holds nothing that moves by itself.
+ */
 export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
   const look = useNotebook()
   const { date, thumb, photoCount, content } = day
   const number = Number(date.slice(8))
+  const feeling = moodEmoji(day.mood)
   const words = (
     <>
       <View style={styles.line}>
@@ -45,7 +47,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
         <Text numberOfLines={1} style={face(look, 'semibold', 15, styles.label)}>
           {dayLabel(date, today)}
         </Text>
-        <Mood mood={day.mood} />
+        {feeling && <Text style={styles.mood}>{feeling}</Text>}
         {waiting && <WillSyncTag />}
         <View style={styles.gap} />
         {onDay && <DayLink onPress={() => onDay(date)} />}
@@ -62,17 +64,17 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
   const press = { role: 'link', disabled: !onPage, onPress: () => onPage?.(date) } as const
   if (thumb) {
     return (
-      <PressableScale {...press} style={card}>
+      <Pressable {...press} style={({ pressed }) => [card, pressed && styles.held]}>
         <View style={styles.picture}>
           <JournalImage path={thumb} style={styles.photo} />
           {photoCount > 1 && <PhotoCount count={photoCount} />}
         </View>
         <View style={styles.below}>{words}</View>
-      </PressableScale>
+      </Pressable>
     )
   }
   return (
-    <PressableScale {...press} style={[card, styles.plain]}>
+    <Pressable {...press} style={({ pressed }) => [card, styles.plain, pressed && styles.held]}>
       <View style={styles.date}>
         <Text style={face(look, 'bold', 24, { lineHeight: 28, fontVariant: ['tabular-nums'] })}>{number}</Text>
         <Text style={face(look, 'semibold', 11, { ...styles.shortMonth, color: look.inkFaint })}>
@@ -81,13 +83,8 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
       </View>
       <View style={styles.words}>{words}</View>
       <Icon name="chevron-forward" size={16} color={look.inkFaint} />
-    </PressableScale>
+    </Pressable>
   )
-}
-
-function Mood({ mood }: { mood: string | null }) {
-  const emoji = moodEmoji(mood)
-  return emoji && <AnimatedEmoji emoji={emoji} size={20} play={false} />
 }
 
 function DayLink({ onPress }: { onPress: () => void }) {
@@ -123,7 +120,9 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 7, minHeight: 22 },
   label: { flexShrink: 1, lineHeight: 20 },
   gap: { flex: 1 },
+  mood: { fontSize: 16, lineHeight: 20 },
   pressed: { opacity: 0.6 },
+  held: { opacity: 0.85, transform: [{ scale: 0.985 }] },
   picture: { borderTopLeftRadius: 17, borderTopRightRadius: 17, overflow: 'hidden' },
   photo: { width: '100%', height: 190 },
   below: { gap: 3, paddingHorizontal: 16, paddingTop: 11, paddingBottom: 14 },

@@ -57,6 +57,7 @@ export function Journal() {
         data={rows}
         refreshing={journal.refreshing}
         onRefresh={journal.refresh}
+        drawDistance={700}
         getItemType={({ kind }) => kind}
         contentContainerStyle={styles.list}
         onEndReachedThreshold={SCREENS_AHEAD}
