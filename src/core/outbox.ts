@@ -49,12 +49,13 @@ export async function restOutbox(uid: string): Promise<void> {
   wanted.delete(uid)
   const pass = passes.get(uid)
   if (pass) {
-    let timer: ReturnType<typeof setTimeout> | undefined
-    const limit = new Promise((resolve) => {
-      timer = setTimeout(resolve, ANSWER_WAIT_MS)
+    await new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, ANSWER_WAIT_MS)
+      void pass.then(() => {
+        clearTimeout(timer)
+        resolve()
+      })
     })
-    await Promise.race([pass, limit])
-    clearTimeout(timer)
   }
   if (resting.has(uid)) closed.add(uid)
 }

@@ -1,0 +1,75 @@
+import { journey, type Stage, visitorJourney } from './stage.ts'
+
+const WELCOME = 'What should people call you?'
+
+/** Signs up by mail, as everybody new does. */
+async function arrive({ open, press, write, mail, see }: Stage, address: string) {
+  await open('/')
+  await write('Email', address)
+  await press('Email me a sign-in code')
+  await write('Verification code', (await mail(address)).code)
+  await press('Verify and sign in')
+  await see(WELCOME)
+}
+
+visitorJourney('Somebody new is welcomed, past a taken username and a lost connection', async (stage) => {
+  const { see, press, write, page, another, offline, online } = stage
+  const { person: other } = await another('Layla')
+  await other.client.from('users').update({ username: 'nightowl' }).eq('id', other.id)
+
+  await arrive(stage, 'owl@example.com')
+  await write('Pen name', 'Night Owl')
+  await press('The moon mark')
+  await press('Continue')
+  await see('taken')
+  await write('Username', 'Night-Owl_7')
+  await see('✓ available')
+  await press('Continue')
+  await press('Journaling')
+  await press('Home exercise')
+  await press('Continue')
+  await press('Continue')
+  await press('20 minute home workout')
+
+  await offline()
+  await press('Add this habit')
+  await see("That didn't save.")
+  await online()
+  // Somebody else was quicker.
+  await other.client.from('users').update({ username: 'nightowl_7' }).eq('id', other.id)
+  await press('Add this habit')
+  await see('That handle was just taken.')
+  await press('Back')
+  await see('Pick a username')
+  await write('Username', 'night_owl')
+  await see('✓ available')
+  for (const _ of ['journeys', 'privacy', 'habits']) await press('Continue')
+  await press('Add this habit')
+  await see('Your notebook is ready, Night Owl')
+  await press('Write my first page')
+  await page.waitForURL(/\/diary/)
+
+  const columns = 'display_name, avatar_mark, is_private'
+  const { data } = await other.client.from('users').select(columns).eq('username', 'night_owl').single()
+  const expected = { display_name: 'Night Owl', avatar_mark: 'moon', is_private: true }
+  if (JSON.stringify(data) !== JSON.stringify(expected)) throw new Error(`Others see ${JSON.stringify(data)}`)
+  await stage.open('/habits')
+  await see('20 minute home workout')
+})
+
+journey(
+  'Whoever has a name already finds it in the welcome, and a photo takes the place of the letter',
+  async (stage) => {
+    const { open, see, press, page, person } = stage
+    await person.client.from('users').update({ username: 'noor_writes' }).eq('id', person.id)
+    await open('/onboarding')
+    await page.getByLabel('Pen name').and(page.locator('input')).waitFor()
+    await page.waitForFunction(() => [...document.querySelectorAll('input')].some((field) => field.value === 'Noor'))
+    const picking = page.waitForEvent('filechooser')
+    await press('Add a photo, optional')
+    await (await picking).setFiles('assets/pictures/icon.png')
+    await page.locator('img[src*="/avatars/"]').first().waitFor()
+    await press('Continue')
+    await see('✓ available')
+  },
+)

@@ -1,0 +1,6 @@
+import { ONBOARDING_V2 } from '@/core/onboarding'
+import { OnboardingFlow } from './onboarding-flow'
+import { OnboardingV1 } from './onboarding-v1'
+
+/** Greets whoever is new here. Today sends them. */
+export const Onboarding = ONBOARDING_V2 ? OnboardingFlow : OnboardingV1

@@ -1,0 +1,46 @@
+import { useRef, useState } from 'react'
+import { success, tap, warn } from '@/ui/haptics'
+import { pickAvatar } from '../profile-store'
+
+/**
+ * A photo's way from the library to the server. The last choice counts: a photo that is still on its way when another
+ * picture is chosen is dropped, and one that arrives after the answers were saved can still be asked for.
+ */
+export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: () => void) {
+  const [uploading, setUploading] = useState(false)
+  const picking = useRef(false)
+  const wanted = useRef<Promise<string | null> | null>(null)
+
+  const pick = async () => {
+    if (picking.current || !uid) return
+    picking.current = true
+    tap()
+    const upload = pickAvatar(uid, () => {
+      wanted.current = upload
+      setUploading(true)
+    })
+    try {
+      const url = await upload
+      if (url && wanted.current === upload) {
+        onPhoto(url)
+        success()
+      }
+    } catch {
+      if (wanted.current === upload) wanted.current = null
+      warn()
+      onFailed()
+    }
+    picking.current = false
+    setUploading(false)
+  }
+
+  return {
+    uploading,
+    pick,
+    drop: () => {
+      wanted.current = null
+    },
+    /** The chosen photo's address once it is stored; null where there is none. */
+    arrival: () => wanted.current?.catch(() => null) ?? Promise.resolve(null),
+  }
+}
