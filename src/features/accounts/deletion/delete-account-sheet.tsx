@@ -55,7 +55,7 @@ function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: D
   const ink = canRemove || busy ? look.danger : look.inkFaint
   return (
     <View style={styles.actions}>
-      <LinkText label="Keep my account" tone="quiet" onPress={close} />
+      <LinkText label="Keep my account" tone="quiet" onPress={close} style={styles.keep} />
       <Pressable
         role="button"
         aria-busy={busy}
@@ -98,6 +98,7 @@ const styles = StyleSheet.create({
     gap: 12,
     marginTop: 8,
   },
+  keep: { alignSelf: 'center' },
   delete: { minHeight: 44, borderWidth: 1, borderRadius: 12, paddingHorizontal: 18, justifyContent: 'center' },
   pressed: { opacity: 0.6 },
 })

@@ -1,4 +1,4 @@
-import { FunctionsHttpError } from '@supabase/supabase-js'
+import { FunctionsHttpError, isAuthApiError } from '@supabase/supabase-js'
 import { backend } from '@/core/backend'
 import { forgetCopy, keepCopy } from '@/core/copies'
 import { store } from '@/platform/store'
@@ -64,4 +64,30 @@ export async function takeIntent(userId: string): Promise<boolean> {
   } catch {
     return false
   }
+}
+
+/**
+ * The app may have been closed, or lost its connection, before the server could say that an account is deleted. This
+ * finds out, and then leaves nothing of that person on the phone. `userId` is whoever is signed in now, or nobody. True:
+ * it was their account, and it is gone.
+ */
+export async function settleDeletions(userId: string): Promise<boolean> {
+  let gone = false
+  for (const uid of await peopleLeaving()) {
+    if (uid !== userId) {
+      // Whoever signs out takes the mark with them: this sign-in was ended by the server.
+      await forgetAccountOnPhone(uid)
+      continue
+    }
+    const { error } = await backend.auth.getUser()
+    if (!error) await forgetCopy(uid, UNDER_WAY)
+    gone = isAuthApiError(error) && error.code === 'user_not_found'
+    if (gone) await leavePhone(uid)
+  }
+  return gone
+}
+
+async function peopleLeaving(): Promise<string[]> {
+  const keys = await store.keys('wendlow:copy:')
+  return keys.flatMap((key) => /^wendlow:copy:([^:]+):deletion$/.exec(key)?.[1] ?? [])
 }

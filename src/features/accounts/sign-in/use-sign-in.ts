@@ -25,6 +25,11 @@ export function useSignIn() {
     )
   }, [])
 
+  // A deletion that was cut off may have ended the sign-in before this phone could forget the person.
+  useEffect(() => {
+    import('../deletion/unfinished').then((leaving) => leaving.finishDeletions('')).catch(() => {})
+  }, [])
+
   /** One request at a time; a second press meanwhile does nothing. */
   const run = async (work: Work, request: () => Promise<string | null>): Promise<boolean> => {
     if (running.current) return false

@@ -1,0 +1,78 @@
+import { backend } from '@/core/backend'
+import { keepCopy, readCopy } from '@/core/copies'
+import { laidNotices, layNotice } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import { newPerson, operate, type Person } from '../../../../backend/testing'
+import { DELETE_INTENT_KEY } from '../delete-intent'
+import { leavePhone, requestDeletion, settleDeletions, signInAgain, takeIntent, UNDER_WAY } from './deletion-store'
+
+let me: Person
+let draft: string
+
+beforeEach(async () => {
+  await store.remove(...(await store.keys()))
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  draft = `wendlow:diary:draft:${me.id}:2026-03-01`
+  await store.set(draft, 'Not sent yet')
+})
+
+const keysOf = async (id: string) => (await store.keys()).filter((key) => key.includes(id))
+const signedIn = async () => (await backend.auth.getSession()).data.session !== null
+
+test('who leaves is forgotten on this phone, and nobody else', async () => {
+  await store.set('wendlow:diary:draft:omar:2026-03-01', 'His')
+  await store.set('wendlow.themeMode', 'dark')
+  const at = new Date(Date.now() + 3_600_000)
+  await layNotice({ content: { title: 'Stretch', body: '' }, trigger: { date: at } })
+  expect(await requestDeletion(me.id, false)).toBe('done')
+  await leavePhone(me.id)
+  expect(await keysOf(me.id)).toEqual([])
+  expect(await laidNotices()).toEqual([])
+  expect(await signedIn()).toBe(false)
+  expect(await store.get('wendlow:diary:draft:omar:2026-03-01')).toBe('His')
+  expect(await store.get('wendlow.themeMode')).toBe('dark')
+})
+
+test('the second of two phones learns that the account is gone', async () => {
+  await operate('delete from auth.users where id = $1', [me.id])
+  expect(await requestDeletion(me.id, false)).toBe('unsure')
+  expect(await requestDeletion(me.id, true)).toBe('done')
+})
+
+test('an old sign-in has to be renewed, which is remembered once and for that person', async () => {
+  await operate(`update auth.sessions set created_at = now() - interval '2 days' where user_id = $1`, [me.id])
+  expect(await requestDeletion(me.id, false)).toBe('reauth')
+  expect(await readCopy(me.id, UNDER_WAY)).toBeNull()
+  await signInAgain()
+  expect(await signedIn()).toBe(false)
+  expect([await takeIntent(me.id), await takeIntent(me.id)]).toEqual([true, false])
+
+  for (const intent of [
+    { uid: 'somebody else', at: Date.now() },
+    { uid: me.id, at: Date.now() - 900_000 },
+  ]) {
+    await store.set(DELETE_INTENT_KEY, JSON.stringify(intent))
+    expect([await takeIntent(me.id), await store.get(DELETE_INTENT_KEY)]).toEqual([false, null])
+  }
+})
+
+test('a deletion that was cut off is finished when the app opens, if it happened', async () => {
+  // It never reached the server.
+  await keepCopy(me.id, UNDER_WAY, true)
+  expect(await settleDeletions(me.id)).toBe(false)
+  expect(await keysOf(me.id)).toEqual([draft])
+
+  await keepCopy(me.id, UNDER_WAY, true)
+  await operate('delete from auth.users where id = $1', [me.id])
+  expect(await settleDeletions(me.id)).toBe(true)
+  expect([await keysOf(me.id), await signedIn()]).toEqual([[], false])
+})
+
+test('a deletion that was cut off is finished after the sign-in has ended by itself', async () => {
+  await settleDeletions('')
+  expect(await keysOf(me.id)).toEqual([draft])
+  await keepCopy(me.id, UNDER_WAY, true)
+  await settleDeletions('')
+  expect(await keysOf(me.id)).toEqual([])
+})
