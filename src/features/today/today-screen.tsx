@@ -8,6 +8,7 @@ import { useUserId } from '@/core/session'
 import { RefreshScroll } from '@/ui/refresh-scroll'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import { TodayActions, TodayHeader } from './today-header'
+import { useTodayReminders } from './use-today-reminders'
 import { type TodayView, useTodayView } from './use-today-view'
 
 /** The signed-in person's home. */
@@ -18,6 +19,7 @@ export function Today() {
   const today = useTodayView(uid)
   const painted = useFirstPaint(today.data.begun)
   useWelcome(today.isNew)
+  useTodayReminders(uid, today.data.moods.settled && today.data.habits.live)
 
   return (
     <RefreshScroll
