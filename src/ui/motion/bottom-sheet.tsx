@@ -85,13 +85,7 @@ function SheetWindow({
       <GestureHandlerRootView style={styles.window}>
         <SheetManners panel={panel} up={visible} onClose={onClose} />
         <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
-          <Pressable
-            role="button"
-            aria-label={t('common.close')}
-            tabIndex={-1}
-            onPress={onClose}
-            style={styles.scrim}
-          />
+          <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.scrim} />
         </Animated.View>
         <View style={[styles.room, { paddingTop: insets.top + 24 }]}>
           <Animated.View

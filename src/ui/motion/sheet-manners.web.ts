@@ -3,6 +3,11 @@ import type { Manners } from './sheet-manners'
 
 const open: object[] = []
 
+// The browser's window closes when Escape is released as well, and by then another may be the topmost.
+if (typeof document !== 'undefined') {
+  window.addEventListener('keyup', (event) => event.key === 'Escape' && event.stopPropagation(), true)
+}
+
 /** A window that lies under this one still holds the focus fast until this one is fully up. */
 function letFocusIn(event: FocusEvent) {
   const windows = document.querySelectorAll('[aria-modal]')
