@@ -21,7 +21,7 @@ if (typeof document !== 'undefined') {
 }
 
 /** The keys that the browser's pressable leaves out, by role: it takes every link for one of the browser's own. */
-const KEYS: Record<string, string> = { link: 'Enter', checkbox: ' ', radio: ' ', switch: ' ' }
+const KEYS: Record<string, string> = { link: 'Enter', checkbox: ' ', radio: ' ', switch: ' ', tab: ' ' }
 
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
 export function Pressable({ hitSlop, children, ...rest }: Props) {
@@ -32,13 +32,15 @@ export function Pressable({ hitSlop, children, ...rest }: Props) {
     // A key pressed in a control inside this one is that control's.
     if (event.target !== event.currentTarget || disabled || KEYS[kind] !== event.key) return
     event.preventDefault()
-    onPress?.(event as unknown as GestureResponderEvent)
+    // A key that is held down is one press.
+    if (!event.repeat) onPress?.(event as unknown as GestureResponderEvent)
   }
 
   const more = {
     onKeyDown: press as unknown as Props['onKeyDown'],
     // A button is "pressed" to a browser, where the phone calls it selected.
-    ...(kind === 'button' && rest['aria-selected'] != null && { 'aria-pressed': rest['aria-selected'] }),
+    ...(kind === 'button' &&
+      rest['aria-selected'] != null && { 'aria-pressed': rest['aria-selected'], 'aria-selected': undefined }),
   }
   const content = (state: PressableStateCallbackType) => (
     <>
