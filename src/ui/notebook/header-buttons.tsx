@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router'
 import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { useSidebar } from '@/core/sidebar'
@@ -6,6 +5,7 @@ import { Text } from '@/core/text'
 import { t } from '@/core/texts'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
+import { goBack } from '@/ui/screen/navigation'
 import { PressDim } from './press-dim'
 
 type SquareProps = {
@@ -42,12 +42,15 @@ function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words }: Square
   )
 }
 
-/** Goes back in the router, unless it is told what to do instead. */
-export function BackButton({ onPress, label = t('common.back') }: { onPress?: () => void; label?: string }) {
-  const router = useRouter()
-  return (
-    <Square icon="chevron-back" glyph={20} label={label} onPress={onPress ?? router.back} scaleTo={0.92} hitSlop={10} />
-  )
+/** Goes back in the router, or home where there is nothing to go back to, unless it is told what to do instead. */
+export function BackButton({
+  onPress = () => goBack('/'),
+  label = t('common.back'),
+}: {
+  onPress?: () => void
+  label?: string
+}) {
+  return <Square icon="chevron-back" glyph={20} label={label} onPress={onPress} scaleTo={0.92} hitSlop={10} />
 }
 
 /** Opens the sidebar. */

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router'
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -7,6 +6,7 @@ import { useTheme } from '@/core/theme'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
+import { goBack } from '@/ui/screen/navigation'
 
 type HeaderProps = {
   /** A small line above the title. */
@@ -18,9 +18,8 @@ type HeaderProps = {
   onBack?: () => void
 }
 
-export function ScreenHeader({ kicker, title, subtitle, right, onBack }: HeaderProps) {
+export function ScreenHeader({ kicker, title, subtitle, right, onBack = () => goBack('/') }: HeaderProps) {
   const palette = useTheme()
-  const router = useRouter()
   const { top } = useSafeAreaInsets()
   return (
     <View style={[styles.row, { paddingTop: top + 12 }]}>
@@ -30,8 +29,7 @@ export function ScreenHeader({ kicker, title, subtitle, right, onBack }: HeaderP
         hitSlop={12}
         onPress={() => {
           tap()
-          if (onBack) onBack()
-          else router.back()
+          onBack()
         }}
         style={[styles.back, { backgroundColor: palette.card, borderColor: palette.borderStrong }]}
       >
