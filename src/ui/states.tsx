@@ -104,7 +104,7 @@ export function RetryWord({ busy, onPress }: { busy: boolean; onPress: () => voi
       aria-label={tr('load.retry')}
       aria-busy={busy}
       disabled={busy}
-      hitSlop={10}
+      hitSlop={{ top: 13, bottom: 13, left: 10, right: 10 }}
       onPress={onPress}
     >
       {/* The word keeps its room, so that the text beside it doesn't wrap anew. */}

@@ -135,7 +135,7 @@ function Cell({ kind, item: { slug, title, preview, send }, width, onPick }: Cel
 
 const styles = StyleSheet.create({
   search: {
-    height: 40,
+    height: 44,
     marginHorizontal: SIDE,
     marginBottom: 8,
     paddingHorizontal: 12,

@@ -114,7 +114,7 @@ export function ReactionPill({
     <Pressable
       role="button"
       aria-label={tr(mine ? 'emoji.reaction.mine' : 'emoji.reaction.add', { what })}
-      hitSlop={4}
+      hitSlop={{ top: 9, bottom: 9, left: 4, right: 4 }}
       onPress={onPress}
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.pill, colours, { height: size + 8, opacity: pressed ? 0.75 : 1 }]}

@@ -67,7 +67,7 @@ export function CardHead({ title, right, onPress }: HeadProps) {
   )
   if (!onPress) return <View style={styles.head}>{content}</View>
   return (
-    <Pressable role="button" hitSlop={8} onPress={onPress} style={styles.head}>
+    <Pressable role="button" hitSlop={{ top: 16, bottom: 16, left: 8, right: 8 }} onPress={onPress} style={styles.head}>
       {content}
     </Pressable>
   )

@@ -5,8 +5,8 @@ import { select } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from './press-dim'
 
-const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17 }
-const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16 }
+const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17, reach: 5 }
+const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, reach: 7 }
 
 type Props = {
   label: string
@@ -21,7 +21,7 @@ type Props = {
 /** A pill for choosing among options. */
 export function Chip({ label, selected = false, onPress, icon, small, style }: Props) {
   const look = useNotebook()
-  const { text, line, ...padding } = small ? SMALL : REGULAR
+  const { text, line, reach, ...padding } = small ? SMALL : REGULAR
   const ink = selected ? look.page : look.ink
   const pill = [
     styles.pill,
@@ -50,7 +50,7 @@ export function Chip({ label, selected = false, onPress, icon, small, style }: P
   return (
     <PressDim
       scaleTo={0.95}
-      hitSlop={4}
+      hitSlop={{ top: reach, bottom: reach, left: 4, right: 4 }}
       role="button"
       aria-selected={selected}
       onPress={() => {

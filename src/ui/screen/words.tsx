@@ -26,7 +26,7 @@ export function SectionLabel({ text, right, onPress }: LabelProps) {
   return (
     <Pressable
       role="button"
-      hitSlop={6}
+      hitSlop={{ top: 15, bottom: 15, left: 6, right: 6 }}
       onPress={onPress}
       style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}
     >

@@ -38,7 +38,12 @@ export function Notice({ icon = 'information-circle-outline', text, action, onAc
       <View style={styles.words}>
         <Text style={[styles.text, { color: palette.ink }]}>{text}</Text>
         {!!action && onAction && (
-          <Pressable role="button" hitSlop={6} onPress={onAction} style={styles.link}>
+          <Pressable
+            role="button"
+            hitSlop={{ top: 13, bottom: 13, left: 6, right: 6 }}
+            onPress={onAction}
+            style={styles.link}
+          >
             <Text style={[styles.linkText, { color: palette.ink }]}>{action}</Text>
           </Pressable>
         )}

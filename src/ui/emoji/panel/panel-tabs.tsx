@@ -33,7 +33,7 @@ export function PanelTabs({ active, onChoose }: { active: string; onChoose: (id:
           role="tab"
           aria-selected={id === active}
           aria-label={tr(`emoji.sec.${id}`)}
-          hitSlop={{ top: 4, bottom: 4 }}
+          hitSlop={{ top: 6, bottom: 6 }}
           onPress={() => onChoose(id)}
           style={styles.tab}
         >
