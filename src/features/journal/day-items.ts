@@ -25,7 +25,13 @@ export type DayItemsResult = {
  * Lines of the same time stand in the order of this list: habits, pacts, activity, food, health, library, letters,
  * writing, circles, community, plans, growth, missions, thoughts, routine, money, friends, photos, todo, faith.
  */
-export const DAY_SOURCES: DaySource[] = []
+export const DAY_SOURCES: DaySource[] = [
+  {
+    key: 'photos',
+    kind: 'photo',
+    load: (...of) => import('./photos/day-lines').then((photos) => photos.photosOfDay(...of)),
+  },
+]
 
 /** Asks every source at once; one that fails takes none of the others' lines. Unsorted, and never fails as a whole. */
 export async function loadDayItems(

@@ -16,13 +16,19 @@ type Props = {
   /** The first row of a list has no rule above it. */
   first?: boolean
   showTime?: boolean
+  /** Keeps the arrow's room where there is none, so that the times of a list stand below each other. */
+  keepsRoom?: boolean
 }
 
+/** Whether a line can be followed to where it comes from. */
+export const leadsOn = ({ href }: Pick<DayItem, 'href'>): boolean =>
+  !!href && hasPath(typeof href === 'string' ? href : href.pathname)
+
 /** One line of a day. */
-export function DayRow({ item, first = false, showTime = true }: Props) {
+export function DayRow({ item, first = false, showTime = true, keepsRoom = false }: Props) {
   const look = useNotebook()
   const { emoji, text, detail, mood, at, href } = item
-  const leads = !!href && hasPath(typeof href === 'string' ? href : href.pathname)
+  const leads = leadsOn(item)
   const time = showTime && at ? clockTime(at) : ''
   const feeling = moodEmoji(mood)
   const row = [styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]
@@ -44,7 +50,11 @@ export function DayRow({ item, first = false, showTime = true }: Props) {
         )}
       </View>
       {!!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>}
-      {leads && <Icon name="chevron-forward" size={15} color={look.inkFaint} />}
+      {leads ? (
+        <Icon name="chevron-forward" size={15} color={look.inkFaint} />
+      ) : (
+        keepsRoom && <View style={styles.room} />
+      )}
     </>
   )
   if (!leads) return <View style={row}>{content}</View>
@@ -68,5 +78,6 @@ const styles = StyleSheet.create({
   tile: { width: 34, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   emoji: { fontSize: 17, lineHeight: 23 },
   words: { flex: 1, gap: 1 },
+  room: { width: 15 },
   time: { lineHeight: 16, fontVariant: ['tabular-nums'] },
 })

@@ -3,11 +3,12 @@ import { type DayItem, groupByPart } from '@/core/day-lines'
 import { kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
-import { DayRow } from './day-row'
+import { DayRow, leadsOn } from './day-row'
 
 /** What every feature has to tell of a day, from morning to evening. */
 export function ThroughTheDay({ items }: { items: DayItem[] }) {
   const look = useNotebook()
+  const keepsRoom = items.some(leadsOn)
   return (
     <Card>
       <CardHead title="Through the day" />
@@ -17,7 +18,7 @@ export function ThroughTheDay({ items }: { items: DayItem[] }) {
             {part}
           </Text>
           {lines.map((item, place) => (
-            <DayRow key={item.id} item={item} first={place === 0} />
+            <DayRow key={item.id} item={item} first={place === 0} keepsRoom={keepsRoom} />
           ))}
         </View>
       ))}
