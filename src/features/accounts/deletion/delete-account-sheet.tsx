@@ -99,6 +99,13 @@ const styles = StyleSheet.create({
     marginTop: 8,
   },
   keep: { alignSelf: 'center' },
-  delete: { minHeight: 44, borderWidth: 1, borderRadius: 12, paddingHorizontal: 18, justifyContent: 'center' },
+  delete: {
+    minHeight: 44,
+    marginLeft: 'auto',
+    borderWidth: 1,
+    borderRadius: 12,
+    paddingHorizontal: 18,
+    justifyContent: 'center',
+  },
   pressed: { opacity: 0.6 },
 })

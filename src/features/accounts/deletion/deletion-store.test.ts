@@ -57,13 +57,12 @@ test('an old sign-in has to be renewed, which is remembered once and for that pe
   }
 })
 
-test('a deletion that was cut off is finished when the app opens, if it happened', async () => {
-  // It never reached the server.
+test('a phone that opens finds out whether the account is gone', async () => {
+  // A deletion that never reached the server.
   await keepCopy(me.id, UNDER_WAY, true)
   expect(await settleDeletions(me.id)).toBe(false)
   expect(await keysOf(me.id)).toEqual([draft])
 
-  await keepCopy(me.id, UNDER_WAY, true)
   await operate('delete from auth.users where id = $1', [me.id])
   expect(await settleDeletions(me.id)).toBe(true)
   expect([await keysOf(me.id), await signedIn()]).toEqual([[], false])

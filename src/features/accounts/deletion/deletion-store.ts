@@ -67,24 +67,21 @@ export async function takeIntent(userId: string): Promise<boolean> {
 }
 
 /**
- * The app may have been closed, or lost its connection, before the server could say that an account is deleted. This
- * finds out, and then leaves nothing of that person on the phone. `userId` is whoever is signed in now, or nobody. True:
- * it was their account, and it is gone.
+ * An account may be gone without this phone having heard of it: the app was closed before the answer came, or another
+ * phone deleted it. Then nothing of that person stays here. `userId` is whoever is signed in now, or nobody; true: it was
+ * their account.
  */
 export async function settleDeletions(userId: string): Promise<boolean> {
-  let gone = false
   for (const uid of await peopleLeaving()) {
-    if (uid !== userId) {
-      // Whoever signs out takes the mark with them: this sign-in was ended by the server.
-      await forgetAccountOnPhone(uid)
-      continue
-    }
-    const { error } = await backend.auth.getUser()
-    if (!error) await forgetCopy(uid, UNDER_WAY)
-    gone = isAuthApiError(error) && error.code === 'user_not_found'
-    if (gone) await leavePhone(uid)
+    // Whoever signs out takes the mark with them: this sign-in was ended by the server.
+    if (uid !== userId) await forgetAccountOnPhone(uid)
   }
-  return gone
+  if (!userId) return false
+  const { error } = await backend.auth.getUser()
+  if (!error) await forgetCopy(userId, UNDER_WAY)
+  if (!isAuthApiError(error) || error.code !== 'user_not_found') return false
+  await leavePhone(userId)
+  return true
 }
 
 async function peopleLeaving(): Promise<string[]> {
