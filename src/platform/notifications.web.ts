@@ -28,6 +28,7 @@ const listeners = new Set<(tap: NoticeTap) => void>()
 const buttons = new Map<string, NoticeButton[]>()
 const shown = new Map<string, HTMLElement>()
 let timer: ReturnType<typeof setTimeout> | undefined
+let wakesAt = Number.POSITIVE_INFINITY
 
 export async function noticePermission(): Promise<{ granted: boolean; canAsk: boolean }> {
   const answer = await store.get(PERMISSION).catch(() => null)
@@ -65,7 +66,8 @@ export async function layNotice({ identifier, content, trigger }: NoticeRequest)
   if (kept.at <= Date.now()) show(kept)
   else {
     await store.set(PREFIX + id, JSON.stringify(kept))
-    await arm()
+    // Later ones are found when the page looks next: hundreds may be laid at once.
+    if (kept.at < wakesAt) await arm()
   }
   return id
 }
@@ -123,6 +125,7 @@ async function arm(): Promise<void> {
     if (notice.at > now) next = Math.min(next, notice.at)
   }
   clearTimeout(timer)
+  wakesAt = next
   timer = setTimeout(() => void arm().catch(() => {}), next - now)
 }
 

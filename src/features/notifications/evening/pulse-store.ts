@@ -72,5 +72,6 @@ export async function buildGrowthPulse(userId: string, growth?: Growth | null): 
   if (!userId) return null
   const [pulse, known] = await Promise.all([buildPulse(userId), growth ?? loadGrowth(userId)])
   if (!known?.plansLoaded || !known.habitsLoaded) return null
+  // The week's steps come with the plans' own screens: until then none is open.
   return { ...pulse, plans: planPulses(known, userId, localToday()), todayStep: null }
 }

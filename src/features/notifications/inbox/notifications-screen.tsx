@@ -3,20 +3,20 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { face, useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session'
-import { Text } from '@/core/text'
 import { useLoad } from '@/core/use-load'
 import { useNow } from '@/core/use-today'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
-import { PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { PageHeader } from '@/ui/notebook-kit'
 import { RecyclingList } from '@/ui/recycling-list'
 import { EmptyState, LoadError } from '@/ui/states'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
 import { type NotificationItem, targetFor } from './notice-rules'
+import { UnreadBar } from './unread-bar'
 
 /** Rows that are there from the start rise one after another; those scrolled to are simply there. */
 const RISING = 6
@@ -86,34 +86,6 @@ export default function Notifications() {
   )
 }
 
-type BarProps = { count: number; marking: boolean; onAllRead: () => void }
-
-/** Stands while something is new. Its room stays until the screen is left, so that the list doesn't jump. */
-function UnreadBar({ count, marking, onAllRead }: BarProps) {
-  const look = useNotebook()
-  const [stood, setStood] = useState(false)
-  if (count > 0 && !stood) setStood(true)
-  if (!stood) return null
-  return (
-    <View style={styles.bar}>
-      {count > 0 && (
-        <>
-          <Text aria-live="polite" style={face(look, 'medium', 14, { ...styles.count, color: look.inkSoft })}>
-            {count} unread
-          </Text>
-          <QuietButton
-            label="Mark all read"
-            icon="checkmark-done"
-            disabled={marking}
-            onPress={onAllRead}
-            style={styles.all}
-          />
-        </>
-      )}
-    </View>
-  )
-}
-
 type NoneProps = { loading: boolean; failed: boolean; onRetry: () => Promise<void> }
 
 function NoNotices({ loading, failed, onRetry }: NoneProps) {
@@ -130,17 +102,6 @@ function NoNotices({ loading, failed, onRetry }: NoneProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  bar: {
-    minHeight: 38,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: 12,
-    paddingHorizontal: 18,
-    marginBottom: 8,
-  },
-  count: { flexShrink: 1, lineHeight: 19 },
-  all: { paddingVertical: 8, paddingHorizontal: 12 },
   list: { paddingHorizontal: 18, paddingTop: 4 },
   failed: { marginBottom: 12 },
 })

@@ -1,0 +1,99 @@
+import { equal } from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+journey('A writing reminder is turned on, comes due, and opens the page', async ({ page, open, see, press }) => {
+  await page.clock.install()
+  await open('/settings')
+  await press('Daily writing reminder')
+  await press("Don't allow")
+  await see('Notifications are off for Wendlow in your phone settings.')
+  equal((await laid(page)).length, 0)
+
+  await page.evaluate(allowNotices)
+  await press('Daily writing reminder')
+  await page.getByRole('group', { name: 'Remind me at' }).getByRole('button', { name: '11 PM' }).click()
+  await see(/That is inside quiet hours, so it comes at 21:30/)
+  await press(/^Quiet hours$/)
+  await see('Nudges may come at any hour.')
+
+  const isLaid = (notices: Notice[]) =>
+    notices.length === 5 && notices.every(({ at }) => new Date(at).getHours() === 23)
+  const [next] = await until(() => laid(page), isLaid)
+  await page.clock.fastForward((next?.at ?? 0) - Date.now() + 1000)
+  await press(next?.content.body ?? '')
+  await page.waitForURL('**/diary')
+
+  await open('/settings')
+  await press('Daily writing reminder')
+  await until(
+    () => laid(page),
+    (notices) => notices.length === 0,
+  )
+})
+
+journey('What others did is told, leads there, and is read once', async (stage) => {
+  const { open, see, press, page } = stage
+  await open('/notifications')
+  await see("You're all caught up")
+
+  const sara = await stage.another('Sara')
+  await tell(stage, sara, 'team_task_completed', { url: '/habits' })
+  await tell(stage, sara, 'post_liked', { entry_id: 'a-page', preview: 'A long walk' })
+  await page.reload()
+  await see('2 unread')
+  await press(/reacted to your entry/)
+  await see('1 unread')
+  await press(/sent you a notification/)
+  await see('No habits yet')
+  await page.goBack()
+  await see(/reacted to your entry/)
+  await page.getByText('unread').waitFor({ state: 'detached' })
+})
+
+type Notice = { at: number; content: { body: string } }
+
+/** What the app has laid, the next one first. */
+const laid = (page: Page): Promise<Notice[]> =>
+  page.evaluate(async () => {
+    const opening = indexedDB.open('wendlow')
+    const db = await new Promise<IDBDatabase>((done) => {
+      opening.onsuccess = () => done(opening.result)
+    })
+    const range = IDBKeyRange.bound('wendlow.browser.notice:', 'wendlow.browser.notice;')
+    const reading = db.transaction('store').objectStore('store').getAll(range)
+    await new Promise((done) => {
+      reading.onsuccess = done
+    })
+    db.close()
+    return reading.result.map((text) => JSON.parse(text)).sort((a, b) => a.at - b.at)
+  })
+
+/** The person changes their mind in the phone's own settings. */
+async function allowNotices() {
+  const opening = indexedDB.open('wendlow')
+  const db = await new Promise<IDBDatabase>((done) => {
+    opening.onsuccess = () => done(opening.result)
+  })
+  const writing = db.transaction('store', 'readwrite')
+  writing.objectStore('store').put('granted', 'wendlow.browser.notices')
+  await new Promise((done) => {
+    writing.oncomplete = done
+  })
+  db.close()
+}
+
+async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): Promise<T> {
+  for (;;) {
+    const value = await read()
+    if (holds(value)) return value
+    await new Promise((done) => setTimeout(done, 100))
+  }
+}
+
+/** The server writes notices itself, when something happens. */
+async function tell({ person }: Stage, by: Stage, type: string, metadata: object) {
+  const { supabaseUrl } = person.client as unknown as { supabaseUrl: string }
+  await operate('select notify($1, $2, $3, _metadata => $4)', [person.id, by.person.id, type, metadata], supabaseUrl)
+}
