@@ -136,6 +136,7 @@ function Cell({ kind, item: { slug, title, preview, send }, width, onPick }: Cel
 const styles = StyleSheet.create({
   search: {
     height: 44,
+    marginTop: 6,
     marginHorizontal: SIDE,
     marginBottom: 8,
     paddingHorizontal: 12,

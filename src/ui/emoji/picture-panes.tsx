@@ -60,7 +60,13 @@ function Tabs({ tab, onChoose }: TabsProps) {
   return (
     <View role="tablist" style={styles.tabs}>
       {TABS.map(({ id, label }) => (
-        <Pressable key={id} role="tab" aria-selected={id === tab} hitSlop={7} onPress={() => onChoose(id)}>
+        <Pressable
+          key={id}
+          role="tab"
+          aria-selected={id === tab}
+          hitSlop={{ top: 12, bottom: 12, left: 7, right: 7 }}
+          onPress={() => onChoose(id)}
+        >
           <Text
             style={[styles.tab, id === tab ? [styles.chosen, { color: palette.ink }] : { color: palette.inkFaint }]}
           >
@@ -94,7 +100,7 @@ function Moods({ onPick }: Pick<Props, 'onPick'>) {
 }
 
 const styles = StyleSheet.create({
-  tabs: { height: TABS_HEIGHT, flexDirection: 'row', gap: 14, paddingHorizontal: 14 },
+  tabs: { height: TABS_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 14, paddingHorizontal: 14 },
   tab: { fontSize: 13, lineHeight: 20, fontWeight: '700' },
   chosen: { textDecorationLine: 'underline' },
   moods: { flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: 8, paddingBottom: 8 },

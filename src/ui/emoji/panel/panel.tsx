@@ -16,6 +16,8 @@ import { PanelTabs } from './panel-tabs'
 import { HAND, SearchBar } from './search-bar'
 import { ToneStrip } from './tone-strip'
 
+/** A row holds eight emoji: many rows out of sight would hold up the opening. */
+const DRAWN_AHEAD = 130
 /** Longer than any jump takes. */
 const JUMP_MS = 900
 
@@ -87,6 +89,7 @@ export default function Panel({ onPick, style, height }: PanelProps) {
                 {tr('emoji.none')}
               </Text>
             }
+            drawDistance={DRAWN_AHEAD}
             keyboardShouldPersistTaps="handled"
             showsVerticalScrollIndicator={false}
             onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.y)}
