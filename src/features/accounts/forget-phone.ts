@@ -42,14 +42,15 @@ export async function forgetAccountOnPhone(uid: string): Promise<void> {
   await forgetReminders()
 }
 
-/** Signs out, and leaves nothing behind that would speak to the next person on this phone. */
-export async function endSession(uid: string): Promise<void> {
+/** Signs out, and leaves nothing behind that would speak to the next person on this phone. False: they are still here. */
+export async function endSession(uid: string): Promise<boolean> {
   await forgetReminders()
   const { error } = await backend.auth.signOut()
   // Without a connection the server can't be told, but this phone still lets go.
   if (error) await backend.auth.signOut({ scope: 'local' })
   // What was loading meanwhile has kept its copies.
   await forgetCopiesOf(uid)
+  return (await backend.auth.getSession()).data.session === null
 }
 
 async function forgetReminders(): Promise<void> {

@@ -60,7 +60,7 @@ function Switch({ on }: { on: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 4, borderRadius: 8 },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 6, borderRadius: 8 },
   off: { opacity: 0.5 },
   words: { flex: 1, gap: 1 },
   track: { width: 44, height: 26, borderRadius: 13, padding: 3 },

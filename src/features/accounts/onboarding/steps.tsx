@@ -6,11 +6,11 @@ import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { MarkChoice, PhotoButton } from '../picture-choice'
 import { AnswerField, HandleWord } from './answer-field'
 import { Choice } from './choice'
 import { HABIT_TEMPLATES, JOURNEYS } from './journeys'
 import { HANDLE_MAX, HANDLE_MIN, normalHandle, toggled } from './onboarding-rules'
-import { MarkChoice, PhotoButton } from './picture-choice'
 import type { Onboarding } from './use-onboarding'
 
 type Props = { flow: Onboarding }

@@ -1,0 +1,69 @@
+import { journey, type Stage } from './stage.ts'
+
+journey('Somebody changes their name and who sees them, and it holds', async ({ open, see, press, write, page }) => {
+  await open('/settings')
+  await see('Noor')
+  await write('Display name', 'Noor K')
+  await press('Save')
+  await see('Saved')
+  await press('Private account')
+  await press('Support card on hard days')
+  await press('Night')
+  await page.waitForLoadState('networkidle')
+  await page.reload()
+  await see('Noor K')
+  for (const [name, on] of [
+    ['Private account', false],
+    ['Support card on hard days', false],
+    ['Suggestions on Today', true],
+  ] as const) {
+    await page.getByRole('switch', { name, checked: on }).waitFor()
+  }
+})
+
+journey('Without a connection a change is taken back, and said so', async ({ open, see, press, page, offline }) => {
+  await open('/settings')
+  await see('Appearance')
+  await offline()
+  await press('Private account')
+  await see("That didn't save. Check your connection and try again.")
+  await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
+})
+
+/** What the phone keeps of somebody. */
+const keysOf = ({ page, person }: Stage) =>
+  page.evaluate(async (id) => {
+    const opening = indexedDB.open('wendlow')
+    const db = await new Promise<IDBDatabase>((done) => {
+      opening.onsuccess = () => done(opening.result)
+    })
+    const reading = db.transaction('store').objectStore('store').getAllKeys()
+    const keys = await new Promise<string[]>((done) => {
+      reading.onsuccess = () => done(reading.result.map(String))
+    })
+    db.close()
+    return keys.filter((key) => key.includes(id))
+  }, person.id)
+
+journey('Signing out asks about unsaved writing, and forgets the rest', async (stage) => {
+  const { open, see, press, page, offline } = stage
+  await open('/')
+  await see('Noor')
+  await open('/diary')
+  await page.locator('[contenteditable], textarea').first().click()
+  await page.keyboard.type('Not saved yet')
+  await page.waitForTimeout(1500)
+
+  await open('/settings')
+  await press('Sign out')
+  await see('You have writing on this phone that is not saved yet.')
+  await press('Cancel')
+  // The server can't be told, and they leave all the same.
+  await offline()
+  await press('Sign out')
+  await press('Keep on this phone')
+  await see('Welcome to Wendlow')
+  const kept = await keysOf(stage)
+  if (!kept.some((key) => key.includes('diary:draft'))) throw new Error(`The draft is gone: ${kept}`)
+  if (kept.some((key) => key.includes(':copy:'))) throw new Error(`Copies were left behind: ${kept}`)
+})

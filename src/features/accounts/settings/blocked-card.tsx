@@ -1,0 +1,82 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Avatar } from '@/ui/avatar'
+import { tap, warn } from '@/ui/haptics'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { type BlockedPerson, loadBlocked, unblock } from './blocked-store'
+import { NOT_SAVED } from './profile-part'
+
+/** The people who are kept away, each with a way back. */
+export function BlockedCard({ uid }: { uid: string }) {
+  const look = useNotebook()
+  const [people, setPeople] = useState<BlockedPerson[] | null>()
+  const [failed, setFailed] = useState(false)
+
+  useEffect(() => {
+    let here = true
+    loadBlocked(uid)
+      .catch(() => null)
+      .then((answer) => here && setPeople(answer))
+    return () => {
+      here = false
+    }
+  }, [uid])
+
+  const letBack = async (person: BlockedPerson, place: number) => {
+    tap()
+    setFailed(false)
+    setPeople((now) => now?.filter(({ id }) => id !== person.id))
+    if (await unblock(uid, person.id).catch(() => false)) return
+    setPeople((now) => now?.toSpliced(place, 0, person))
+    warn()
+    setFailed(true)
+  }
+
+  return (
+    <>
+      <SectionLabel text="Blocked users" />
+      <Card>
+        {people === null && (
+          <LoadError
+            compact
+            title="Couldn't load blocked users"
+            onRetry={async () => setPeople(await loadBlocked(uid).catch(() => null))}
+          />
+        )}
+        {people === undefined && <Text style={styles.line}> </Text>}
+        {people?.length === 0 && (
+          <Text style={face(look, 'regular', 14.5, { ...styles.line, color: look.inkSoft })}>No blocked users.</Text>
+        )}
+        {people?.map((person, place) => {
+          const name = person.display_name || person.username
+          return (
+            <View key={person.id} style={styles.row}>
+              <Avatar url={person.avatar_url} name={name} size={40} />
+              <View style={styles.words}>
+                <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+                  {name}
+                </Text>
+                <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+                  @{person.username}
+                </Text>
+              </View>
+              <QuietButton label="Unblock" onPress={() => letBack(person, place)} style={styles.button} />
+            </View>
+          )
+        })}
+      </Card>
+      <ErrorLine text={failed ? NOT_SAVED : null} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { lineHeight: 21 },
+  row: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  button: { paddingHorizontal: 12, paddingVertical: 8 },
+})

@@ -1,0 +1,96 @@
+import { StyleSheet, View } from 'react-native'
+import { DAY_KIND_LABEL, DAY_KINDS } from '@/core/day-lines'
+import { face, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { dayName } from '@/features/journal/photos/photo-rules'
+import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { Rule } from './rule'
+import { useDaySettings } from './use-day-settings'
+
+const NOT_SAVED = "That didn't save. Try again."
+
+/** What files into the person's days, and what Today may suggest. */
+export function DayPageSettings({ uid }: { uid: string }) {
+  const look = useNotebook()
+  const day = useDaySettings(uid)
+  const { state, settings } = day
+  if (state === 'loading' || state === 'missing') return null
+  return (
+    <>
+      <SectionLabel text="Your day page" />
+      <Card>
+        <Text style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginBottom: 10 })}>
+          What you do in Wendlow files into each day, only for you. Turn off anything you would rather not see there.
+        </Text>
+        {state === 'failed' ? (
+          <LoadError compact title="Couldn't load your day page settings" onRetry={day.read} />
+        ) : (
+          <>
+            {DAY_KINDS.filter((kind) => !day.notOffered.includes(kind)).map((kind) => (
+              <SwitchRow
+                key={kind}
+                title={DAY_KIND_LABEL[kind]}
+                value={!settings.hidden_kinds.includes(kind)}
+                onChange={(on) => day.showKind(kind, on)}
+              />
+            ))}
+            <Rule />
+            <SwitchRow
+              title="Suggestions on Today"
+              line="One gentle idea on some days, based on how you feel."
+              value={settings.suggestions}
+              onChange={(suggestions) => day.apply({ suggestions })}
+            />
+            <SwitchRow
+              title="Support card on hard days"
+              line="People to talk to, on days your check ins or pages look heavy."
+              value={settings.support_card}
+              onChange={(support_card) => day.apply({ support_card })}
+            />
+            <ErrorLine text={day.saveFailed ? NOT_SAVED : null} />
+            <SkippedDays day={day} />
+          </>
+        )}
+      </Card>
+    </>
+  )
+}
+
+/** The days that never come back as a memory, until they are asked to. */
+function SkippedDays({ day }: { day: ReturnType<typeof useDaySettings> }) {
+  const look = useNotebook()
+  if (day.skipped.length === 0) return null
+  return (
+    <>
+      <Rule />
+      <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>Days kept out of On this day</Text>
+      {day.skipped.map((date) => {
+        const written = dayName(date, true)
+        return (
+          <View key={date} style={styles.skipped}>
+            <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>{written}</Text>
+            <Pressable
+              role="button"
+              aria-label={`Bring back ${written}`}
+              hitSlop={{ top: 4, bottom: 4, left: 8, right: 8 }}
+              onPress={() => day.bringBack(date)}
+              style={({ pressed }) => [styles.bring, pressed && styles.pressed]}
+            >
+              <Text style={face(look, 'semibold', 14, { color: look.amberText, lineHeight: 20 })}>Bring back</Text>
+            </Pressable>
+          </View>
+        )
+      })}
+      <ErrorLine text={day.bringFailed ? NOT_SAVED : null} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  skipped: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  bring: { minHeight: 36, justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+})

@@ -1,0 +1,41 @@
+import { StyleSheet, View } from 'react-native'
+import { type ThemeMode, useThemeMode } from '@/core/theme'
+import { tap } from '@/ui/haptics'
+import { Card, Chip } from '@/ui/notebook-kit'
+import { SectionLabel } from '@/ui/screen-kit'
+
+const LOOKS: { mode: ThemeMode; label: string }[] = [
+  { mode: 'light', label: 'Light' },
+  { mode: 'dark', label: 'Night' },
+  { mode: 'system', label: "Phone's setting" },
+]
+
+export function LookCard() {
+  const { mode: current, setMode } = useThemeMode()
+  return (
+    <>
+      <SectionLabel text="Appearance" />
+      <Card>
+        <View style={styles.row}>
+          {LOOKS.map(({ mode, label }) => (
+            <Chip
+              key={mode}
+              label={label}
+              selected={mode === current}
+              onPress={() => {
+                tap()
+                setMode(mode)
+              }}
+              style={styles.look}
+            />
+          ))}
+        </View>
+      </Card>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  look: { flexGrow: 1, minHeight: 40, justifyContent: 'center' },
+})

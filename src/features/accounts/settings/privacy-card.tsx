@@ -1,0 +1,48 @@
+import { QuietNotificationsRow } from '@/features/notifications/settings/quiet-notifications-row'
+import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
+import type { UserProfile } from '../profile-store'
+import { PrivatePagesRow } from './private-pages-row'
+import { NOT_SAVED } from './profile-part'
+import { Rule } from './rule'
+import type { ProfileSettings } from './use-profile'
+
+type Props = { uid: string; settings: ProfileSettings; profile: UserProfile }
+
+/** Who sees what, and what notifications give away. */
+export function PrivacyCard({ uid, settings, profile }: Props) {
+  const { togglePrivacy } = settings
+  return (
+    <>
+      <SectionLabel text="Privacy" />
+      <Card>
+        <SwitchRow
+          title="Private account"
+          line="Only people you approve can see your shared pages."
+          value={profile.is_private}
+          onChange={(on) => togglePrivacy('is_private', on)}
+        />
+        <PrivatePagesRow
+          uid={uid}
+          legacy={
+            <SwitchRow
+              title="Share private pages with circles"
+              line="Let your circles see pages you keep private."
+              value={profile.share_private_with_circles}
+              onChange={(on) => togglePrivacy('share_private_with_circles', on)}
+            />
+          }
+        />
+        <Rule />
+        <SwitchRow
+          title="Suggest circles I might like"
+          line="Wendlow can suggest circles around what you write about. It never suggests you to other people."
+          value={profile.match_opt_in}
+          onChange={(on) => togglePrivacy('match_opt_in', on)}
+        />
+        <QuietNotificationsRow />
+      </Card>
+      <ErrorLine text={settings.error === 'privacy' ? NOT_SAVED : null} />
+    </>
+  )
+}

@@ -1,0 +1,7 @@
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/notebook'
+
+/** Parts the settings within a card. */
+export const Rule = () => <View style={[styles.rule, { backgroundColor: useNotebook().line }]} />
+
+const styles = StyleSheet.create({ rule: { height: 1, marginVertical: 10 } })

@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { forgetCopiesOf } from '@/core/copies'
+import { flushOutbox, restOutbox, wakeOutbox } from '@/core/outbox'
+import { showDialog } from '@/platform/dialog'
+import { QuietButton } from '@/ui/notebook-kit'
+import { SectionLabel } from '@/ui/screen-kit'
+import { countDraftsOf, endSession, forgetDraftsOf } from '../forget-phone'
+
+export function SignOut({ uid }: { uid: string }) {
+  const [leaving, setLeaving] = useState(false)
+
+  const stay = () => {
+    setLeaving(false)
+    wakeOutbox(uid)
+    void flushOutbox(uid)
+  }
+  const leave = async (forget: (uid: string) => Promise<void>) => {
+    await forget(uid)
+    if (!(await endSession(uid).catch(() => false))) stay()
+  }
+
+  const signOut = async () => {
+    setLeaving(true)
+    // What is on its way may still arrive, and isn't asked about then.
+    await restOutbox(uid)
+    if ((await countDraftsOf(uid)) === 0) return leave(forgetCopiesOf)
+    showDialog({
+      title: 'You have writing on this phone that is not saved yet.',
+      message: 'Keep it here for when you sign back in, or delete it now.',
+      buttons: [
+        { text: 'Cancel', style: 'cancel', onPress: stay },
+        { text: 'Keep on this phone', onPress: () => leave(forgetCopiesOf) },
+        { text: 'Delete them', style: 'destructive', onPress: () => leave(forgetDraftsOf) },
+      ],
+    })
+  }
+
+  return (
+    <>
+      <SectionLabel text="Account" />
+      <QuietButton tone="danger" label="Sign out" icon="log-out-outline" disabled={leaving} onPress={signOut} />
+    </>
+  )
+}

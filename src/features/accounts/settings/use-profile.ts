@@ -1,0 +1,130 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { oneAtATime } from '@/core/one-at-a-time'
+import { success, tap, warn } from '@/ui/haptics'
+import { loadProfile, type ProfileChange, pickAvatar, saveProfile, type UserProfile } from '../profile-store'
+
+export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match_opt_in'
+
+const SAVED_MS = 1800
+
+/** The last press must be the last write: a slow earlier one would undo it. */
+const inTurn = oneAtATime()
+const save = (uid: string, change: ProfileChange) =>
+  inTurn(() => saveProfile(uid, change)).then(
+    (outcome) => outcome === 'saved',
+    () => false,
+  )
+
+const textsOf = (profile: UserProfile) => ({ name: profile.display_name ?? '', bio: profile.bio ?? '' })
+
+/** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
+export function useProfile(uid: string) {
+  const [profile, setProfile] = useState<UserProfile | null>(null)
+  const [marks, setMarks] = useState(false)
+  const [failed, setFailed] = useState(false)
+  const [typed, setTyped] = useState({ name: '', bio: '' })
+  const [kept, setKept] = useState(typed)
+  const [saving, setSaving] = useState(false)
+  const [justSaved, setJustSaved] = useState(false)
+  const [uploading, setUploading] = useState(false)
+  /** Under which card the last failure shows. */
+  const [error, setError] = useState<'profile' | 'privacy' | null>(null)
+  const picking = useRef(false)
+
+  const changed = typed.name !== kept.name || typed.bio !== kept.bio
+
+  const load = async () => {
+    const answer = await loadProfile(uid).catch(() => null)
+    setFailed(!answer || answer.failed)
+    if (!answer?.profile) return
+    setProfile(answer.profile)
+    setMarks(answer.marks)
+    setTyped(textsOf(answer.profile))
+    setKept(textsOf(answer.profile))
+  }
+  const begin = useEffectEvent(load)
+  useEffect(() => {
+    if (uid) begin()
+  }, [uid])
+
+  useEffect(() => {
+    if (!justSaved) return
+    const timer = setTimeout(() => setJustSaved(false), SAVED_MS)
+    return () => clearTimeout(timer)
+  }, [justSaved])
+
+  const show = (change: Partial<UserProfile>) => setProfile((now) => now && { ...now, ...change })
+
+  const savePicture = async (change: { avatar_url: string | null; avatar_mark?: string | null }) => {
+    const saved = await save(uid, change)
+    if (!saved) throw new Error('The picture was not saved')
+    show(change)
+    success()
+  }
+
+  const changePicture = async (work: () => Promise<void>) => {
+    if (picking.current || !uid) return
+    picking.current = true
+    setError(null)
+    try {
+      await work()
+    } catch {
+      warn()
+      setError('profile')
+    }
+    picking.current = false
+    setUploading(false)
+  }
+
+  return {
+    profile,
+    marks,
+    failed,
+    load,
+    typed,
+    type: (texts: Partial<typeof typed>) => setTyped({ ...typed, ...texts }),
+    changed,
+    saving,
+    justSaved,
+    uploading,
+    error,
+
+    save: async () => {
+      if (!uid || saving) return
+      setSaving(true)
+      setError(null)
+      const saved = await save(uid, { display_name: typed.name.trim(), bio: typed.bio.trim() })
+      setSaving(false)
+      if (!saved) {
+        warn()
+        setError('profile')
+        return
+      }
+      success()
+      // What was typed meanwhile still waits to be saved.
+      setKept(typed)
+      setJustSaved(true)
+    },
+
+    changePhoto: () =>
+      changePicture(async () => {
+        const url = await pickAvatar(uid, () => setUploading(true))
+        if (url) await savePicture({ avatar_url: url })
+      }),
+
+    chooseMark: (mark: string | null) => changePicture(() => savePicture({ avatar_url: null, avatar_mark: mark })),
+
+    togglePrivacy: async (column: PrivacyColumn, on: boolean) => {
+      if (!uid || !profile) return
+      tap()
+      setError(null)
+      show({ [column]: on })
+      if (await save(uid, { [column]: on })) return
+      show({ [column]: !on })
+      warn()
+      setError('privacy')
+    },
+  }
+}
+
+export type ProfileSettings = ReturnType<typeof useProfile>
