@@ -20,7 +20,11 @@ beforeAll(async () => {
   const days = Array.from({ length: 12 }, (_, ago) =>
     new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10),
   )
-  for (const me of [ann, ben]) for (const fill of records) await fill(me, days.toReversed())
+  for (const me of [ann, ben]) {
+    for (const fill of records) await fill(me, days.toReversed())
+    // Both have become the sample person, whose name only one can bear.
+    await sql('update accounts set username = left(md5(id::text), 12) where id = $1', [me.id])
+  }
   // What ties the two together.
   await ann.client.from('blocks').insert({ blocked_id: ben.id })
   await sql('select notify($1, $2, $3)', [ann.id, ben.id, 'friend_request'])

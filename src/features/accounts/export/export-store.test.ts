@@ -71,6 +71,11 @@ test("somebody new gets a copy without parts, and nobody's records but their own
   expect(JSON.parse(await new Blob(pieces).text())).toMatchObject({ parts: {}, could_not_read: [] })
 })
 
+test('a copy without anything in it is none', async () => {
+  await backend.auth.signOut({ scope: 'local' })
+  await expect(buildExport(me.id, me.email)).rejects.toThrow('nothing read')
+})
+
 test('the order of each table tells its rows apart', async () => {
   const keys = await operate<{ name: string; columns: string[] }>(
     `select c.relname as name, array_agg(a.attname::text) as columns
