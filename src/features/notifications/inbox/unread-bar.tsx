@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { scheduleOnRN } from 'react-native-worklets'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { DUR, EASE, timing } from '@/ui/motion-kit'
@@ -21,7 +22,13 @@ export function UnreadBar({ count, marking, onAllRead }: Props) {
     height: room.get() > 0 ? room.get() * open.get() : 'auto',
   }))
 
-  useEffect(() => open.set(any ? 1 : withTiming(0, timing(DUR.calm, EASE.move))), [any, open])
+  useEffect(() => {
+    const gone = (finished?: boolean) => {
+      'worklet'
+      if (finished) scheduleOnRN(setShown, 0)
+    }
+    open.set(any ? 1 : withTiming(0, timing(DUR.calm, EASE.move), gone))
+  }, [any, open])
 
   if (shown === 0) return null
   return (

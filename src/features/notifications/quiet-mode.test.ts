@@ -1,0 +1,65 @@
+import { backend } from '@/core/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { laidNotices, layNotice } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import { newPerson, type Person } from '../../../backend/testing'
+import { registerPushToken } from './push-token'
+import { afterQuietChange, quietServerReady, setQuiet } from './quiet-mode'
+
+let mockToken: string | null = 'phone-1'
+
+// A browser takes no messages: here it is a phone that does.
+jest.mock('@/platform/push', () => ({
+  canReceivePush: true,
+  pushToken: async () => mockToken,
+}))
+
+async function signIn(): Promise<Person> {
+  const person = await newPerson()
+  await backend.auth.signInWithPassword(person)
+  return person
+}
+
+const phonesOf = async ({ client }: Person) => (await client.from('push_tokens').select('token, quiet')).data
+
+beforeEach(() => store.set('wendlow.browser.notices', 'granted'))
+
+test('the phone belongs to whoever signed in last, and stays as quiet as it was', async () => {
+  const ann = await signIn()
+  await registerPushToken(ann.id)
+  expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: false }])
+  expect(await setQuiet(true)).toBe(true)
+  expect(await phonesOf(ann)).toEqual([{ token: 'phone-1', quiet: true }])
+
+  const bob = await signIn()
+  await registerPushToken(bob.id)
+  expect([await phonesOf(ann), await phonesOf(bob)]).toEqual([[], [{ token: 'phone-1', quiet: true }]])
+  expect(await quietServerReady()).toBe(true)
+  expect(await setQuiet(false)).toBe(true)
+})
+
+test('nothing changes while the phone has no answer from the push service', async () => {
+  mockToken = null
+  expect(await setQuiet(true)).toBe(false)
+  expect(await store.get('wendlow:quiet:on')).toBe('0')
+  mockToken = 'phone-1'
+})
+
+test('what is laid already is hidden in its place, and its features lay the rest anew', async () => {
+  const date = new Date(`${shiftDay(isoDay(new Date()), 1)}T09:00`)
+  const content = { title: 'Read', body: 'Ready when you are.', data: { url: '/habit/1' } }
+  await layNotice({ identifier: 'habit:1', content, trigger: { date } })
+  await layNotice({ identifier: 'routine', content, trigger: { date, channelId: 'routine-running' } })
+  const layAnew = jest.fn()
+  afterQuietChange(layAnew)
+
+  await setQuiet(true)
+  const hidden = { title: 'Wendlow', body: 'Something new', data: { url: '/habit/1' } }
+  const laid = (await laidNotices()).sort((a, b) => a.identifier.localeCompare(b.identifier))
+  expect(laid).toMatchObject([
+    { identifier: 'habit:1', content: hidden, trigger: { date, channelId: 'quiet' } },
+    { identifier: 'routine', content: hidden, trigger: { date, channelId: 'routine-running' } },
+  ])
+  expect(layAnew).toHaveBeenCalledTimes(1)
+  await setQuiet(false)
+})
