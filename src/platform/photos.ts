@@ -5,6 +5,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker'
+import { cameraNotes } from './camera-notes'
 
 export type PickedPhoto = {
   uri: string
@@ -36,20 +37,20 @@ const options = ({ limit = 1, crop, quality = 0.8 }: PhotoOptions): ImagePickerO
   exif: true,
 })
 
-const picked = (asset: ImagePickerAsset): PickedPhoto => ({
+const picked = async (asset: ImagePickerAsset): Promise<PickedPhoto> => ({
   uri: asset.uri,
   width: asset.width,
   height: asset.height,
   name: asset.fileName ?? null,
   type: asset.mimeType ?? null,
   bytes: asset.fileSize ?? null,
-  exif: asset.exif ?? null,
+  exif: asset.exif ?? (await cameraNotes(asset.uri)),
 })
 
 /** Photos of the phone's library; an empty list when the person chose none. */
 export async function pickPhotos(wanted: PhotoOptions = {}): Promise<PickedPhoto[]> {
   const { assets } = await launchImageLibraryAsync(options(wanted))
-  return (assets ?? []).slice(0, wanted.limit ?? 1).map(picked)
+  return Promise.all((assets ?? []).slice(0, wanted.limit ?? 1).map(picked))
 }
 
 /** A photo from the camera; null when the person took none, 'denied' when the app may not use the camera. */

@@ -71,9 +71,7 @@ function StatChip({ icon, value, label, amber = false }: StatProps) {
       </View>
       <View style={styles.words}>
         <CountUp value={value} format={grouped} style={face(look, 'bold', 20, { lineHeight: 24 })} />
-        <Text numberOfLines={1} style={face(look, 'regular', 12.5, { lineHeight: 16, color: look.inkSoft })}>
-          {label}
-        </Text>
+        <Text style={face(look, 'regular', 12.5, { lineHeight: 16, color: look.inkSoft })}>{label}</Text>
       </View>
     </View>
   )

@@ -40,7 +40,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
     <>
       <View style={styles.line}>
         {thumb && (
-          <Text style={face(look, 'bold', 12, { lineHeight: 20, letterSpacing: 0.3, color: look.amberText })}>
+          <Text numberOfLines={1} style={face(look, 'bold', 12, { ...styles.numbered, color: look.amberText })}>
             {`${shortMonth(date)} ${number}`}
           </Text>
         )}
@@ -49,7 +49,6 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
         </Text>
         {feeling && <Text style={styles.mood}>{feeling}</Text>}
         {waiting && <WillSyncTag />}
-        <View style={styles.gap} />
         {onDay && <DayLink onPress={() => onDay(date)} />}
       </View>
       <Text
@@ -94,7 +93,7 @@ function DayLink({ onPress }: { onPress: () => void }) {
       role="link"
       hitSlop={{ top: 12, bottom: 12, left: 10, right: 6 }}
       onPress={onPress}
-      style={({ pressed }) => pressed && styles.pressed}
+      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
     >
       <Text style={face(look, 'semibold', 12.5, { lineHeight: 18, color: look.amberText })}>See the day</Text>
     </Pressable>
@@ -117,9 +116,10 @@ const styles = StyleSheet.create({
   date: { minWidth: 40, alignItems: 'center' },
   shortMonth: { letterSpacing: 0.8, lineHeight: 14 },
   words: { flex: 1, gap: 3 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 7, minHeight: 22 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7, minHeight: 22 },
   label: { flexShrink: 1, lineHeight: 20 },
-  gap: { flex: 1 },
+  numbered: { flexShrink: 0, lineHeight: 20, letterSpacing: 0.3 },
+  link: { marginLeft: 'auto' },
   mood: { fontSize: 16, lineHeight: 20 },
   pressed: { opacity: 0.6 },
   held: { opacity: 0.85, transform: [{ scale: 0.985 }] },

@@ -1,0 +1,75 @@
+import sharp from 'sharp'
+import { journey, type Stage } from './stage.ts'
+
+const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
+
+async function writePages({ client, id }: Stage['person'], count: number) {
+  const rows = Array.from({ length: count }, (_, n) => ({
+    user_id: id,
+    date: dayAgo(n + 1),
+    content: `<p>Page ${n + 1} &amp; more</p>`,
+    mood: 'calm',
+  }))
+  const { error } = await client.from('journal_entries').insert(rows)
+  if (error) throw error
+}
+
+/** A photo that a camera took on this day. */
+async function photo(color: string, date?: string) {
+  const picture = sharp({ create: { width: 60, height: 40, channels: 3, background: color } }).jpeg()
+  if (date) picture.withExif({ IFD2: { DateTimeOriginal: `${date.replaceAll('-', ':')} 10:00:00` } })
+  return { name: `${color}.jpg`, mimeType: 'image/jpeg', buffer: await picture.toBuffer() }
+}
+
+journey('Years of pages are scrolled through, and stand there without a connection', async (stage) => {
+  const { page, person, open, see, press, offline } = stage
+  await open('/journal')
+  await see('Your journal starts here')
+  await writePages(person, 70)
+  await page.reload()
+  await see('Page 1 & more')
+  await page.mouse.move(200, 400)
+  const scrollTo = async (text: string) => {
+    for (let n = 0; n < 60 && !(await page.getByText(text, { exact: true }).isVisible()); n += 1) {
+      await page.mouse.wheel(0, 700)
+      await page.waitForTimeout(60)
+    }
+    await see(text)
+  }
+  await scrollTo('Show older days')
+  await press('Show older days')
+  await scrollTo('Page 70 & more')
+  await offline()
+  await page.reload()
+  await see("You're offline.")
+  await see('Page 1 & more')
+})
+
+journey('Photos are added to a day, each once, and go where they belong', async (stage) => {
+  const { page, person, open, see, press } = stage
+  await writePages(person, 3)
+  await open('/journal')
+  await see('Page 1 & more')
+  await press(/^See the day$/)
+  await see('Your page')
+
+  const add = async (name: string, ...photos: Awaited<ReturnType<typeof photo>>[]) => {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(name)])
+    await chooser.setFiles(photos)
+  }
+  const [red, blue] = [await photo('red', dayAgo(1)), await photo('blue', dayAgo(2))]
+  await add('Add photos from this day', red)
+  await see('1 photo added.')
+  await add('Add photos', red)
+  await see('1 was already on its day.')
+  await add('Add photos', blue, await photo('green'))
+  await see('Where should these go?')
+  await press('Put them on their days')
+  await see('2 photos added. Photos from other days are on those days.')
+  const photos = page.getByLabel('Photo from this day')
+  if ((await photos.count()) !== 2) throw new Error(`${await photos.count()} photos are on the day`)
+  await open(`/day?date=${dayAgo(2)}`)
+  await see('Page 2 & more')
+  await photos.first().waitFor()
+  if ((await photos.count()) !== 1) throw new Error('The photo of the day before is not there')
+})
