@@ -26,7 +26,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const router = useRouter()
   const user = useSession().session?.user
   const userId = user?.id ?? ''
-  const profile = useProfile(userId)
+  const profile = useProfile(userId, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
   const [helping, setHelping] = useState(false)

@@ -7,19 +7,21 @@ import { LINKS, type SidebarLink } from './sidebar-links'
 import { togglePin } from './sidebar-rules'
 import { loadPins, loadProfile, type Profile, savePins, tableReady } from './sidebar-store'
 
-export function useProfile(userId: string): Profile | null {
+/** Read anew at each opening: a name just chosen and a page just written show. */
+export function useProfile(userId: string, opens: number): Profile | null {
   const [profile, setProfile] = useState<{ of: string; row: Profile | null }>({ of: '', row: null })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
   useEffect(() => {
     if (!userId) return
     let current = true
     loadProfile(userId).then(
-      (row) => current && setProfile({ of: userId, row }),
+      (row) => current && row && setProfile({ of: userId, row }),
       () => {},
     )
     return () => {
       current = false
     }
-  }, [userId])
+  }, [userId, opens])
   return profile.of === userId ? profile.row : null
 }
 
