@@ -18,20 +18,22 @@ export type DayItemsResult = {
 }
 
 /**
- * One line a source, its code loaded when a day is first asked for:
- *
- *   { key: 'food', kind: 'meal', load: (...of) => import('@/features/food/day-lines').then((food) => food.loadDay(...of)) },
- *
- * Lines of the same time stand in the order of this list: habits, pacts, activity, food, health, library, letters,
- * writing, circles, community, plans, growth, missions, thoughts, routine, money, friends, photos, todo, faith.
+ * One line a source, its code loaded when a day is first asked for. Lines of the same time stand in the order of this
+ * list: habits, pacts, activity, food, health, library, letters, writing, circles, community, plans, growth, missions,
+ * thoughts, routine, money, friends, photos, todo, faith.
  */
 export const DAY_SOURCES: DaySource[] = [
-  {
-    key: 'photos',
-    kind: 'photo',
-    load: (...of) => import('./photos/day-lines').then((photos) => photos.photosOfDay(...of)),
-  },
+  source('habits', 'habit', () => import('@/features/habits/day-source')),
+  source('activity', 'activity', () => import('@/features/workouts/day-source')),
+  source('food', 'meal', () => import('@/features/food/day-source')),
+  source('health', 'health', () => import('@/features/health/day-source')),
+  source('friends', 'friend', () => import('@/features/friends/day-source')),
+  source('photos', 'photo', () => import('./photos/day-source')),
 ]
+
+function source(key: string, kind: DayKind, code: () => Promise<{ loadDay: DayLoader }>): DaySource {
+  return { key, kind, load: async (userId, day) => (await code()).loadDay(userId, day) }
+}
 
 /** Asks every source at once; one that fails takes none of the others' lines. Unsorted, and never fails as a whole. */
 export async function loadDayItems(

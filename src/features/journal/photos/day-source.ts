@@ -3,7 +3,7 @@ import { listDayPhotos } from './day-photos-store'
 import { photosLine } from './photo-rules'
 
 /** One line for all photos of a day. */
-export async function photosOfDay(userId: string, day: string): Promise<DayItem[]> {
+export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
   const photos = await listDayPhotos(userId, day)
   if (photos.state === 'failed') throw new Error('The photos were not read')
   if (photos.state === 'missing' || photos.value.length === 0) return []

@@ -1,0 +1,103 @@
+import type { DayItem } from '@/core/day-lines'
+import { clock, formatMinutes, grouped, oneDecimal } from './health-rules'
+import { formatLitres, QUALITY_WORDS } from './tool-rules'
+import type { SleepLog, WaterLog } from './tool-store'
+
+export type DayMetric = {
+  id: string
+  metric_type: string
+  value: number
+  unit: string | null
+  custom_label: string | null
+  source: string
+}
+
+const EMOJI: Record<string, string> = {
+  steps: '👣',
+  sleep_hrs: '🌙',
+  resting_heart_rate: '❤️',
+  weight_kg: '⚖️',
+  water_litres: '💧',
+  calories: '🔥',
+  screen_time_min: '📱',
+}
+
+const line = (id: string, emoji: string, text: string, href: string, at: string | null = null): DayItem => ({
+  id,
+  kind: 'health',
+  at,
+  emoji,
+  text,
+  href,
+})
+
+/** Null for a number that nobody could make sense of. */
+export function healthSentence(metric: Omit<DayMetric, 'id' | 'source'>): string | null {
+  const { custom_label: label, unit } = metric
+  const value = Number(metric.value)
+  if (!Number.isFinite(value)) return null
+  switch (metric.metric_type) {
+    case 'steps':
+      return `${grouped(value)} steps`
+    case 'sleep_hrs':
+      return `Slept ${oneDecimal(value)} h`
+    case 'resting_heart_rate':
+      return `Resting heart rate ${Math.round(value)}`
+    case 'weight_kg':
+      return `Weighed ${oneDecimal(value)} kg`
+    case 'water_litres':
+      return `Drank ${oneDecimal(value)} L of water`
+    case 'calories':
+      return `${grouped(value)} kcal`
+    case 'screen_time_min':
+      return `${grouped(value)} min of screen time`
+    default:
+      return label ? `${label}: ${Math.round(value * 100) / 100}${unit ? ` ${unit}` : ''}` : null
+  }
+}
+
+/** The phone counts steps better than a person does; everything else they know best. */
+const isTrusted = ({ metric_type, source }: DayMetric) => (metric_type === 'steps') === (source === 'health_connect')
+
+/** One row a number: the newest of its trusted source, else the newest there is. */
+export function chosenMetrics(newestFirst: DayMetric[]): DayMetric[] {
+  const chosen = new Map<string, DayMetric>()
+  for (const metric of newestFirst) {
+    // A phone that lay on the table has counted nothing.
+    if (metric.metric_type === 'steps' && metric.source === 'health_connect' && Number(metric.value) <= 0) continue
+    const key = metric.metric_type === 'custom' ? `custom:${metric.custom_label}` : metric.metric_type
+    const before = chosen.get(key)
+    if (!before || (isTrusted(metric) && !isTrusted(before))) chosen.set(key, metric)
+  }
+  return [...chosen.values()]
+}
+
+/** Of the chosen numbers, without the kinds that are told otherwise or that the person doesn't want to see. */
+export const metricLines = (newestFirst: DayMetric[], leaveOut: string[]): DayItem[] =>
+  chosenMetrics(newestFirst).flatMap((metric) => {
+    const text = leaveOut.includes(metric.metric_type) ? null : healthSentence(metric)
+    return text ? line(`health:${metric.id}`, EMOJI[metric.metric_type] ?? '📈', text, '/health') : []
+  })
+
+export function waterLines(glasses: Pick<WaterLog, 'ml'>[], day: string): DayItem[] {
+  const drunk = glasses.reduce((sum, { ml }) => sum + ml, 0)
+  return drunk > 0 ? [line(`water:${day}`, '💧', `Drank ${formatLitres(drunk)} of water`, '/health/water')] : []
+}
+
+export function nightLines(nights: Omit<SleepLog, 'local_date' | 'note'>[]): DayItem[] {
+  return nights.flatMap(({ id, bed_at, wake_at, quality, minutes }) => {
+    if (!wake_at || minutes === null) return []
+    const word = quality && QUALITY_WORDS[quality - 1]
+    const night = line(`sleep:${id}`, '🌙', `Slept ${formatMinutes(minutes)}`, '/health/sleep', wake_at)
+    return { ...night, detail: `${clock(bed_at)} to ${clock(wake_at)}${word ? ` · ${word}` : ''}` }
+  })
+}
+
+export type DayFast = { id: string; started_at: string; ended_at: string }
+
+export function fastLines(fasts: DayFast[]): DayItem[] {
+  return fasts.flatMap(({ id, started_at, ended_at }) => {
+    const minutes = Math.round((Date.parse(ended_at) - Date.parse(started_at)) / 60_000)
+    return minutes > 0 ? line(`fast:${id}`, '⏳', `Fasted ${formatMinutes(minutes)}`, '/health/fasting', ended_at) : []
+  })
+}

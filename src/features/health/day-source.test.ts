@@ -1,0 +1,90 @@
+import { backend } from '@/core/backend'
+import { newPerson } from '../../../backend/testing'
+import { chosenMetrics, type DayMetric, healthSentence } from './day-line-rules'
+import { loadDay } from './day-source'
+import { saveProfile, setWeightOnDay } from './tool-store'
+
+const day = '2026-03-10'
+
+const sentences: [type: string, value: number, text: string | null][] = [
+  ['steps', 8412, '8,412 steps'],
+  ['sleep_hrs', 7.04, 'Slept 7 h'],
+  ['resting_heart_rate', 58.6, 'Resting heart rate 59'],
+  ['weight_kg', 71.25, 'Weighed 71.3 kg'],
+  ['water_litres', 1.5, 'Drank 1.5 L of water'],
+  ['calories', 2100, '2,100 kcal'],
+  ['screen_time_min', 95, '95 min of screen time'],
+  ['steps', Number.NaN, null],
+]
+
+test.each(sentences)('%s %s', (metric_type, value, text) => {
+  expect(healthSentence({ metric_type, value, unit: null, custom_label: null })).toBe(text)
+})
+
+test('a number of somebody’s own needs a name', () => {
+  const own = { metric_type: 'custom', value: 3.456, unit: 'km', custom_label: 'Swam' }
+  expect(healthSentence(own)).toBe('Swam: 3.46 km')
+  expect(healthSentence({ ...own, unit: null })).toBe('Swam: 3.46')
+  expect(healthSentence({ ...own, custom_label: null })).toBeNull()
+})
+
+const metric = (metric_type: string, source: string, value: number, custom_label: string | null = null): DayMetric => ({
+  id: `${value}`,
+  metric_type,
+  source,
+  value,
+  unit: null,
+  custom_label,
+})
+
+const choices: [name: string, newestFirst: DayMetric[], values: number[]][] = [
+  ['steps: the phone counts', [metric('steps', 'manual', 9), metric('steps', 'health_connect', 5)], [5]],
+  ['steps: not when it counted none', [metric('steps', 'health_connect', 0), metric('steps', 'manual', 9)], [9]],
+  ['weight: the person knows', [metric('weight_kg', 'health_connect', 70), metric('weight_kg', 'quick_log', 71)], [71]],
+  ['the newest of its source', [metric('weight_kg', 'manual', 72), metric('weight_kg', 'manual', 71)], [72]],
+  [
+    'one line each of their own numbers',
+    [
+      metric('custom', 'manual', 1, 'Swam'),
+      metric('custom', 'manual', 2, 'Rowed'),
+      metric('custom', 'manual', 3, 'Swam'),
+    ],
+    [1, 2],
+  ],
+]
+
+test.each(choices)('%s', (_name, newestFirst, values) => {
+  expect(chosenMetrics(newestFirst).map(({ value }) => value)).toEqual(values)
+})
+
+test("a day's health as the server has it", async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const time = (date: string, clock: string) => new Date(`${date}T${clock}:00`).toISOString()
+  await Promise.all([
+    backend.from('water_logs').insert([
+      { local_date: day, ml: 1000 },
+      { local_date: day, ml: 250 },
+    ]),
+    backend.from('sleep_logs').insert([
+      { local_date: day, bed_at: time('2026-03-09', '23:00'), wake_at: time(day, '06:30'), quality: 4 },
+      { local_date: day, bed_at: time('2026-03-08', '23:00'), wake_at: time(day, '06:30') },
+    ]),
+    backend
+      .from('fasts')
+      .insert([
+        { local_date: day, started_at: time('2026-03-09', '20:00'), ended_at: time(day, '12:00') },
+        { started_at: time(day, '20:00') },
+      ]),
+    backend.from('health_metrics').insert([
+      { date: day, metric_type: 'sleep_hrs', value: 7 },
+      { date: day, metric_type: 'weight_kg', value: 71 },
+    ]),
+  ])
+  const texts = async () => (await loadDay(me.id, day)).map(({ text, detail }) => [text, detail].join(' | '))
+  const tools = ['Drank 1.25 L of water | ', 'Slept 7 h 30 min | 23:00 to 06:30 · Good', 'Fasted 16 h | ']
+  expect(await texts()).toEqual([...tools, 'Weighed 71 kg | '])
+  await saveProfile(me.id, {})
+  await setWeightOnDay(me.id, false)
+  expect(await texts()).toEqual(tools)
+})
