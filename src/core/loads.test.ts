@@ -73,6 +73,20 @@ test('a change made by hand is not taken back by a load begun before it', async 
   expect(loader.state().data).toEqual(['a', 'b', 'c'])
 })
 
+test('a screen that is visited again after a change asks anew', async () => {
+  const { asked, load } = slowServer()
+  const loader = screen('visited again', load)
+  loader.visit()
+  asked[0]?.resolve(['a'])
+  await settle()
+  loader.visit()
+  loader.change((list) => [...list, 'b'])
+  loader.visit()
+  asked[1]?.resolve(['a'])
+  await settle()
+  expect(loader.state().data).toEqual(['a', 'b'])
+})
+
 test('equal loads under way share one request; a reload asks anew', async () => {
   const { asked, load } = slowServer()
   const [one, two] = [screen('shared', load), screen('shared', load)]

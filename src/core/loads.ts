@@ -80,6 +80,8 @@ export function makeLoader<T>() {
     change(update: (data: T) => T) {
       if (state.data === null || state.key !== wanted.key) return
       changes += 1
+      // Whoever asks from now on must not be given an answer from before.
+      if (state.key !== null) underWay.delete(state.key)
       show({ data: update(state.data) })
     },
   }
