@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
-import { BackHandler, type ViewStyle } from 'react-native'
+import type { ViewStyle } from 'react-native'
+import { onBackButton } from '@/platform/back-button'
 
 /** The phone's back button closes an open drawer before it leaves the screen. */
 export function useDrawerManners(isOpen: boolean, close: () => void) {
@@ -7,11 +8,7 @@ export function useDrawerManners(isOpen: boolean, close: () => void) {
     close()
     return true
   })
-  useEffect(() => {
-    if (!isOpen) return
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => back())
-    return () => subscription.remove()
-  }, [isOpen])
+  useEffect(() => (isOpen ? onBackButton(() => back()) : undefined), [isOpen])
 }
 
 export const drawerStyle = (_isOpen: boolean): ViewStyle => ({})
