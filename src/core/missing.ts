@@ -13,3 +13,6 @@ export function missingTest(codes: string[], words: string[]): (error: Failure) 
     return words.some((word) => message.includes(word))
   }
 }
+
+/** A table that isn't there at all, where asking for fewer columns is no help. */
+export const isMissingTable = missingTest(['42P01', 'PGRST205'], ['could not find the table'])

@@ -52,6 +52,7 @@ const BASE = 'id, title, type, description, start_date, duration_days, completed
 const COLUMNS = [`${BASE}, vision_id, outcome, if_then, obstacle_plan, rests`, `${BASE}, vision_id, outcome`, BASE]
 const MAX_EXTRA = 200
 
+let plansMissing = false
 let extrasMissing = false
 let extrasReady = false
 
@@ -60,12 +61,14 @@ export const planExtrasReady = (): boolean => extrasReady
 
 /** The person's plans, still without the numbers of their tasks and members. */
 export async function readPlans(uid: string): Promise<Plan[] | null> {
+  if (plansMissing) return null
   const answer = await readNewest<MemberRow>(
     COLUMNS,
     extrasMissing ? 1 : 0,
     (columns) => anyTable('plan_members').select(`plan_id, role, plans!inner(${columns})`).eq('user_id', uid),
-    (set) => {
-      if (set === 0) {
+    (what) => {
+      if (what === 'table') plansMissing = true
+      else if (what === 0) {
         extrasMissing = true
         noteOnce(
           'plans.if_then',

@@ -1,4 +1,4 @@
-import type { Failure } from '@/core/missing'
+import { type Failure, isMissingTable } from '@/core/missing'
 import { isMissingSchema } from '@/core/missing-growth'
 
 type Answer<Row> = { data: Row[] | null; error: Failure; count?: number | null }
@@ -34,17 +34,21 @@ export async function readAll<Row>(
 
 /**
  * Reads with the newest set of columns that the server has, and tells which it was. `onMissing` hears of each set that
- * it lacks, but not of the last one.
+ * it lacks, but not of the last one, or that there is no such table.
  */
 export async function readNewest<Row>(
   sets: string[],
   first: number,
   read: (columns: string) => PromiseLike<Answer<Row>>,
-  onMissing: (set: number) => void,
+  onMissing: (what: number | 'table') => void,
 ): Promise<{ rows: Row[]; set: number } | null> {
   for (let set = first; set < sets.length; set++) {
     const { data, error } = await read(sets[set] ?? '')
     if (!error) return { rows: data ?? [], set }
+    if (isMissingTable(error)) {
+      onMissing('table')
+      return null
+    }
     if (!isMissingSchema(error)) return null
     if (set < sets.length - 1) onMissing(set)
   }

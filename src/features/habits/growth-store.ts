@@ -74,12 +74,12 @@ export async function loadHabitRows(uid: string) {
         .is('archived_at', null)
         .order('sort_order')
         .order('created_at'),
-    (set) => {
-      if (set === 0) {
+    (what) => {
+      if (what === 0) {
         cueMissing = true
         noteOnce('habits.cue', '[growth] habits.cue is not in the database yet, habit cues stay hidden')
       }
-      if (set === 1)
+      if (what === 1)
         noteOnce('habits.plan_id', '[growth] habits.plan_id is not in the database yet, plan links stay hidden')
     },
   )
