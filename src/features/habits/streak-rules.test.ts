@@ -51,6 +51,8 @@ test.each<[schedule: HabitSchedule, entries: string, from: string, rate: number 
   [DAILY, '', TODAY, null, 0, 1],
   [DAILY, '03-11 missed', TODAY, 0, 0, 1],
   [DAILY, '', '2026-03-12', null, 0, 0],
+  // From the instant at which a habit was made.
+  [DAILY, '03-09 done, 03-10 done', '2026-03-09T18:00:00Z', 100, 2, 3],
   [WEEKLY, '03-03 done, 02-24 skipped', '2026-02-15', 50, 1, 3],
 ])('%j with %s since %s: %s %%, %i of %i', (schedule, entries, from, rate, done, owed) => {
   expect(completionRate(logs(entries), from, TODAY, schedule)).toBe(rate)
@@ -80,7 +82,8 @@ test('days roll over months, leap days and years, and a text that is no day stay
     '2026-03-08',
     0,
   ])
-  expect([addDays('soon', 3), weekStart('soon'), dayOfWeek('soon')]).toEqual(['soon', 'soon', 0])
+  expect(['soon', 'some-or-no-day'].map((text) => addDays(text, 3))).toEqual(['soon', 'some-or-no-day'])
+  expect([weekStart('soon'), dayOfWeek('soon')]).toEqual(['soon', 0])
 })
 
 test('the week has seven cells from Sunday on', () => {

@@ -21,7 +21,10 @@ export const SKIP_REASONS = ['Ill', 'Travelling', 'Rest day', 'Injured', 'Busy']
 /** Digits read in place: ten years of logs shouldn't leave ten thousand scraps of text behind. */
 const digits = (text: string, from: number, to: number) => {
   let value = 0
-  for (let at = from; at < to; at++) value = value * 10 + text.charCodeAt(at) - 48
+  for (let at = from; at < to; at++) {
+    const digit = text.charCodeAt(at) - 48
+    value = digit >= 0 && digit <= 9 ? value * 10 + digit : Number.NaN
+  }
   return value
 }
 
@@ -123,8 +126,8 @@ type Span = { states: Map<number, string>; from: number; to: number; step: numbe
 
 /** The days, or weeks, between two days, with what was logged between them. */
 function spanOf(logs: HabitLog[], from: string, to: string, schedule: HabitSchedule): Span {
-  const within = logs.filter(({ date }) => date.slice(0, 10) >= from && date.slice(0, 10) <= to)
   const [first, last] = [numberOf(from), numberOf(to)]
+  const within = logs.filter(({ date }) => numberOf(date) >= first && numberOf(date) <= last)
   return schedule.kind === 'weekly'
     ? { states: statusByWeek(within), from: sundayOf(first), to: sundayOf(last), step: 7 }
     : { states: statusByDay(within), from: first, to: last, step: 1 }
@@ -161,7 +164,7 @@ export function completionRate(
 
 /** What was done of what was asked for, the last day or week included. */
 export function tally(logs: HabitLog[], from: string, to: string, schedule: HabitSchedule = DAILY) {
-  if (to < from) return { done: 0, owed: 0 }
+  if (numberOf(to) < numberOf(from)) return { done: 0, owed: 0 }
   return count(spanOf(logs, from, to, schedule), schedule, () => false)
 }
 
@@ -170,15 +173,16 @@ export type WeekCell = { date: string; status: string | null; due: boolean; futu
 /** This week's seven days, Sunday first. */
 export function thisWeek(logs: HabitLog[], today: string, schedule: HabitSchedule = DAILY): WeekCell[] {
   const states = new Map(logs.map(({ date, status }) => [date.slice(0, 10), status]))
-  const sunday = weekStart(today)
+  const day = addDays(today, 0)
+  const sunday = weekStart(day)
   return [0, 1, 2, 3, 4, 5, 6].map((weekday) => {
     const date = addDays(sunday, weekday)
     return {
       date,
       status: states.get(date) ?? null,
       due: isDueOn(schedule, weekday),
-      future: date > today,
-      isToday: date === today,
+      future: date > day,
+      isToday: date === day,
     }
   })
 }
