@@ -127,7 +127,10 @@ type Span = { states: Map<number, string>; from: number; to: number; step: numbe
 /** The days, or weeks, between two days, with what was logged between them. */
 function spanOf(logs: HabitLog[], from: string, to: string, schedule: HabitSchedule): Span {
   const [first, last] = [numberOf(from), numberOf(to)]
-  const within = logs.filter(({ date }) => numberOf(date) >= first && numberOf(date) <= last)
+  const within = logs.filter(({ date }) => {
+    const at = numberOf(date)
+    return at >= first && at <= last
+  })
   return schedule.kind === 'weekly'
     ? { states: statusByWeek(within), from: sundayOf(first), to: sundayOf(last), step: 7 }
     : { states: statusByDay(within), from: first, to: last, step: 1 }
