@@ -62,15 +62,16 @@ export function DayPhotos({ uid, date, today }: { uid: string; date: string; tod
 
 function Tile({ photo: { id, path, caption } }: { photo: DayPhotoRow }) {
   const open = opening(`/memory?id=${id}`)
-  return (
-    <PressableScale
-      role="link"
-      aria-label={caption ? `Photo: ${caption}` : 'Photo from this day'}
-      disabled={!open}
-      onPress={open}
-    >
-      <MemoryImage path={path} style={styles.tile} />
+  const label = caption ? `Photo: ${caption}` : 'Photo from this day'
+  const image = <MemoryImage path={path} style={styles.tile} />
+  return open ? (
+    <PressableScale role="link" aria-label={label} onPress={open}>
+      {image}
     </PressableScale>
+  ) : (
+    <View role="img" aria-label={label}>
+      {image}
+    </View>
   )
 }
 

@@ -64,7 +64,7 @@ function DayContent({ uid, date, today, day }: Props) {
   const isEmpty = lines.value.length === 0 && checkins.length === 0
   const told = lines.value.filter(({ kind }) => kind !== 'photo')
   const pageFailed = page.failed && !waiting && page.value === null
-  const partFailed = day.checkins.failed || lines.failed
+  const partFailed = page.failed || day.checkins.failed || lines.failed
   const done = !page.loading && !day.checkins.loading && !lines.loading
 
   return (

@@ -3,6 +3,7 @@ import { isOffline, keepCopy, type OfflineCopy, readCopy } from '@/core/copies'
 import type { DayItem } from '@/core/day-lines'
 import { isoDay } from '@/core/days'
 import { type CheckinRow, listCheckins } from '@/features/today/checkin-store'
+import { inTime } from './in-time'
 
 /** What the day page shows of the diary. */
 export type DayPage = { content: string; mood: string | null }
@@ -20,12 +21,13 @@ export async function loadPage(
   userId: string,
   date: string,
 ): Promise<{ page: DayPage | null; copy: OfflineCopy<DayCopy> | null }> {
-  const answer = await backend
+  const asked = backend
     .from('journal_entries')
     .select('content, mood')
     .eq('user_id', userId)
     .eq('date', date)
     .maybeSingle()
+  const answer = await inTime(asked).catch((error: Error) => ({ data: null, error, status: 0 }))
   if (!answer.error) return { page: answer.data, copy: null }
   const copy = isOffline(answer) ? await readCopy<DayCopy>(userId, `day:${date}`) : null
   if (!copy) throw new Error(answer.error.message)
@@ -33,7 +35,7 @@ export async function loadPage(
 }
 
 export async function loadCheckins(userId: string, date: string): Promise<CheckinRow[]> {
-  const { rows, error } = await listCheckins(userId, date)
+  const { rows, error } = await inTime(listCheckins(userId, date))
   if (error) throw new Error('The check-ins were not read')
   return rows
 }

@@ -1,8 +1,7 @@
 import type { DayItem, DayKind } from '@/core/day-lines'
 import { DAY_SOURCES, type DayItemsResult, type DaySource, loadDayItems } from '../day-items'
+import { inTime } from './in-time'
 
-/** A source that stays silent for so long counts as failed. */
-const PATIENCE_MS = 8000
 /** Usually all have answered by then, and the day is drawn once. */
 const FIRST_LOOK_MS = 500
 
@@ -27,25 +26,11 @@ export async function gatherDay(
 
   await Promise.all(
     sources.map(async (source, place) => {
-      answers[place] = await within(PATIENCE_MS, loadDayItems(userId, day, leaveOut, [source]), {
-        items: [],
-        failed: [source.key],
-      })
+      const silent = { items: [], failed: [source.key] }
+      answers[place] = await inTime(loadDayItems(userId, day, leaveOut, [source])).catch(() => silent)
       if (looking) tell(items())
     }),
   )
   clearTimeout(look)
   return { items: items(), failed: answers.flatMap((answer) => answer.failed) }
-}
-
-async function within<T>(ms: number, answer: Promise<T>, otherwise: T): Promise<T> {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const late = new Promise<T>((done) => {
-    timer = setTimeout(done, ms, otherwise)
-  })
-  try {
-    return await Promise.race([answer, late])
-  } finally {
-    clearTimeout(timer)
-  }
 }

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useLoad } from '@/core/use-load'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
@@ -31,6 +32,7 @@ export function usePhotoStrip(uid: string, date: string) {
   const [progress, setProgress] = useState<string | null>(null)
   const [said, setSaid] = useState<Said | null>(null)
   const note = useFirstNote(uid)
+  useFocusEffect(useCallback(() => setSaid(null), []))
   const gone = useGone()
 
   const send = async (picks: PickedDayPhoto[], day: string | null) => {

@@ -56,7 +56,8 @@ function PrivateImage({ path, style, resizeMode = 'cover', sign, forget }: Props
         contentFit={resizeMode}
         transition={160}
         onError={() => setHeld({ path, uri: null })}
-        style={box as object}
+        // Beside a whole picture its surroundings show, not the placeholder.
+        style={(resizeMode === 'cover' ? box : style) as object}
       />
     )
   }
