@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useSession } from '@/core/session'
 import { useT } from '@/core/texts'
+import { loadProfile as refreshToday } from '@/features/today/today-store'
 import { isAvatarMark } from '@/ui/avatar'
 import { select, success, warn } from '@/ui/haptics'
 import { loadProfile, saveProfile } from '../profile-store'
@@ -113,6 +114,8 @@ export function useOnboarding() {
       const added = await addFirstHabits(habitRows(uid, habits, (key) => t(`onb.habit.${key}`)))
       setHabitsFailed(!added)
     }
+    // Today opens with what it saw last, which was somebody without a name.
+    refreshToday(uid).catch(() => {})
     setSaving(false)
     success()
     go(READY)
