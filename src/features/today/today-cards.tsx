@@ -13,6 +13,7 @@ import { PageCard } from './page-card'
 import { RecentPages } from './recent-pages'
 import { StatTiles } from './stat-tiles'
 import { StreakCard } from './streak-card'
+import { TodaySoFar } from './today-so-far'
 import type { TodayView } from './use-today-view'
 import { WaitingCard } from './waiting-card'
 
@@ -119,8 +120,12 @@ export const LATER_CARDS: TodaySlot[] = [
         />
       ),
   },
-  // Of `items` and `itemsFailed`, with `reloadDay` to try again.
-  { name: 'today so far' },
+  {
+    name: 'today so far',
+    card: ({ items, date, itemsFailed, reloadDay }) => (
+      <TodaySoFar items={items} date={date} failed={itemsFailed} onRetry={reloadDay} />
+    ),
+  },
   { name: 'habits after writing', when: ({ pages }) => !!pages?.page },
   { name: 'routine' },
   { name: 'to-dos' },

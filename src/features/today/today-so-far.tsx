@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { type DayItem, latest, summaryLine } from '@/core/day-lines'
+import { face, useNotebook } from '@/core/notebook'
+import { hasPath } from '@/core/paths'
+import { Text } from '@/core/text'
+import { DayRow, leadsOn } from '@/features/journal/day/day-row'
+import { appear } from '@/ui/motion/tokens'
+import { Card, CardHead } from '@/ui/notebook/card'
+import { go } from '@/ui/screen/navigation'
+import { LinkText } from '@/ui/screen/words'
+import { LoadError } from '@/ui/states'
+import { opening } from './open-path'
+
+const SHOWN = 4
+
+type Props = {
+  /** What the day has collected, in the order of its sources. */
+  items: DayItem[]
+  date: string
+  /** Nothing could be read. */
+  failed: boolean
+  onRetry?: () => unknown
+}
+
+/** The day counted in one line, and the latest things in it. */
+export function TodaySoFar({ items, date, failed, onRetry }: Props) {
+  const look = useNotebook()
+  if (items.length === 0) {
+    if (!failed || !onRetry) return null
+    return (
+      <Card>
+        <CardHead title="Today so far" />
+        <View style={styles.failed}>
+          <LoadError compact title="Couldn't load what you did today" onRetry={onRetry} />
+        </View>
+      </Card>
+    )
+  }
+  const whole = `/day?date=${date}`
+  const summary = summaryLine(items)
+  const newest = latest(items, SHOWN)
+  const rows = newest.length > 0 ? newest : items.slice(0, SHOWN)
+  const keepsRoom = rows.some(leadsOn)
+  return (
+    <Animated.View entering={appear()}>
+      <Card>
+        <CardHead title="Today so far" onPress={opening(whole)} />
+        {summary !== '' && <Text style={face(look, 'semibold', 15, styles.summary)}>{summary}</Text>}
+        <View style={styles.rows}>
+          {rows.map((item, place) => (
+            <DayRow key={item.id} item={item} first={place === 0} keepsRoom={keepsRoom} />
+          ))}
+        </View>
+        {hasPath(whole) && <LinkText label="See the whole day" onPress={() => go(whole)} style={styles.more} />}
+      </Card>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  failed: { marginTop: 12 },
+  summary: { lineHeight: 21, marginTop: 8 },
+  rows: { marginTop: 4 },
+  more: { marginTop: 6 },
+})
