@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useReducedMotion } from 'react-native-reanimated'
 import { Text } from '@/core/text'
 import { type Animation, animationFor } from './animation-for'
-import { MovingPicture } from './moving-picture'
+import { MovingPicture, PICTURES_TRAVEL } from './moving-picture'
 import { markFailed, useRemote } from './remote'
 
 /** From this size on the larger files are worth a download. */
@@ -61,7 +61,7 @@ type PictureProps = { animation: Animation; emoji: string; size: number; playing
 
 function Picture({ animation: { src, ms, key, stored }, emoji, size, playing, run }: PictureProps) {
   const [loaded, setLoaded] = useState(false)
-  const waiting = stored && !loaded
+  const waiting = (stored || PICTURES_TRAVEL) && !loaded
   return (
     <>
       {waiting && <Written emoji={emoji} size={size} />}

@@ -2,6 +2,9 @@ import { Image } from 'expo-image'
 import { useEffect, useRef } from 'react'
 import type { Asset } from './animated'
 
+/** The app's own pictures are there at once. */
+export const PICTURES_TRAVEL = false
+
 export type MovingPictureProps = {
   source: Asset | { uri: string; cacheKey?: string }
   width: number

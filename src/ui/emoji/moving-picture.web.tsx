@@ -1,20 +1,29 @@
 import { useEffect, useRef, useState } from 'react'
+import { useSeenAfterTheRest } from './after-the-rest'
 import type { MovingPictureProps } from './moving-picture'
+
+/** Even the app's own pictures come over the network: until then the emoji stands as text. */
+export const PICTURES_TRAVEL = true
 
 /**
  * The browser's image view can neither stop a picture nor start it again: all images of one address share one clock. So
  * a still picture is its first frame on a canvas, and every run of an animation gets an address of its own.
+ *
+ * An emoji's picture (it has a length) is only fetched to move where it is seen, and after all else.
  */
 export function MovingPicture({ source, width, height, fit = 'contain', playing, ms, run, ...on }: MovingPictureProps) {
   const uri = typeof source === 'object' ? source.uri : String(source)
+  const box = useRef<HTMLDivElement>(null)
+  const isEmoji = ms !== undefined
+  const due = useSeenAfterTheRest(box, isEmoji && playing) || !isEmoji
   const [shown, setShown] = useState('')
-  const address = useAddress(uri, ms === undefined ? undefined : run, playing)
+  const address = useAddress(uri, isEmoji ? run : undefined, playing && due)
   const style = { position: 'absolute', left: 0, top: 0, width, height, objectFit: fit } as const
   const moving = playing && shown === address
   return (
-    <div aria-hidden style={{ position: 'relative', width, height, flexShrink: 0 }}>
+    <div ref={box} aria-hidden style={{ position: 'relative', width, height, flexShrink: 0 }}>
       {/* The first frame stays until the moving picture is there, so that nothing flickers between the two. */}
-      {(!playing || ms !== undefined) && (
+      {due && (!playing || isEmoji) && (
         <Still uri={uri} style={{ ...style, opacity: moving ? 0 : 1 }} onLoad={on.onLoad} onError={on.onError} />
       )}
       {playing && address && (
