@@ -112,11 +112,14 @@ function Categories({ current, onChoose }: { current: string; onChoose: (id: str
             role="tab"
             aria-selected={selected}
             aria-label={label}
+            hitSlop={{ top: 5, bottom: 5 }}
             onPress={() => onChoose(id)}
             style={[styles.tab, selected && { backgroundColor: palette.ink }]}
           >
             {icon ? (
-              <Text style={styles.tabEmoji}>{icon}</Text>
+              <Text allowFontScaling={false} style={styles.tabEmoji}>
+                {icon}
+              </Text>
             ) : (
               <Icon name="time-outline" size={20} color={selected ? palette.bg : palette.inkLight} />
             )}
@@ -138,10 +141,13 @@ function Tones({ current, onChoose }: { current: string; onChoose: (tone: string
           role="radio"
           aria-checked={tone === current}
           aria-label={tone ? `Skin tone ${place}` : 'Default skin tone'}
+          hitSlop={{ top: 6, bottom: 6 }}
           onPress={() => onChoose(tone)}
           style={[styles.tone, tone === current && { backgroundColor: palette.ink, borderColor: palette.ink }]}
         >
-          <Text style={styles.tabEmoji}>{applySkinTone('👋', tone)}</Text>
+          <Text allowFontScaling={false} style={styles.tabEmoji}>
+            {applySkinTone('👋', tone)}
+          </Text>
         </Pressable>
       ))}
     </View>
@@ -195,7 +201,7 @@ const styles = StyleSheet.create({
   },
   input: { flex: 1, minWidth: 0, height: 40, padding: 0, fontSize: 15 },
   tabs: { flexDirection: 'row', justifyContent: 'space-between' },
-  tab: { width: 34, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
+  tab: { width: 34, flexShrink: 1, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   tabEmoji: { fontSize: 18, lineHeight: 24 },
   tones: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   toneLabel: { flex: 1, fontSize: 12, fontWeight: '600' },

@@ -21,6 +21,7 @@ export function Field({ label, hint, style, onFocus, onBlur, ...input }: Props) 
         aria-label={label}
         placeholderTextColor={look.inkFaint}
         selectionColor={look.amber}
+        hitSlop={3}
         {...input}
         onFocus={(event) => {
           setFocused(true)

@@ -57,7 +57,7 @@ export function Avatar({ name, url, size = 36, member = false }: AvatarProps) {
         source={{ uri: address }}
         recyclingKey={address}
         contentFit="cover"
-        alt={name}
+        alt=""
         style={[circle(size), { backgroundColor: palette.cardSunken }]}
       />
     )
