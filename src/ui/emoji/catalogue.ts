@@ -1,3 +1,5 @@
+export { TONES as SKIN_TONES } from './emoji-text'
+
 /** The small picker's own emoji, in the order it shows them. */
 export type EmojiCategory = { id: string; label: string; icon: string }
 
@@ -222,9 +224,6 @@ export const EMOJI_ENTRIES: EmojiEntry[] = EMOJI_CATEGORIES.flatMap(({ id }) =>
     .split('\n')
     .map((line) => readEntry(id, line)),
 )
-
-/** No tone, then light to dark. */
-export const SKIN_TONES = ['', '\u{1F3FB}', '\u{1F3FC}', '\u{1F3FD}', '\u{1F3FE}', '\u{1F3FF}']
 
 const withoutTone = (emoji: string) => emoji.replace(/[\u{1F3FB}-\u{1F3FF}]/gu, '')
 

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
-import { kicker, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
-import { Icon } from '@/ui/icon'
+import { useNotebook } from '@/core/notebook'
 import { Pressable } from '@/ui/pressable'
+import { LabelRow } from './label-row'
 
 type CardProps = {
   children?: ReactNode
@@ -54,17 +53,7 @@ type HeadProps = {
 
 /** The small title row at the top of a card. */
 export function CardHead({ title, right, onPress }: HeadProps) {
-  const look = useNotebook()
-  const small = kicker(look)
-  const content = (
-    <>
-      <Text style={[small, styles.title]}>{title}</Text>
-      <View style={styles.end}>
-        {!!right && <Text style={[small, styles.right]}>{right}</Text>}
-        {onPress && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
-      </View>
-    </>
-  )
+  const content = <LabelRow text={title} right={right} opens={onPress !== undefined} />
   if (!onPress) return <View style={styles.head}>{content}</View>
   return (
     <Pressable role="button" hitSlop={{ top: 16, bottom: 16, left: 8, right: 8 }} onPress={onPress} style={styles.head}>
@@ -79,7 +68,4 @@ const styles = StyleSheet.create({
   rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   band: { borderBottomWidth: 1 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
-  title: { flexShrink: 1 },
-  end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  right: { letterSpacing: 0.6 },
 })

@@ -1,27 +1,16 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/notebook'
+import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
+import { LabelRow } from '@/ui/notebook/label-row'
 import { Pressable } from '@/ui/pressable'
 
 type LabelProps = { text: string; right?: string; onPress?: () => void }
 
 /** The label above a section of a screen. */
 export function SectionLabel({ text, right, onPress }: LabelProps) {
-  const look = useNotebook()
-  const small = kicker(look)
-  const content = (
-    <>
-      <Text style={[small, styles.shrinks]}>{text}</Text>
-      {(!!right || onPress) && (
-        <View style={styles.end}>
-          {!!right && <Text style={[small, styles.right]}>{right}</Text>}
-          {onPress && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
-        </View>
-      )}
-    </>
-  )
+  const content = <LabelRow text={text} right={right} opens={onPress !== undefined} />
   if (!onPress) return <View style={styles.label}>{content}</View>
   return (
     <Pressable
@@ -89,8 +78,6 @@ const styles = StyleSheet.create({
     marginHorizontal: 2,
   },
   shrinks: { flexShrink: 1 },
-  end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  right: { letterSpacing: 0.6 },
   link: {
     borderRadius: 4,
     maxWidth: '100%',

@@ -1,0 +1,34 @@
+import { StyleSheet, View } from 'react-native'
+import { kicker, useNotebook } from '@/core/notebook'
+import { Text } from '@/core/text'
+import { Icon } from '@/ui/icon'
+
+type Props = {
+  text: string
+  right?: string
+  /** Adds the arrow of a row that opens something. */
+  opens: boolean
+}
+
+/** What stands in the title row of a card or a section. */
+export function LabelRow({ text, right, opens }: Props) {
+  const look = useNotebook()
+  const small = kicker(look)
+  return (
+    <>
+      <Text style={[small, styles.text]}>{text}</Text>
+      {(!!right || opens) && (
+        <View style={styles.end}>
+          {!!right && <Text style={[small, styles.right]}>{right}</Text>}
+          {opens && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
+        </View>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: { flexShrink: 1 },
+  end: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  right: { letterSpacing: 0.6 },
+})
