@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Avatar } from '@/ui/avatar'
-import { tap, warn } from '@/ui/haptics'
+import { warn } from '@/ui/haptics'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -27,7 +27,6 @@ export function BlockedCard({ uid }: { uid: string }) {
   }, [uid])
 
   const letBack = async (person: BlockedPerson, place: number) => {
-    tap()
     setFailed(false)
     setPeople((now) => now?.filter(({ id }) => id !== person.id))
     if (await unblock(uid, person.id).catch(() => false)) return

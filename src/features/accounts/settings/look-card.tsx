@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native'
 import { type ThemeMode, useThemeMode } from '@/core/theme'
-import { tap } from '@/ui/haptics'
 import { Card, Chip } from '@/ui/notebook-kit'
 import { SectionLabel } from '@/ui/screen-kit'
 
@@ -22,10 +21,7 @@ export function LookCard() {
               key={mode}
               label={label}
               selected={mode === current}
-              onPress={() => {
-                tap()
-                setMode(mode)
-              }}
+              onPress={() => setMode(mode)}
               style={styles.look}
             />
           ))}

@@ -6,6 +6,8 @@ import { QuietButton } from '@/ui/notebook-kit'
 import { SectionLabel } from '@/ui/screen-kit'
 import { countDraftsOf, endSession, forgetDraftsOf } from '../forget-phone'
 
+const LAST_CHANCE_MS = 2000
+
 export function SignOut({ uid }: { uid: string }) {
   const [leaving, setLeaving] = useState(false)
 
@@ -21,7 +23,8 @@ export function SignOut({ uid }: { uid: string }) {
 
   const signOut = async () => {
     setLeaving(true)
-    // What is on its way may still arrive, and isn't asked about then.
+    // What waits has a moment to be sent, and isn't asked about then.
+    await Promise.race([flushOutbox(uid), new Promise((resolve) => setTimeout(resolve, LAST_CHANCE_MS))])
     await restOutbox(uid)
     if ((await countDraftsOf(uid)) === 0) return leave(forgetCopiesOf)
     showDialog({
