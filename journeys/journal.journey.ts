@@ -73,3 +73,22 @@ journey('Photos are added to a day, each once, and go where they belong', async 
   await photos.first().waitFor()
   if ((await photos.count()) !== 1) throw new Error('The photo of the day before is not there')
 })
+
+journey(
+  'Who was part of a day is named on its page, and taken off again',
+  async ({ page, person, open, see, press, write }) => {
+    const friends = ['Sana', 'Daniel'].map((name) => ({ name, owner_id: person.id }))
+    const { error } = await person.client.from('friend_pages').insert(friends)
+    if (error) throw error
+    await open('/day')
+    await press('Add someone')
+    await write('Find a name', 'san')
+    await press(/^Sana$/)
+    await see('Add someone')
+    await page.reload()
+    await press('Remove Sana')
+    await page.getByLabel('Remove Sana').waitFor({ state: 'detached' })
+    await press('Add someone')
+    await see('Daniel')
+  },
+)
