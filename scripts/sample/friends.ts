@@ -41,6 +41,7 @@ export const fillFriends: Fill = async (me, days) => {
     birthday_remind: place === 0 ? 'day_before' : null,
   }))
   await insertAll(me, 'friend_pages', pages)
+  await dateRows(me, 'friend_pages', `timestamptz '${days[0]}T19:00Z'`, 'owner_id')
 
   const meetings = days.flatMap((local_date) => {
     const page = pages[Math.floor(chance(local_date, 'friend') * 14)]
