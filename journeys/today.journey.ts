@@ -38,6 +38,7 @@ journey('Holding the Today tab opens the quick log', async ({ open, see, press, 
   await page.getByRole('dialog').getByRole('button', { name: 'I feel Happy' }).click()
   await press(/^Save$/)
   await see('Checked in')
+  await see(/Checked in at .* · Happy/)
 })
 
 journey('A phone left open over night shows the new day', async ({ open, see, press, page }) => {

@@ -1,5 +1,6 @@
 import { anyTable, backend } from '@/core/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/copies'
+import type { DayItem } from '@/core/day-lines'
 import { type DaySettings, loadDaySettings } from '@/core/day-settings'
 import { htmlToPreview } from '@/core/diary-text'
 import { isMissing } from '@/core/missing-day'
@@ -38,7 +39,16 @@ export type TodayHabits = {
   ruleTicks: Record<string, RuleTick> | null
 }
 
-export type TodayParts = { profile: TodayProfile; journal: TodayJournal; moods: TodayMoods; habits: TodayHabits }
+/** What a day has collected. */
+export type TodayLines = { day: string; items: DayItem[] }
+
+export type TodayParts = {
+  profile: TodayProfile
+  journal: TodayJournal
+  moods: TodayMoods
+  habits: TodayHabits
+  lines: TodayLines
+}
 type Part = keyof TodayParts
 
 const DAY_MS = 86_400_000
@@ -76,13 +86,14 @@ export type SavedToday = { [P in Part]?: TodayParts[P] }
 /** What the phone kept of each part. */
 export async function savedToday(uid: string): Promise<SavedToday> {
   const read = async <P extends Part>(part: P) => (await readCopy<TodayParts[P]>(uid, copyName(part)))?.value
-  const [profile, journal, moods, habits] = await Promise.all([
+  const [profile, journal, moods, habits, lines] = await Promise.all([
     read('profile'),
     read('journal'),
     read('moods'),
     read('habits'),
+    read('lines'),
   ])
-  return { profile, journal, moods, habits }
+  return { profile, journal, moods, habits, lines }
 }
 
 /** When the journal was last loaded on this phone. */

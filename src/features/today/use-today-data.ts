@@ -72,6 +72,7 @@ export function useTodayData(uid: string) {
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
       reload: moods.reload,
     },
+    savedLines: saved?.lines,
     reloadPage,
     checkinSaved: (row: CheckinRow) => {
       setEarly(row)

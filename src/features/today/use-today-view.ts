@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { hiddenFilter } from '@/core/day-lines'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/onboarding'
@@ -9,7 +9,9 @@ import type { CheckinRow } from './checkin-store'
 import { useThanksNudge } from './hard-day/use-thanks-nudge'
 import { currentSignal, familyOf, isHeavy, needsSupport, newestCheckin, suggestionFor } from './mood-signal-rules'
 import { pickPrompt } from './prompt-rules'
+import { onQuickCheckin } from './quick-log/quick-log-host'
 import { asksFirst, journalOf } from './today-rules'
+import { kept, LoadProblem } from './today-store'
 import { useTodayData } from './use-today-data'
 
 /** Without the newer welcome no account counts as new for want of its answers. */
@@ -17,6 +19,7 @@ const ONBOARDING_SINCE = ONBOARDING_V2 ? ONBOARDING_V2_SINCE : null
 
 /** Every time zone changes its hour at one of these. */
 const QUARTER_HOUR = 900_000
+const DAY_MS = 86_400_000
 
 /** What Today knows, and what its cards are given: see `today-cards.tsx`. */
 export function useTodayView(uid: string) {
@@ -26,13 +29,19 @@ export function useTodayView(uid: string) {
   const [promptShift, setPromptShift] = useState(0)
 
   const { hidden_kinds, suggestions, support_card } = moods.settings
-  const lines = useLoad(uid && moods.settled ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, () =>
-    loadDayItems(uid, today, hidden_kinds),
-  )
+  const lines = useLoad(uid && moods.settled ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, async () => {
+    const { items, failed } = await loadDayItems(uid, today, hidden_kinds)
+    if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
+    return kept(uid, 'lines', { day: today, items })
+  })
+  const savedLines = data.savedLines?.day === today ? data.savedLines : null
+  const items = hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
 
   const pages = journal.data ? journalOf(journal.data.pages, today) : null
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
-  const checkins = moods.checkins ?? []
+  // The phone's own copy may be older than a day.
+  const since = new Date(now.getTime() - DAY_MS).toISOString()
+  const checkins = (moods.checkins ?? []).filter(({ at }) => at >= since)
   const checkinsToday = checkins.filter(({ local_date }) => local_date === today)
   const family = familyOf(
     currentSignal({ today, yesterday: shiftDay(today, -1), checkinsToday, pages: knownPages, now }),
@@ -43,6 +52,13 @@ export function useTodayView(uid: string) {
   const support = supportNeeded && support_card
   const suggests = moodKnown && suggestions && !support
   const thanksDue = useThanksNudge(uid, today, family, suggests)
+
+  const onCheckin = (row: CheckinRow) => {
+    data.checkinSaved(row)
+    setPromptShift(0)
+  }
+  const hear = useEffectEvent(onCheckin)
+  useEffect(() => onQuickCheckin((row) => hear(row)), [])
 
   // The phone's own copy sends nobody away.
   const first = profile.answered && !data.savedAt ? asksFirst(profile.answered, ONBOARDING_SINCE) : null
@@ -65,14 +81,11 @@ export function useTodayView(uid: string) {
     anotherPrompt: () => setPromptShift(promptShift + 1),
     settings: moods.settings,
     suggestion: suggests ? suggestionFor(family, now, { thanksDue }) : null,
-    items: hiddenFilter(lines.data?.items ?? [], hidden_kinds),
-    itemsFailed: !!lines.data?.failed.length && lines.data.items.length === 0,
+    items,
+    itemsFailed: lines.failed && items.length === 0,
     isNew: first === 'onboarding',
     asksProfile: first === 'profile',
-    onCheckin: (row: CheckinRow) => {
-      data.checkinSaved(row)
-      setPromptShift(0)
-    },
+    onCheckin,
     refresh: () => Promise.all([data.journal.refresh(), data.profile.reload(), data.habits.reload()]),
     /** Pages, profile and habits again. */
     reloadPage: data.reloadPage,

@@ -1,6 +1,7 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { useUserId } from '@/core/session'
 import { bump } from '@/ui/haptics'
+import type { CheckinRow } from '../checkin-store'
 
 const QuickLogSheet = lazy(() => import('./quick-log-sheet'))
 
@@ -11,6 +12,18 @@ export function openQuickLog() {
   if (!openHost) return
   bump()
   openHost()
+}
+
+const listeners = new Set<(row: CheckinRow) => void>()
+
+/** Hears of check-ins that are saved here, while the screen below shows an older one. */
+export function onQuickCheckin(listener: (row: CheckinRow) => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+const tellCheckin = (row: CheckinRow) => {
+  for (const listener of listeners) listener(row)
 }
 
 /** Stands once beside the tabs. The sheet's code comes with its first opening. */
@@ -34,7 +47,13 @@ export function QuickLogHost() {
   if (openings === 0 || !userId) return null
   return (
     <Suspense fallback={null}>
-      <QuickLogSheet uid={userId} visible={visible} openings={openings} onClose={() => setVisible(false)} />
+      <QuickLogSheet
+        uid={userId}
+        visible={visible}
+        openings={openings}
+        onClose={() => setVisible(false)}
+        onCheckin={tellCheckin}
+      />
     </Suspense>
   )
 }

@@ -13,6 +13,7 @@ import { toast } from '@/ui/motion/toast'
 import { go } from '@/ui/screen/navigation'
 import { LinkText } from '@/ui/screen/words'
 import { CheckinSheet } from '../checkin-sheet'
+import type { CheckinRow } from '../checkin-store'
 import { MoodGrid } from '../mood-grid'
 import type { Mood } from '../mood-rules'
 import { type QuickLogShortcut, SHORTCUTS } from './shortcuts'
@@ -26,10 +27,11 @@ type Props = {
   /** Counts the openings: each begins at the shortcuts. */
   openings: number
   onClose: () => void
+  onCheckin: (row: CheckinRow) => void
 }
 
 /** The short ways to the app's usual logs. */
-export default function QuickLogSheet({ uid, visible, openings, onClose }: Props) {
+export default function QuickLogSheet({ uid, visible, openings, onClose, onCheckin }: Props) {
   const tr = useT()
   const tables = useTables(visible)
   const [moodsFor, setMoodsFor] = useState(0)
@@ -75,8 +77,9 @@ export default function QuickLogSheet({ uid, visible, openings, onClose }: Props
         uid={uid}
         mood={mood}
         onClose={() => setMood(null)}
-        onSaved={() => {
+        onSaved={(row) => {
           setMood(null)
+          onCheckin(row)
           toast.show({ text: tr('quick.moodSaved') })
         }}
       />
@@ -130,7 +133,7 @@ function Tile({ label, icon, onPress }: TileProps) {
       <View style={[styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
         <Icon name={icon} size={18} color={look.ink} />
       </View>
-      <Text numberOfLines={2} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
+      <Text numberOfLines={3} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
         {label}
       </Text>
     </PressableScale>
