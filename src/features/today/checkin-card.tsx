@@ -4,6 +4,7 @@ import { clockTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
+import { makeTries } from '@/features/health/tries'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { success, warn } from '@/ui/haptics'
 import { Card, CardHead } from '@/ui/notebook/card'
@@ -28,26 +29,25 @@ type Props = {
 export function CheckinCard({ uid, latest, onSaved }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
-  /** A tap that couldn't be saved, or whose answer got lost: whatever follows for that mood goes under the same id. */
-  const [tried, setTried] = useState<{ mood: Mood; id: string } | null>(null)
-  const [failed, setFailed] = useState(false)
+  /** A tap whose answer got lost may be stored all the same: what soon follows for that mood goes under the same id. */
+  const [tries] = useState(() => makeTries(uuidv4))
+  const [failed, setFailed] = useState<{ mood: Mood; id: string } | null>(null)
   const [justSaved, setJustSaved] = useState<CheckinRow | null>(null)
   const [editing, setEditing] = useState(false)
 
   const pick = async (mood: Mood) => {
     if (saving) return
     setSaving(mood)
-    const id = tried?.mood === mood ? tried.id : uuidv4()
+    const id = tries.begin(mood, Date.now())('checkin')
     const row = await saveCheckin(uid, { mood, energy: null, tags: [], note: '', source: 'today' }, id)
     setSaving(null)
     if (!row) {
       warn()
-      setTried({ mood, id })
-      setFailed(true)
+      setFailed({ mood, id })
       return
     }
     success()
-    setTried(null)
+    tries.done(mood)
     setJustSaved(row)
     setAgain(false)
     onSaved(row)
@@ -67,7 +67,7 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
           {isOwn && (
             <View style={styles.more}>
               <HelpLink mood={latest.mood} />
-              <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} />
+              <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} style={styles.again} />
             </View>
           )}
         </View>
@@ -79,12 +79,12 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
       <Suspense fallback={null}>
         <CheckinSheet
           uid={uid}
-          mood={failed && tried ? tried.mood : null}
-          triedId={tried?.id}
-          onClose={() => setFailed(false)}
+          mood={failed?.mood ?? null}
+          triedId={failed?.id}
+          onClose={() => setFailed(null)}
           onSaved={(row) => {
-            setFailed(false)
-            setTried(null)
+            setFailed(null)
+            tries.done(row.mood)
             setAgain(false)
             onSaved(row)
           }}
@@ -111,7 +111,7 @@ function Said({ checkin, action, onPress }: { checkin: CheckinRow; action: strin
   return (
     <View style={styles.line}>
       <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />
-      <Text numberOfLines={1} style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
+      <Text numberOfLines={2} style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
         {`Checked in at ${clockTime(at)} · ${isMood(mood) ? MOOD_LABEL[mood] : mood}`}
       </Text>
       <LinkText label={action} onPress={onPress} style={styles.action} />
@@ -124,12 +124,6 @@ const styles = StyleSheet.create({
   said: { marginTop: 12, gap: 12 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   action: { alignSelf: 'center', flexShrink: 0 },
-  more: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    columnGap: 16,
-    rowGap: 12,
-  },
+  more: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16, rowGap: 12 },
+  again: { marginLeft: 'auto' },
 })
