@@ -30,7 +30,13 @@ export function Today() {
       contentContainerStyle={[styles.content, { paddingTop: insets.top + 12 }]}
     >
       <TodayHeader today={today} />
-      <TodayActions onSaved={today.reloadDay} />
+      <TodayActions
+        onSaved={() => {
+          today.reloadDay()
+          // What was added may have ticked a habit.
+          today.data.habits.reload()
+        }}
+      />
       {today.data.begun && <Cards slots={FIRST_CARDS} today={today} />}
       {painted && <Cards slots={LATER_CARDS} today={today} />}
     </RefreshScroll>

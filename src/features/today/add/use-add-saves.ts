@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { uuidv4 } from '@/core/ids'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
+import { QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
 import { applyRules } from '@/features/habits/rule-ticks'
 import { type IdFor, makeTries } from '@/features/health/tries'
 import { success, tap, warn } from '@/ui/haptics'
@@ -61,7 +62,7 @@ export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void)
     if (!begin(key)) return false
     tap()
     const at = new Date()
-    const saved = await write(tries.begin(key, at.getTime()), at)
+    const saved = await write(tries.begin(key, at.getTime()), at).catch(() => ({ error: QUICK_FAILED }))
     if ('error' in saved) {
       end()
       fail(saved.error)
@@ -84,7 +85,7 @@ export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void)
 
   const undo = async () => {
     if (!result?.undo || !begin('undo')) return
-    const problem = await result.undo()
+    const problem = await result.undo().catch(() => UNDO_FAILED)
     end()
     if (problem) {
       fail(problem)
