@@ -24,7 +24,10 @@ export function useThanksNudge(uid: string, today: string, family: MoodFamily | 
   const due = read !== null && allowed && offersThanks(family) && thanksNudgeDue(read.day, today)
   const isFirst = due && read.day !== today
   useEffect(() => {
-    if (isFirst) store.set(key(uid), today).catch(() => {})
+    if (!isFirst) return
+    // Known here as well: a phone that stays open over night isn't asked again tomorrow.
+    setKnown({ uid, day: today })
+    store.set(key(uid), today).catch(() => {})
   }, [isFirst, uid, today])
   return due
 }
