@@ -112,6 +112,7 @@ export default function HabitsScreen() {
         />
       )}
       <RemindDailyOffer
+        key={offer?.id}
         visible={offer?.visible ?? false}
         uid={uid}
         habitId={offer?.id ?? null}

@@ -28,7 +28,7 @@ export function ShareRow({ isPublic, onChange }: Props) {
       </View>
       <View style={styles.words}>
         <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>{t('habits.form.share')}</Text>
-        <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+        <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
           {t(isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
         </Text>
       </View>
