@@ -4,7 +4,7 @@ import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
 import { Pressable } from '@/ui/pressable'
 import { type EmojiRow, rowFor } from '../emoji-table'
-import { HEAD_HEIGHT, type PanelItem, ROW_HEIGHT } from './panel-items'
+import type { PanelItem } from './panel-items'
 
 const HOLD_MS = 320
 const PLACES = [0, 1, 2, 3, 4, 5, 6, 7]
@@ -60,8 +60,8 @@ function Cell({ emoji, onPick, onHold }: Picks & { emoji: string }) {
 }
 
 const styles = StyleSheet.create({
-  head: { height: HEAD_HEIGHT, justifyContent: 'flex-end', paddingHorizontal: 6, paddingBottom: 4 },
-  row: { height: ROW_HEIGHT, flexDirection: 'row' },
+  head: { height: 30, justifyContent: 'flex-end', paddingHorizontal: 6, paddingBottom: 4 },
+  row: { height: 44, flexDirection: 'row' },
   cell: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
   emoji: { fontSize: 26, lineHeight: 32 },
 })

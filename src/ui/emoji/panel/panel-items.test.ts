@@ -1,6 +1,6 @@
 import { DRAWABLE_ROWS, newestEmoji, rowFor } from '../emoji-table'
 import { withTone } from '../emoji-text'
-import { offsetOf, panelItems, searchRows, sectionAt } from './panel-items'
+import { panelItems, searchRows } from './panel-items'
 
 const found = (query: string) => searchRows(query).map(([emoji]) => emoji)
 const cellsOf = (items: ReturnType<typeof panelItems>, sec: string) =>
@@ -41,14 +41,8 @@ test('the default tone colours groups and finds, but not what was picked before'
   expect(new Set(items.map(({ key }) => key)).size).toBe(items.length)
 })
 
-test('sections stand where their heights put them', () => {
+test('only the newest of the recent ones stand first, and no section stands empty', () => {
   const recent = DRAWABLE_ROWS.slice(0, 30).map(([emoji]) => emoji)
-  const items = panelItems('', recent, 0)
-  expect(cellsOf(items, 'recent')).toHaveLength(24)
-  expect(offsetOf(items, '0')).toBe(30 + 3 * 44)
-  expect(sectionAt(items, 0)).toBe('recent')
-  // The last row of recent ones still shows a tenth of its height, and then no more.
-  expect(sectionAt(items, 162 - 5)).toBe('recent')
-  expect(sectionAt(items, 162 - 4)).toBe('0')
-  expect(offsetOf(panelItems('', [], 0), 'recent')).toBeUndefined()
+  expect(cellsOf(panelItems('', recent, 0), 'recent')).toEqual(recent.slice(0, 24))
+  expect(panelItems('', [], 0)[0]).toMatchObject({ kind: 'head', sec: '0' })
 })

@@ -4,8 +4,6 @@ import { withTone } from '../emoji-text'
 const PER_ROW = 8
 const RECENT = 24
 const GROUPS = ['0', '1', '2', '3', '4', '5', '6', '7', '8']
-export const HEAD_HEIGHT = 30
-export const ROW_HEIGHT = 44
 
 /** A section's title, given as a count or as the section's own name. */
 type Head = { kind: 'head'; key: string; sec: string; found?: number }
@@ -42,24 +40,4 @@ export function panelItems(query: string, recent: string[], tone: number): Panel
     ),
   )
   return [...section('recent', recent.slice(0, RECENT)), ...groups]
-}
-
-const heightOf = (item: PanelItem) => (item.kind === 'head' ? HEAD_HEIGHT : ROW_HEIGHT)
-
-/** How far down a section's head stands; undefined where it has none. */
-export function offsetOf(items: PanelItem[], sec: string): number | undefined {
-  let top = 0
-  for (const item of items) {
-    if (item.sec === sec) return top
-    top += heightOf(item)
-  }
-}
-
-/** The section of the first line in view, which it is with a tenth of its height. */
-export function sectionAt(items: PanelItem[], scrolled: number): string | undefined {
-  let bottom = 0
-  return items.find((item) => {
-    bottom += heightOf(item)
-    return bottom - scrolled >= heightOf(item) / 10
-  })?.sec
 }

@@ -11,7 +11,7 @@ import { withTone } from '../emoji-text'
 import { useRecentEmojis } from '../recents'
 import { useDefaultTone } from './default-tone'
 import { PanelLine } from './emoji-rows'
-import { offsetOf, type PanelItem, panelItems, sectionAt } from './panel-items'
+import { type PanelItem, panelItems } from './panel-items'
 import { PanelTabs } from './panel-tabs'
 import { HAND, SearchBar } from './search-bar'
 import { ToneStrip } from './tone-strip'
@@ -110,15 +110,15 @@ function useSections(items: PanelItem[]) {
   const bound = useRef({ sec: '', at: 0 })
 
   const jump = (sec: string) => {
-    const offset = offsetOf(items, sec)
-    if (offset === undefined) return
+    const index = items.findIndex((item) => item.sec === sec)
+    if (index < 0) return
     select()
     setInView(sec)
     bound.current = { sec, at: Date.now() }
-    list.current?.scrollToOffset({ offset, animated: !still })
+    list.current?.scrollToIndex({ index, animated: !still })
   }
   const follow = (scrolled: number) => {
-    const sec = sectionAt(items, scrolled)
+    const sec = items[firstInView(list.current, scrolled)]?.sec
     if (!sec || sec === 'search') return
     if (sec === bound.current.sec) bound.current.at = 0
     if (Date.now() - bound.current.at > JUMP_MS) setInView(sec)
@@ -126,6 +126,13 @@ function useSections(items: PanelItem[]) {
   const first = items[0]?.sec
   const active = inView && items.some(({ sec }) => sec === inView) ? inView : first === 'search' ? 'recent' : first
   return { list, active: active ?? 'recent', jump, follow }
+}
+
+/** A line is in view while a tenth of it is. */
+function firstInView(list: FlashListRef<PanelItem> | null, scrolled: number): number {
+  const first = list?.getFirstVisibleIndex() ?? -1
+  const line = list?.getLayout(first)
+  return line && line.y + 0.9 * line.height <= scrolled ? first + 1 : first
 }
 
 const styles = StyleSheet.create({
