@@ -6,6 +6,9 @@ import { useTheme } from '@/core/theme'
 import { Icon } from './icon'
 import { DUR, EASE, timing } from './motion/tokens'
 import { Pressable } from './pressable'
+import { keepScrollPlaces } from './scroll-places'
+
+keepScrollPlaces()
 
 /** How far the badge comes down, and how far of that asks for a refresh. */
 const FARTHEST = 96
