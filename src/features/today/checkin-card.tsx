@@ -111,7 +111,7 @@ function Said({ checkin, action, onPress }: { checkin: CheckinRow; action: strin
   return (
     <View style={styles.line}>
       <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />
-      <Text numberOfLines={2} style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
+      <Text style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
         {`Checked in at ${clockTime(at)} · ${isMood(mood) ? MOOD_LABEL[mood] : mood}`}
       </Text>
       <LinkText label={action} onPress={onPress} style={styles.action} />
