@@ -25,6 +25,9 @@ export const RULE_DEFAULT: Record<RuleMetric, number> = { steps: 8000, active_mi
 export const isRuleTick = (row: { ticked_by_rule?: boolean | null; rule_id?: string | null }): boolean =>
   row.ticked_by_rule === true || !!row.rule_id
 
+/** A day's log that a rule wrote. Without a `ruleId` the rule was removed since. */
+export type MadeTick = { logId: string; ruleId: string | null }
+
 /** A habit or rule on a day, for the sets of `ticksDue`. */
 export const onDay = (id: string, day: string): string => `${id} ${day}`
 

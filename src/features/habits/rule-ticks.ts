@@ -2,7 +2,15 @@ import { backend } from '@/core/backend'
 import { isoDay } from '@/core/days'
 import { isMissing } from '@/core/missing-day'
 import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
-import { type HabitRuleRow, onDay, RULE_METRICS, type RuleMetric, type RuleNumbers, ticksDue } from './rule-tick-rules'
+import {
+  type HabitRuleRow,
+  type MadeTick,
+  onDay,
+  RULE_METRICS,
+  type RuleMetric,
+  type RuleNumbers,
+  ticksDue,
+} from './rule-tick-rules'
 import { isDue, scheduleFrom } from './streak-rules'
 
 export const RULE_FAILED = 'Not saved. Check your connection and try again.'
@@ -75,6 +83,18 @@ export const setRuleActive = (ruleId: string, active: boolean): Promise<string |
 
 export const removeRule = (ruleId: string): Promise<string | null> =>
   attempt('remove rule', () => backend.from('habit_rules').delete().eq('id', ruleId))
+
+/** The habits that rules ticked on a day, by their ids. Null: it can't be told. */
+export async function loadRuleTicks(uid: string, day: string): Promise<Record<string, MadeTick> | null> {
+  const { data, error } = await backend
+    .from('habit_logs')
+    .select('id, habit_id, rule_id')
+    .eq('user_id', uid)
+    .eq('date', day)
+    .eq('ticked_by_rule', true)
+  if (error) return null
+  return Object.fromEntries(data.map((log) => [log.habit_id, { logId: log.id, ruleId: log.rule_id }]))
+}
 
 type DayNumbers = Partial<Record<RuleMetric, number>>
 

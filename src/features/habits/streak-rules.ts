@@ -122,6 +122,15 @@ export function longestStreak(logs: HabitLog[], schedule: HabitSchedule = DAILY)
   return longest
 }
 
+export const statusOn = (logs: readonly HabitLog[], day: string): string | null =>
+  logs.findLast(({ date }) => date === day)?.status ?? null
+
+/** The day's log takes the place of the one before it; null takes it away. */
+export const withStatus = (logs: readonly HabitLog[], day: string, status: string | null): HabitLog[] => [
+  ...logs.filter(({ date }) => date !== day),
+  ...(status === null ? [] : [{ date: day, status }]),
+]
+
 type Span = { states: Map<number, string>; from: number; to: number; step: number }
 
 /** The days, or weeks, between two days, with what was logged between them. */

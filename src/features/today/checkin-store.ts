@@ -57,6 +57,7 @@ export type QueuedCheckin = OutboxItem<{ id: string; at?: string; input: Checkin
 const COLUMNS = 'id, local_date, at, mood, energy, tags, note, source'
 /** A save that is tried again within the hour is still the same one, also when its words have changed. */
 const SAME_TRY_MS = 3_600_000
+const DAY_MS = 86_400_000
 const MOST_BETWEEN = 2000
 const MOST_RECENT = 50
 
@@ -163,6 +164,9 @@ export const listCheckins = (uid: string, day: string): Promise<CheckinList> =>
 /** Those of several days, both ends included, oldest first. */
 export const checkinsBetween = (uid: string, from: string, to: string): Promise<CheckinList> =>
   list(mine(uid).gte('local_date', from).lte('local_date', to).order('at').limit(MOST_BETWEEN))
+
+/** So long a check-in tells how somebody is. */
+export const aDayAgo = (now = Date.now()): string => new Date(now - DAY_MS).toISOString()
 
 /** Those since an instant, newest first. */
 export const checkinsSince = (uid: string, since: string): Promise<CheckinList> =>

@@ -3,19 +3,19 @@ import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import type { Habit } from '@/features/habits/growth-store'
 import { habitEmoji } from '@/features/habits/looks'
+import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { PlanTag } from '@/ui/notebook/plan-tag'
 import { TickBox } from '@/ui/notebook/tick-box'
 import { Pressable } from '@/ui/pressable'
 import { LinkText } from '@/ui/screen/words'
 import { opening } from './open-path'
 import type { TodayHabitRow } from './today-rules'
-import type { RuleTick } from './today-store'
 
 export type HabitPlan = { id: string; title: string; pct: number | null }
 
 type Props = {
   row: TodayHabitRow<Habit>
-  byRule: RuleTick | null
+  byRule: MadeTick | null
   plan: HabitPlan | null
   /** Ticks, or takes a tick back. */
   onToggle: () => void

@@ -4,6 +4,7 @@ import {
   type HabitSchedule,
   isDue,
   scheduleFrom,
+  statusOn,
   streak,
   weekStart,
 } from '@/features/habits/streak-rules'
@@ -63,9 +64,6 @@ export type TodayHabitRow<H = HabitDays> = {
   run: number
 }
 
-export const statusOn = (logs: readonly HabitLog[], day: string): string | null =>
-  logs.find(({ date }) => date === day)?.status ?? null
-
 export function habitRow<H extends HabitDays>(habit: H, today: string): TodayHabitRow<H> {
   const { logs } = habit
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
@@ -90,12 +88,6 @@ export function habitCounts(rows: readonly RowState[]) {
   const open = rows.filter((row) => !row.done && !row.skipped && !row.restDay && !row.weeklyKept).length
   return { done, owed: done + open }
 }
-
-/** The day's log takes the place of the one before it; null takes it away. */
-export const withStatus = (logs: readonly HabitLog[], date: string, status: string | null): HabitLog[] => [
-  ...logs.filter((log) => log.date !== date),
-  ...(status === null ? [] : [{ date, status }]),
-]
 
 type Newcomer = { display_name: string | null; created_at: string | null; journey_types: string[] | null }
 

@@ -6,7 +6,9 @@ import { htmlToPreview } from '@/core/diary-text'
 import { isMissing } from '@/core/missing-day'
 import { outboxOf } from '@/core/outbox'
 import { type Growth, type Habit, loadGrowth, type Plan } from '@/features/habits/growth-store'
-import { type CheckinRow, checkinsSince, waitingCheckins } from './checkin-store'
+import type { MadeTick } from '@/features/habits/rule-tick-rules'
+import { loadRuleTicks } from '@/features/habits/rule-ticks'
+import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from './checkin-store'
 import type { PageLine } from './today-rules'
 
 // What Today shows, in parts that load side by side. Each keeps what it loaded on the phone, to be there at once next time.
@@ -29,14 +31,12 @@ export type TodayMoods = {
   settings: DaySettings
 }
 
-export type RuleTick = { logId: string; ruleId: string | null }
-
 export type TodayHabits = {
   habits: Habit[]
   plans: Plan[]
   planLinkReady: boolean
   /** Today's ticks that a rule made, by habit. Null: unknown. */
-  ruleTicks: Record<string, RuleTick> | null
+  ruleTicks: Record<string, MadeTick> | null
 }
 
 /** What a day has collected. */
@@ -51,7 +51,6 @@ export type TodayParts = {
 }
 type Part = keyof TodayParts
 
-const DAY_MS = 86_400_000
 /** The longest run that Today can tell. */
 const MOST_PAGES = 90
 const PREVIEWS = 5
@@ -145,7 +144,7 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
 }
 
 export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoods> {
-  const since = new Date(now - DAY_MS).toISOString()
+  const since = aDayAgo(now)
   const [list, { settings }, outbox] = await Promise.all([
     checkinsSince(uid, since),
     loadDaySettings(uid),
@@ -165,19 +164,8 @@ export async function loadHabits(uid: string, today: string): Promise<TodayHabit
 
 const shownOf = ({ habits, plans, planLinkReady }: Growth) => ({ habits, plans, planLinkReady })
 
-async function loadRuleTicks(uid: string, today: string): Promise<TodayHabits['ruleTicks']> {
-  const { data, error } = await backend
-    .from('habit_logs')
-    .select('id, habit_id, rule_id')
-    .eq('user_id', uid)
-    .eq('date', today)
-    .eq('ticked_by_rule', true)
-  if (error) return null
-  return Object.fromEntries(data.map((log) => [log.habit_id, { logId: log.id, ruleId: log.rule_id }]))
-}
-
 /** One habit's tick by a rule, null when it is the person's own. Throws when that can't be read. */
-export async function ruleTickOf(habitId: string, today: string): Promise<RuleTick | null> {
+export async function ruleTickOf(habitId: string, today: string): Promise<MadeTick | null> {
   const answer = await backend
     .from('habit_logs')
     .select('id, rule_id, ticked_by_rule')

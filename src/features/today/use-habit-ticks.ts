@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react'
 import { syncHabitReminders } from '@/features/habits/reminders'
+import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { undoRuleTick } from '@/features/habits/rule-ticks'
+import { statusOn, withStatus } from '@/features/habits/streak-rules'
 import { clearToday, tickToday } from '@/features/habits/ticks-store'
 import { success, tap, warn } from '@/ui/haptics'
-import { statusOn, withStatus } from './today-rules'
-import { kept, type RuleTick, ruleTickOf } from './today-store'
+import { kept, ruleTickOf } from './today-store'
 import type { TodayData } from './use-today-data'
 
 const UNSAVED = "That tick didn't save. Check your connection and try again."
@@ -30,7 +31,7 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
     })
   }
 
-  const undo = async (habitId: string, { logId, ruleId }: RuleTick) => {
+  const undo = async (habitId: string, { logId, ruleId }: MadeTick) => {
     const refused = ruleId === null ? UNSAVED : await undoRuleTick(logId, ruleId, today)
     if (refused) throw new Error(refused)
     tap()
@@ -71,7 +72,7 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
       else await write(habitId, wasDone)
     })
 
-  const ruleTick = async (habitId: string): Promise<RuleTick | null> => {
+  const ruleTick = async (habitId: string): Promise<MadeTick | null> => {
     if (data?.ruleTicks) return data.ruleTicks[habitId] ?? null
     return ruleTickOf(habitId, today).catch(() => {
       throw new Error(UNSAVED)

@@ -1,8 +1,6 @@
 import { useFocusEffect } from 'expo-router'
 import { useCallback } from 'react'
-import { checkinsSince } from './checkin-store'
-
-const DAY_MS = 86_400_000
+import { aDayAgo, checkinsSince } from './checkin-store'
 
 /**
  * Each visit lays the evening's nudge and the writing reminder anew, once the screen has what it shows. Their code comes
@@ -31,8 +29,7 @@ async function layEveningNudge(uid: string, isHere: () => boolean): Promise<void
     import('@/features/notifications/evening/pulse-store'),
     import('@/features/notifications/evening/evening-nudge'),
   ])
-  const since = new Date(Date.now() - DAY_MS).toISOString()
-  const [pulse, { rows }] = await Promise.all([buildGrowthPulse(uid), checkinsSince(uid, since)])
+  const [pulse, { rows }] = await Promise.all([buildGrowthPulse(uid), checkinsSince(uid, aDayAgo())])
   if (!pulse || !isHere()) return
   const [newest] = rows
   const isNewer = newest && (!pulse.moodLoggedAt || Date.parse(newest.at) > Date.parse(pulse.moodLoggedAt))

@@ -5,7 +5,7 @@ import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/onboarding'
 import { useLoad } from '@/core/use-load'
 import { useNow } from '@/core/use-today'
 import { loadDayItems } from '@/features/journal/day-items'
-import type { CheckinRow } from './checkin-store'
+import { aDayAgo, type CheckinRow } from './checkin-store'
 import { useThanksNudge } from './hard-day/use-thanks-nudge'
 import { currentSignal, familyOf, isHeavy, needsSupport, newestCheckin, suggestionFor } from './mood-signal-rules'
 import { pickPrompt } from './prompt-rules'
@@ -19,7 +19,6 @@ const ONBOARDING_SINCE = ONBOARDING_V2 ? ONBOARDING_V2_SINCE : null
 
 /** Every time zone changes its hour at one of these. */
 const QUARTER_HOUR = 900_000
-const DAY_MS = 86_400_000
 
 /** What Today knows, and what its cards are given: see `today-cards.tsx`. */
 export function useTodayView(uid: string) {
@@ -40,8 +39,7 @@ export function useTodayView(uid: string) {
   const pages = journal.data ? journalOf(journal.data.pages, today) : null
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.
-  const since = new Date(now.getTime() - DAY_MS).toISOString()
-  const checkins = (moods.checkins ?? []).filter(({ at }) => at >= since)
+  const checkins = (moods.checkins ?? []).filter(({ at }) => at >= aDayAgo(now.getTime()))
   const checkinsToday = checkins.filter(({ local_date }) => local_date === today)
   const family = familyOf(
     currentSignal({ today, yesterday: shiftDay(today, -1), checkinsToday, pages: knownPages, now }),

@@ -52,7 +52,7 @@ test.each<[statuses: DayStatus[], done: number, skipped: number, owed: number]>(
 })
 
 test('a tick replaces the day, frees it from its rule, and is over at midnight', () => {
-  const ruleTicks = { date: TODAY, byHabit: new Map([['a', { id: 'log', ruleId: 'rule' }]]) }
+  const ruleTicks = { date: TODAY, byHabit: new Map([['a', { logId: 'log', ruleId: 'rule' }]]) }
   const page = pageOf([habit('a', 'done')], { ruleTicks, counts: { date: TODAY, byHabit: new Map([['a', 3]]) } })
   expect(linesOf(page, TODAY)[0]).toMatchObject({ status: 'done', ruleTick: { ruleId: 'rule' }, count: 3 })
   expect(linesOf(page, '2026-03-12')[0]).toMatchObject({ status: null, ruleTick: null, count: 0, current: 1 })

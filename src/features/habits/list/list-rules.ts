@@ -1,5 +1,6 @@
 import type { Habit, Plan } from '@/features/habits/growth-store'
 import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
+import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import {
   addDays,
   completionRate,
@@ -9,14 +10,13 @@ import {
   rateLabel,
   scheduleFrom,
   slippedYesterday,
+  statusOn,
   streak,
+  withStatus,
 } from '@/features/habits/streak-rules'
 import { type PlanProgress, planProgress, progressByPlan } from '@/features/plans/progress-rules'
 
 export type DayStatus = 'done' | 'skipped' | null
-
-/** The row of the log that a rule ticked today; without a rule, one that was removed since. */
-export type RuleTickOfDay = { id: string; ruleId: string | null }
 
 /** What belongs to one day, for each habit. On another day it counts for nothing. */
 type OfDay<T> = { date: string; byHabit: Map<string, T> }
@@ -29,7 +29,7 @@ export type HabitsPage = {
   /** Null until they have loaded once. */
   extras: Map<string, HabitExtras> | null
   counts: OfDay<number>
-  ruleTicks: OfDay<RuleTickOfDay>
+  ruleTicks: OfDay<MadeTick>
 }
 
 const RATE_DAYS = 30
@@ -39,21 +39,19 @@ const onDay = <T>({ date, byHabit }: OfDay<T>, day: string, habitId: string): T 
 
 export const countOn = (page: HabitsPage, day: string, habitId: string): number => onDay(page.counts, day, habitId) ?? 0
 
-export const ruleTickOn = (page: HabitsPage, day: string, habitId: string): RuleTickOfDay | undefined =>
+export const ruleTickOn = (page: HabitsPage, day: string, habitId: string): MadeTick | undefined =>
   onDay(page.ruleTicks, day, habitId)
 
-export function statusOn(logs: HabitLog[], day: string): DayStatus {
-  const status = logs.findLast(({ date }) => date === day)?.status
+export function dayStatus(logs: HabitLog[], day: string): DayStatus {
+  const status = statusOn(logs, day)
   return status === 'done' || status === 'skipped' ? status : null
 }
 
 /** The page with one day of a habit changed by hand, which also ends a rule's claim on it. */
 export function withDay(page: HabitsPage, habitId: string, day: string, status: DayStatus): HabitsPage {
-  const habits = page.habits.map((habit) => {
-    if (habit.id !== habitId) return habit
-    const others = habit.logs.filter(({ date }) => date !== day)
-    return { ...habit, logs: status ? [...others, { date: day, status }] : others }
-  })
+  const habits = page.habits.map((habit) =>
+    habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit,
+  )
   return withoutRuleTick({ ...page, habits }, habitId)
 }
 
@@ -107,7 +105,7 @@ export const placeAtEnd = (habits: Habit[]): number =>
 export type DaySummary = { done: number; skipped: number; owed: number }
 
 export function summaryOf(habits: Habit[], today: string): DaySummary {
-  const statuses = habits.map(({ logs }) => statusOn(logs, today))
+  const statuses = habits.map(({ logs }) => dayStatus(logs, today))
   const skipped = statuses.filter((status) => status === 'skipped').length
   return { done: statuses.filter((status) => status === 'done').length, skipped, owed: habits.length - skipped }
 }
@@ -127,7 +125,7 @@ export type HabitLine = {
   kind: HabitKind
   count: number
   target: number
-  ruleTick: RuleTickOfDay | null
+  ruleTick: MadeTick | null
   pause: string | null
   welcomeBack: boolean
   slipped: boolean
@@ -143,14 +141,14 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
   return page.habits.map((habit, place) => {
     const { id, logs, createdAt } = habit
     const schedule = scheduleFrom(habit.frequency, habit.customDays)
-    const status = statusOn(logs, today)
+    const status = dayStatus(logs, today)
     const extras = page.extras?.get(id) ?? null
     const plan = plans.get(habit.planId ?? '')
     return {
       id,
       habit,
       status,
-      week: [6, 5, 4, 3, 2, 1, 0].map((back) => statusOn(logs, addDays(today, -back))),
+      week: [6, 5, 4, 3, 2, 1, 0].map((back) => dayStatus(logs, addDays(today, -back))),
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
       best: longestStreak(logs, schedule),

@@ -2,7 +2,8 @@ import { backend } from '@/core/backend'
 import { isMissingSchema } from '@/core/missing-growth'
 import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/habits/growth-store'
 import { type HabitExtras, loadHabitExtras, readCount } from '@/features/habits/kinds-store'
-import type { HabitsPage, RuleTickOfDay } from './list-rules'
+import { loadRuleTicks } from '@/features/habits/rule-ticks'
+import type { HabitsPage } from './list-rules'
 
 /** The last good parts of what the screen loads, for when one of them fails. */
 export type LastLoad = { growth: Growth | null; extras: HabitsPage['extras']; ruleTicks: HabitsPage['ruleTicks'] }
@@ -20,7 +21,7 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
   const growth = mergeGrowth(last.growth, found)
   if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
   const extras = extrasFound.state === 'ok' ? extrasFound.byId : last.extras
-  const ruleTicks = ticksFound ? { date: today, byHabit: ticksFound } : last.ruleTicks
+  const ruleTicks = ticksFound ? { date: today, byHabit: new Map(Object.entries(ticksFound)) } : last.ruleTicks
   const counts = { date: today, byHabit: await countsOf(uid, extras, today) }
   const { habits, plans, planLinkReady, cueReady } = growth
   return {
@@ -32,16 +33,6 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
 async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, today: string) {
   const counted = [...(extras ?? [])].filter(([, { kind }]) => kind === 'count')
   return new Map(await Promise.all(counted.map(async ([id]) => [id, await readCount(uid, id, today)] as const)))
-}
-
-async function loadRuleTicks(uid: string, today: string): Promise<Map<string, RuleTickOfDay> | null> {
-  const { data, error } = await backend
-    .from('habit_logs')
-    .select('id, habit_id, rule_id, ticked_by_rule')
-    .eq('user_id', uid)
-    .eq('date', today)
-    .eq('ticked_by_rule', true)
-  return error ? null : new Map(data.map(({ id, habit_id, rule_id }) => [habit_id, { id, ruleId: rule_id }]))
 }
 
 /** Whether a habit has anything written on a day; null when that can't be told. */

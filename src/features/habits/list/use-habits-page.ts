@@ -13,12 +13,12 @@ import { planMilestone, planMilestoneWords, sealMoment } from '@/ui/motion-kit'
 import {
   countingOf,
   type DayStatus,
+  dayStatus,
   type HabitsPage,
   inOrder,
   moved,
   planChange,
   ruleTickOn,
-  statusOn,
   withBack,
   withCount,
   withDay,
@@ -161,11 +161,11 @@ export function useHabitsPage(uid: string) {
       const habit = page?.habits.find(({ id }) => id === habitId)
       if (!page || !habit || busy.current.has(habitId)) return
       tap()
-      const done = statusOn(habit.logs, date) === 'done'
+      const done = dayStatus(habit.logs, date) === 'done'
       const { kind, target } = countingOf(page, date, habitId)
       const rule = ruleTickOn(page, date, habitId)
       if (!done && kind === 'count') await countUp(habitId, date, target)
-      else if (done && rule?.ruleId) await takeBack(habitId, rule.id, rule.ruleId, date)
+      else if (done && rule?.ruleId) await takeBack(habitId, rule.logId, rule.ruleId, date)
       else await tick(page, habitId, date, done ? null : 'done')
     },
 
