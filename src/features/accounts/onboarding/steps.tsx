@@ -4,6 +4,7 @@ import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
 import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { Folding } from '@/ui/motion/folding'
 import { Card, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { MarkChoice, PhotoButton } from '../picture-choice'
@@ -12,10 +13,15 @@ import { Choice } from './choice'
 import { HABIT_TEMPLATES, JOURNEYS } from './journeys'
 import { HANDLE_MAX, HANDLE_MIN, normalHandle, toggled } from './onboarding-rules'
 import type { Onboarding } from './use-onboarding'
+import { useRoomFor } from './use-room'
 
 type Props = { flow: Onboarding }
 
 export const NAME_MAX = 40
+
+/** With less left above the keyboard, the pictures would push the question out of view. */
+const FOR_PHOTO = 570
+const FOR_MARKS = 450
 
 export function NameStep({ flow }: Props) {
   const t = useT()
@@ -23,8 +29,12 @@ export function NameStep({ flow }: Props) {
   const picture = { photo: answers.photo, mark: answers.mark, name: answers.name.trim() || answers.handle }
   return (
     <>
-      <PhotoButton {...picture} label={t('onb.addPhoto')} uploading={photo.uploading} onPress={photo.pick} />
-      <MarkChoice {...picture} offered={flow.marks} onChoose={flow.chooseMark} />
+      <Folding folded={!useRoomFor(FOR_PHOTO)}>
+        <PhotoButton {...picture} label={t('onb.addPhoto')} uploading={photo.uploading} onPress={photo.pick} />
+      </Folding>
+      <Folding folded={!useRoomFor(FOR_MARKS)}>
+        <MarkChoice {...picture} offered={flow.marks} onChoose={flow.chooseMark} />
+      </Folding>
       <AnswerField
         label={t('onb.penName')}
         hint={t('onb.penHint')}

@@ -1,12 +1,11 @@
 import { useFocusEffect } from 'expo-router'
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { StyleSheet, type TextStyle, View } from 'react-native'
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/notebook'
 import { Text, TextInput } from '@/core/text'
 import { moodFamily } from '@/features/today/mood-rules'
 import { pickPrompt } from '@/features/today/prompt-rules'
-import { DUR, EASE, timing } from '@/ui/motion/tokens'
+import { Folding } from '@/ui/motion/folding'
 import { Card } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
 import type { PageEditor, PageState } from './page-editor'
@@ -49,22 +48,6 @@ export function WritingCard({ page, state, locked, isToday, question }: Props) {
 function placeholderOf(loaded: boolean, isToday: boolean): string {
   if (!loaded) return '…'
   return isToday ? 'What happened today?' : 'What happened on this day?'
-}
-
-/** Folds away with the first letter, so that the line being written glides up instead of jumping. */
-function Folding({ folded, children }: { folded: boolean; children: ReactNode }) {
-  const height = useSharedValue(0)
-  const open = useSharedValue(1)
-  useEffect(() => open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out))), [folded, open])
-  const style = useAnimatedStyle(() => {
-    const part = open.get()
-    return { opacity: part, height: part === 1 ? 'auto' : height.get() * part }
-  })
-  return (
-    <Animated.View aria-hidden={folded} style={[styles.folding, style]}>
-      <View onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}>{children}</View>
-    </Animated.View>
-  )
 }
 
 type PromptProps = { date: string; isToday: boolean; question: string; mood: string | null }
@@ -126,6 +109,5 @@ const grows = { fieldSizing: 'content' } as TextStyle
 
 const styles = StyleSheet.create({
   prompt: { gap: 8, paddingBottom: 14 },
-  folding: { overflow: 'hidden' },
   field: { ...grows, minHeight: 220, padding: 0, lineHeight: 27, textAlignVertical: 'top' },
 })

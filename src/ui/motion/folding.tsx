@@ -1,0 +1,22 @@
+import { type ReactNode, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { DUR, EASE, timing } from './tokens'
+
+/** Folds its content away and back, so that what stands below glides instead of jumping. */
+export function Folding({ folded, children }: { folded: boolean; children: ReactNode }) {
+  const height = useSharedValue(0)
+  const open = useSharedValue(folded ? 0 : 1)
+  useEffect(() => open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out))), [folded, open])
+  const style = useAnimatedStyle(() => {
+    const part = open.get()
+    return { opacity: part, height: part === 1 ? 'auto' : height.get() * part }
+  })
+  return (
+    <Animated.View aria-hidden={folded} style={[styles.folding, style]}>
+      <View onLayout={({ nativeEvent }) => height.set(nativeEvent.layout.height)}>{children}</View>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({ folding: { overflow: 'hidden' } })
