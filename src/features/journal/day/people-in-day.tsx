@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/notebook'
+import { face, useNotebook } from '@/core/notebook'
 import { Text, TextInput } from '@/core/text'
 import type { FriendPage } from '@/features/friends/friend-rules'
 import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SectionLabel } from '@/ui/screen-kit'
 import { usePeople } from './use-people'
 
 const MOST_OFFERED = 8
@@ -30,7 +30,7 @@ export function PeopleInDay({ uid, date, source }: Props) {
   const offered = others.filter(({ name }) => name.toLowerCase().includes(wanted)).slice(0, MOST_OFFERED)
   return (
     <View style={styles.block}>
-      <Text style={kicker(look)}>People in your day</Text>
+      <SectionLabel text="People in your day" />
       <View style={styles.chips}>
         {people.map((friend) => (
           <PersonChip key={friend.id} friend={friend} onRemove={() => remove(friend.id)} />
@@ -86,7 +86,7 @@ function PersonChip({ friend: { name }, onRemove }: { friend: FriendPage; onRemo
 }
 
 const styles = StyleSheet.create({
-  block: { gap: 10, marginBottom: 18 },
+  block: { marginBottom: 18 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   person: {
     maxWidth: '100%',
@@ -101,6 +101,13 @@ const styles = StyleSheet.create({
   },
   name: { flexShrink: 1, lineHeight: 17 },
   pressed: { opacity: 0.5 },
-  field: { minHeight: 44, paddingHorizontal: 14, paddingVertical: 10, borderWidth: 1, borderRadius: 12 },
+  field: {
+    minHeight: 44,
+    marginVertical: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    borderWidth: 1,
+    borderRadius: 12,
+  },
   done: { alignSelf: 'center', marginLeft: 4 },
 })

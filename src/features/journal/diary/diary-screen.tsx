@@ -135,13 +135,13 @@ function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 8 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 4 },
   side: { minWidth: 72 },
   save: { alignSelf: 'flex-end' },
   close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   title: { flex: 1, alignItems: 'center' },
-  content: { paddingHorizontal: 18, paddingTop: 2 },
-  // Its room stays when a mood is chosen and the link goes.
-  checkin: { minHeight: 28, justifyContent: 'center' },
+  content: { paddingHorizontal: 18 },
+  // Its room stays when a mood is chosen and the link goes. Empty, it is the gap before the next section.
+  checkin: { minHeight: 32, marginBottom: -8, justifyContent: 'center' },
 })
