@@ -13,6 +13,7 @@ export const KEYS_OF_ACCOUNT: readonly string[] = [
   'wendlow.sidebar.pinned',
   'wendlow:habit-remind:',
   'wendlow:delete-intent',
+  'wendlow:picking',
 ]
 
 /** Of these, what would remind the next person who signs in on this phone: it goes at every sign-out. */

@@ -1,11 +1,14 @@
 import {
+  getPendingResultAsync,
   type ImagePickerAsset,
   type ImagePickerOptions,
+  type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker'
 import { cameraNotes } from './camera-notes'
+import { store } from './store'
 
 export type PickedPhoto = {
   uri: string
@@ -25,6 +28,8 @@ export type PhotoOptions = {
   crop?: [number, number]
   /** From 0 to 1. */
   quality?: number
+  /** Names whose photos these are, with the person's id: `lostPhotos` asks for them under the same name. */
+  place?: string
 }
 
 const options = ({ limit = 1, crop, quality = 0.8 }: PhotoOptions): ImagePickerOptions => ({
@@ -47,16 +52,46 @@ const picked = async (asset: ImagePickerAsset): Promise<PickedPhoto> => ({
   exif: asset.exif ?? (await cameraNotes(asset.uri)),
 })
 
+/** The place that the open picker, or the last one that never came back, was opened for. */
+const PICKING = 'wendlow:picking'
+
+async function pickFor(place = '', open: () => Promise<ImagePickerResult>): Promise<ImagePickerAsset[]> {
+  // Not waited for: the browser opens its picker only in the moment of the press.
+  const noted = store.set(PICKING, place).catch(() => {})
+  try {
+    return (await open()).assets ?? []
+  } finally {
+    await noted
+    await store.remove(PICKING).catch(() => {})
+  }
+}
+
 /** Photos of the phone's library; an empty list when the person chose none. */
 export async function pickPhotos(wanted: PhotoOptions = {}): Promise<PickedPhoto[]> {
-  const { assets } = await launchImageLibraryAsync(options(wanted))
-  return Promise.all((assets ?? []).slice(0, wanted.limit ?? 1).map(picked))
+  const assets = await pickFor(wanted.place, () => launchImageLibraryAsync(options(wanted)))
+  return Promise.all(assets.slice(0, wanted.limit ?? 1).map(picked))
 }
 
 /** A photo from the camera; null when the person took none, 'denied' when the app may not use the camera. */
 export async function takePhoto(wanted: PhotoOptions = {}): Promise<PickedPhoto | null | 'denied'> {
   const { granted } = await requestCameraPermissionsAsync()
   if (!granted) return 'denied'
-  const { assets } = await launchCameraAsync(options(wanted))
-  return assets?.[0] ? picked(assets[0]) : null
+  const [photo] = await pickFor(wanted.place, () => launchCameraAsync(options(wanted)))
+  return photo ? picked(photo) : null
+}
+
+/**
+ * Photos that were chosen or taken for this place while the phone had closed the app to make room for its picker. They
+ * are handed over once.
+ */
+export async function lostPhotos(place: string): Promise<PickedPhoto[]> {
+  try {
+    if ((await store.get(PICKING)) !== place) return []
+    const result = await getPendingResultAsync()
+    if (!result || !('assets' in result)) return []
+    await store.remove(PICKING)
+    return await Promise.all((result.assets ?? []).map(picked))
+  } catch {
+    return []
+  }
 }

@@ -1,30 +1,30 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/notebook'
+import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { useNow } from '@/core/use-today'
 import { opening } from '@/features/today/open-path'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
+import { SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { DayPhotoRow } from '../photos/day-photos-store'
 import { MemoryImage } from '../photos/private-image'
-import { usePhotoStrip } from './use-photo-strip'
+import type { PhotoStrip } from './use-photo-strip'
 
 const EVENING = 18
 
 /** The photos that somebody keeps with a day, and the way to add more. */
-export function DayPhotos({ uid, date, today }: { uid: string; date: string; today: string }) {
+export function DayPhotos({ strip, isToday }: { strip: PhotoStrip; isToday: boolean }) {
   const look = useNotebook()
-  const strip = usePhotoStrip(uid, date)
   const evening = new Date(useNow()).getHours() >= EVENING
   if (strip.missing) return null
 
   const { photos, progress, said } = strip
   const label =
-    photos.length > 0 ? 'Add photos' : date === today && evening ? "Add today's photos" : 'Add photos from this day'
+    photos.length > 0 ? 'Add photos' : isToday && evening ? "Add today's photos" : 'Add photos from this day'
   return (
     <View style={styles.block}>
-      <Text style={kicker(look)}>Photos</Text>
+      <SectionLabel text="Photos" />
       {strip.failed ? (
         <LoadError compact title="Couldn't load this day's photos" onRetry={strip.reload} />
       ) : (
@@ -44,7 +44,7 @@ export function DayPhotos({ uid, date, today }: { uid: string; date: string; tod
         <Text
           aria-live="polite"
           style={face(look, 'medium', 13, {
-            lineHeight: 18,
+            ...styles.words,
             color: !progress && said?.bad ? look.danger : look.inkSoft,
           })}
         >
@@ -52,7 +52,7 @@ export function DayPhotos({ uid, date, today }: { uid: string; date: string; tod
         </Text>
       )}
       {strip.showsNote && (
-        <Text style={face(look, 'regular', 12.5, { lineHeight: 18, color: look.inkFaint })}>
+        <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkFaint })}>
           Only you can see these photos. Wendlow removes the location from JPEG photos before saving them.
         </Text>
       )}
@@ -99,7 +99,8 @@ function AddTile({ label, short, busy, onPress }: AddProps) {
 }
 
 const styles = StyleSheet.create({
-  block: { gap: 10, marginBottom: 18 },
+  block: { marginBottom: 18 },
+  words: { marginTop: 10, marginHorizontal: 2, lineHeight: 18 },
   // The tiles run out of the page at its edges.
   strip: { marginHorizontal: -18 },
   tiles: { gap: 10, paddingHorizontal: 18 },

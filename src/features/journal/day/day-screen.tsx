@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -21,9 +21,11 @@ import { DayPhotos } from './day-photos'
 import { allCheckins, askedDay, dayFamily, dayPrompt, waitingPage } from './day-rules'
 import { FeltCard } from './felt-card'
 import { PageCard } from './page-card'
-import { PeopleInDay } from './people-in-day'
+import { People } from './people-in-day'
 import { ThroughTheDay } from './through-the-day'
 import { useDay } from './use-day'
+import { usePeople } from './use-people'
+import { type PhotoStrip, usePhotoStrip } from './use-photo-strip'
 
 /** One day of somebody's life on one page. */
 export function DayPage() {
@@ -53,6 +55,49 @@ type Props = { uid: string; date: string; today: string; day: ReturnType<typeof 
 
 function DayContent({ uid, date, today, day }: Props) {
   const { bottom } = useSafeAreaInsets()
+  const people = usePeople(uid, date, 'day')
+  const hidesPhotos = day.hidden.includes('photo')
+  const strip = usePhotoStrip(hidesPhotos ? '' : uid, date)
+  const waits = day.page.loading || day.checkins.loading || people.loading || (strip.loading && !hidesPhotos)
+  const late = useLate()
+
+  return (
+    <RefreshScroll
+      refreshing={day.refreshing}
+      onRefresh={day.refresh}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
+    >
+      {waits && !late ? (
+        [150, 90, 200].map((height) => <Skeleton key={height} height={height} radius={18} style={styles.block} />)
+      ) : (
+        <Parts uid={uid} date={date} isToday={date === today} day={day} people={people} strip={strip} />
+      )}
+    </RefreshScroll>
+  )
+}
+
+/** So long the parts of a day wait for each other, so that none pushes away what is being read or pressed. */
+const TOGETHER_MS = 1000
+
+function useLate(): boolean {
+  const [late, setLate] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), TOGETHER_MS)
+    return () => clearTimeout(timer)
+  }, [])
+  return late
+}
+
+type PartsProps = {
+  uid: string
+  date: string
+  isToday: boolean
+  day: Props['day']
+  people: ReturnType<typeof usePeople>
+  strip: PhotoStrip
+}
+
+function Parts({ uid, date, isToday, day, people, strip }: PartsProps) {
   const { items: outbox } = useOutbox(uid)
   const now = useNow()
   const { page, lines, reload } = day
@@ -66,13 +111,12 @@ function DayContent({ uid, date, today, day }: Props) {
   const pageFailed = page.failed && !waiting && page.value === null
   const partFailed = page.failed || day.checkins.failed || lines.failed
   const done = !page.loading && !day.checkins.loading && !lines.loading
+  const invitation = isEmpty
+    ? done && dayPrompt(family, date, isToday ? new Date(now) : null)
+    : 'Nothing written on this day yet.'
 
   return (
-    <RefreshScroll
-      refreshing={day.refreshing}
-      onRefresh={day.refresh}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
-    >
+    <>
       {day.savedAt && <SavedCopyNote savedAt={day.savedAt} onRetry={reload} style={styles.note} />}
       <WillSync uid={uid} style={styles.note} />
       {page.loading && !waiting ? (
@@ -83,16 +127,7 @@ function DayContent({ uid, date, today, day }: Props) {
         </Card>
       ) : (
         <Section place={0}>
-          <PageCard
-            date={date}
-            page={shownPage}
-            waiting={waiting !== null}
-            invitation={
-              isEmpty
-                ? dayPrompt(family, date, date === today ? new Date(now) : null)
-                : 'Nothing written on this day yet.'
-            }
-          />
+          <PageCard date={date} page={shownPage} waiting={waiting !== null} invitation={invitation || null} />
         </Section>
       )}
       {day.checkins.loading && <Skeleton height={90} radius={18} style={styles.block} />}
@@ -101,9 +136,9 @@ function DayContent({ uid, date, today, day }: Props) {
           <FeltCard checkins={checkins} onDeleted={day.removeCheckin} />
         </Section>
       )}
-      {!!uid && <PeopleInDay uid={uid} date={date} source="day" />}
-      {!!uid && !day.hidden.includes('photo') && <DayPhotos uid={uid} date={date} today={today} />}
-      {date === today && <AddButton onSaved={reload} />}
+      <People day={people} />
+      <DayPhotos strip={strip} isToday={isToday} />
+      {isToday && <AddButton onSaved={reload} />}
       {told.length > 0 && (
         <Section place={2}>
           <ThroughTheDay items={told} />
@@ -116,7 +151,7 @@ function DayContent({ uid, date, today, day }: Props) {
         </Card>
       )}
       {done && !pageFailed && !partFailed && <Closing />}
-    </RefreshScroll>
+    </>
   )
 }
 

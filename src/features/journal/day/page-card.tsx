@@ -4,7 +4,7 @@ import { face, kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { isMood, MOOD_LABEL, moodEmoji } from '@/features/today/mood-rules'
 import { opening } from '@/features/today/open-path'
-import { PressableScale } from '@/ui/motion/press'
+import { PressableScale, Skeleton } from '@/ui/motion/press'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { WillSyncTag } from '@/ui/offline-notices'
 import type { DayPage } from './day-store'
@@ -14,8 +14,8 @@ type Props = {
   page: DayPage | null
   /** The page waits on this phone to be sent. */
   waiting: boolean
-  /** What stands on a page without words. */
-  invitation: string
+  /** What stands on a page without words; null while nobody knows. */
+  invitation: string | null
 }
 
 /** How the day's diary page begins, or what there is to begin it with. */
@@ -43,7 +43,11 @@ export function PageCard({ date, page, waiting, invitation }: Props) {
           </>
         ) : (
           <>
-            <Text style={face(look, 'medium', 18, styles.text)}>{invitation}</Text>
+            {invitation === null ? (
+              <Skeleton width="70%" height={14} radius={7} style={styles.unknown} />
+            ) : (
+              <Text style={face(look, 'medium', 18, styles.text)}>{invitation}</Text>
+            )}
             {open && (
               <PrintedButton label="Write about this day" icon="create-outline" onPress={open} style={styles.write} />
             )}
@@ -69,6 +73,7 @@ const styles = StyleSheet.create({
   mood: { flexShrink: 1, lineHeight: 18 },
   // On the card's rules.
   text: { marginTop: 7, lineHeight: 26 },
+  unknown: { marginTop: 13, marginBottom: 6 },
   on: { marginTop: 8, lineHeight: 18 },
   write: { marginTop: 14 },
 })

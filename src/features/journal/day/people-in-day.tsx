@@ -14,9 +14,11 @@ const MOST_OFFERED = 8
 type Props = { uid: string; date: string; source: 'day' | 'diary' }
 
 /** Names who was part of a day, out of the person's own Friends book. Without such a book there is nothing to see. */
-export function PeopleInDay({ uid, date, source }: Props) {
+export const PeopleInDay = ({ uid, date, source }: Props) => <People day={usePeople(uid, date, source)} />
+
+export function People({ day }: { day: ReturnType<typeof usePeople> }) {
   const look = useNotebook()
-  const { hasFriends, people, others, failed, add, remove } = usePeople(uid, date, source)
+  const { hasFriends, people, others, failed, add, remove } = day
   const [picking, setPicking] = useState(false)
   const [query, setQuery] = useState('')
   if (!hasFriends) return null

@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLoad } from '@/core/use-load'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
@@ -9,6 +9,7 @@ import {
   addDayPhotos,
   type DayPhotoRow,
   listDayPhotos,
+  lostDayPhotos,
   memoriesSeen,
   type PickedDayPhoto,
   pickDayPhotos,
@@ -24,7 +25,9 @@ async function loadPhotos(uid: string, date: string): Promise<DayPhotoRow[] | nu
   return answer.state === 'ready' ? answer.value : null
 }
 
-/** A day's photos, and the road by which more of them come from the phone. */
+export type PhotoStrip = ReturnType<typeof usePhotoStrip>
+
+/** A day's photos, and the road by which more of them come from the phone. Without a person there are none. */
 export function usePhotoStrip(uid: string, date: string) {
   const { data, loading, failed, reload } = useLoad(uid ? `day-photos:${uid}:${date}` : null, async () => ({
     photos: await loadPhotos(uid, date),
@@ -53,20 +56,28 @@ export function usePhotoStrip(uid: string, date: string) {
     await reload()
   }
 
-  const add = async () => {
-    tap()
-    let picks: PickedDayPhoto[] | null
-    try {
-      picks = await pickDayPhotos(date)
-    } catch {
-      return setSaid({ text: "Couldn't open your photos. Try again.", bad: true })
-    }
-    if (!picks) return
+  const put = async (picks: PickedDayPhoto[]) => {
     if (needsWhere(picks, date)) askWhere(picks, date, send)
     else await send(picks, null)
   }
 
+  const add = async () => {
+    tap()
+    try {
+      const picks = await pickDayPhotos(uid, date)
+      if (picks) await put(picks)
+    } catch {
+      setSaid({ text: "Couldn't open your photos. Try again.", bad: true })
+    }
+  }
+
+  const putLost = useEffectEvent(put)
+  useEffect(() => {
+    lostDayPhotos(uid, date).then((picks) => picks && putLost(picks))
+  }, [uid, date])
+
   return {
+    loading,
     photos: data?.photos ?? [],
     missing: loading || data?.photos === null || (!data && !memoriesSeen()),
     failed: failed && !data,

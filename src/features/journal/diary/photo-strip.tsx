@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/notebook'
 import { pictureAddress } from '@/platform/files'
-import { pickPhotos, takePhoto } from '@/platform/photos'
+import { lostPhotos, pickPhotos, takePhoto } from '@/platform/photos'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
@@ -23,10 +23,18 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   const count = photos.length + newPhotos.length
   const say = (message: string | null) => page.show({ photoMessage: message })
 
+  const place = `diary:${page.userId}:${page.date}`
+  useEffect(() => {
+    if (disabled) return
+    void lostPhotos(place).then((lost) => {
+      if (lost.length > 0) void page.addPhotos(lost.map(({ uri }) => uri))
+    })
+  }, [disabled, place, page])
+
   async function take() {
     say(null)
     try {
-      const photo = await takePhoto({ quality: QUALITY })
+      const photo = await takePhoto({ quality: QUALITY, place })
       if (photo === 'denied') return say("Wendlow can't use the camera. You can allow it in your phone's settings.")
       if (photo) await page.addPhotos([photo.uri])
     } catch {
@@ -37,7 +45,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
   async function pick() {
     say(null)
     try {
-      const picked = await pickPhotos({ limit: AT_ONCE, quality: QUALITY })
+      const picked = await pickPhotos({ limit: AT_ONCE, quality: QUALITY, place })
       if (picked.length > 0) await page.addPhotos(picked.map(({ uri }) => uri))
     } catch {
       say("Couldn't open your photos. Try again.")

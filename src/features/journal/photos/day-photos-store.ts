@@ -8,7 +8,7 @@ import { cleanPhotoBytes } from '@/core/photos'
 import { makeFileSigner } from '@/core/signed-files'
 import { cutText } from '@/features/today/checkin-store'
 import { readBase64 } from '@/platform/files'
-import { pickPhotos } from '@/platform/photos'
+import { lostPhotos, type PickedPhoto, pickPhotos } from '@/platform/photos'
 import { type AddDayPhotosResult, DAY_PHOTO_CAP, type PhotoDate, photoDay, photoFingerprint } from './photo-rules'
 
 // Photos that a person files under a day: a row here, and a file in a private bucket.
@@ -102,9 +102,17 @@ export async function memoriesReady(userId: string): Promise<boolean> {
 
 // Picking and adding -----------------------------------------------------------------------------------------------
 
+const placeOf = (userId: string, day: string) => `day-photos:${userId}:${day}`
+
 /** Lets the person choose photos, each dated by its camera or else for this day. Null when they chose none. */
-export async function pickDayPhotos(chosenDay: string): Promise<PickedDayPhoto[] | null> {
-  const photos = await pickPhotos({ limit: MOST_PICKED, quality: 0.7 })
+export const pickDayPhotos = async (userId: string, chosenDay: string): Promise<PickedDayPhoto[] | null> =>
+  dated(await pickPhotos({ limit: MOST_PICKED, quality: 0.7, place: placeOf(userId, chosenDay) }), chosenDay)
+
+/** What was chosen for this day while the phone had closed the app. */
+export const lostDayPhotos = async (userId: string, chosenDay: string): Promise<PickedDayPhoto[] | null> =>
+  dated(await lostPhotos(placeOf(userId, chosenDay)), chosenDay)
+
+function dated(photos: PickedPhoto[], chosenDay: string): PickedDayPhoto[] | null {
   if (photos.length === 0) return null
   const now = new Date()
   return photos.map(({ uri, width, height, bytes, type, exif }) => {
