@@ -158,3 +158,12 @@ begin
   end loop;
   return _failures;
 end $$;
+
+create table if not exists private.last_done (work text primary key, at timestamptz not null);
+
+/* For due work that is wanted only so often: true when it is time again, which counts it as done. */
+create or replace function private.is_time_for(_work text, _every interval) returns boolean language sql as $$
+  insert into private.last_done (work, at) values (_work, now())
+  on conflict (work) do update set at = now() where last_done.at <= now() - _every
+  returning true
+$$;

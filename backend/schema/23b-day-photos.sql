@@ -22,12 +22,15 @@ create table if not exists day_photos (
 create index if not exists day_photos_day on day_photos (user_id, local_date);
 select own_rows('day_photos');
 
-/* A day holds 24 photos, however they come there: one by one, at the same moment, or moved from another day. */
+/*
+ * A day holds 24 photos, however they come there: one by one, at the same moment, or moved from another day. A photo that
+ * is sent again isn't one more: it must end as a duplicate, or its file would be taken for one without a place.
+ */
 create or replace function keep_day_photos_few() returns trigger language plpgsql as $$
 begin
   perform pg_advisory_xact_lock(hashtextextended('day_photos' || new.user_id || new.local_date, 0));
   if (select count(*) from day_photos
-      where user_id = new.user_id and local_date = new.local_date and id <> new.id) >= 24 then
+      where user_id = new.user_id and local_date = new.local_date and path <> new.path) >= 24 then
     raise exception 'day_photos_full';
   end if;
   return new;
@@ -37,6 +40,23 @@ create or replace trigger keep_day_photos_few before insert or update of local_d
 
 select storage.make_bucket(
   'day-photos', false, 50_000_000, '{image/jpeg,image/png,image/webp,image/heic,image/heif}');
+
+/*
+ * Removes photos that nothing names, of days and of diary pages: the app was closed between the upload and its row, or
+ * couldn't remove the file of a row that went. A row comes within seconds of its file, so after a day none will. Only files
+ * that are called as the app calls them are looked at: an address written into a row would hold their names as they are.
+ */
+create or replace function due_drop_unnamed_photos() returns void language plpgsql as $$
+begin
+  if not coalesce(private.is_time_for('drop unnamed photos', '1 day'), false) then return; end if;
+  delete from storage.objects file
+  where created_at < now() - interval '1 day' and name ~ ('^' || owner || '/[0-9-]+\.[a-z]+$') and (
+    bucket_id = 'day-photos' and not exists (select from day_photos where path = file.name)
+    or bucket_id = 'journal-media'
+      and not exists (select from journal_media where user_id = file.owner and strpos(url, file.name) > 0)
+      and not exists (select from accounts where id = file.owner and strpos(avatar_url, file.name) > 0)
+  );
+end $$;
 
 create table if not exists resurface_skips (
   user_id uuid not null default auth.uid() references accounts on delete cascade,

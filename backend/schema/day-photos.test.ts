@@ -1,4 +1,4 @@
-import { newPerson, type Person } from '../testing'
+import { newPerson, operate, type Person, runDue } from '../testing'
 
 const DAY = '2026-03-05'
 const NEXT = '2026-03-06'
@@ -61,7 +61,7 @@ test('a day holds 24 photos, also when they are moved there', async () => {
   expect((await rows.insert(many(24))).error).toBeNull()
   expect((await rows.insert(photo(24))).error?.message).toContain('day_photos_full')
   // What is there already may be sent or changed again.
-  expect((await rows.insert(photo(3))).error?.message).toBeTruthy()
+  expect((await rows.insert(photo(3))).error?.code).toBe('23505')
   expect((await rows.update({ local_date: DAY, caption: 'Sea' }).eq('path', photo(3).path)).error).toBeNull()
 
   await rows.insert(many(2, NEXT))
@@ -73,4 +73,37 @@ test('a day holds 24 photos, also when they are moved there', async () => {
   expect((await rows.update({ local_date: DAY }).eq('path', photo(0, NEXT).path)).error).toBeNull()
   const { count } = await rows.select('id', { count: 'exact', head: true }).eq('local_date', DAY)
   expect(count).toBe(24)
+})
+
+test('a photo that nothing names goes after a day, and no other', async () => {
+  const jpeg = new Blob([new Uint8Array([0xff, 0xd8, 0xff, 0xd9])], { type: 'image/jpeg' })
+  const put = async (bucket: string, name: string) => {
+    const path = `${ann.id}/${name}`
+    expect((await ann.client.storage.from(bucket).upload(path, jpeg)).error).toBeNull()
+    return path
+  }
+  const [named] = await Promise.all([
+    put('day-photos', `${DAY}-1-1.jpg`),
+    put('day-photos', `${DAY}-1-2.jpg`),
+    put('day-photos', 'mine.jpg'),
+  ])
+  await ann.client.from('day_photos').insert({ path: named, local_date: DAY })
+  const [plain, address, face] = await Promise.all(
+    ['1-1.jpg', '1-2.jpg', '1-3.jpg'].map((n) => put('journal-media', n)),
+  )
+  await put('journal-media', '1-4.jpg')
+  const page = await ann.client.from('journal_entries').insert({ date: DAY }).select('id').single()
+  const urls = [plain, `https://old.example/storage/v1/object/public/journal-media/${address}?v=1`]
+  await ann.client.from('journal_media').insert(urls.map((url) => ({ url, entry_id: page.data?.id })))
+  await ann.client.from('users').update({ avatar_url: face }).eq('id', ann.id)
+
+  const left = async () => {
+    await operate('delete from private.last_done')
+    await runDue()
+    const files = await operate<{ name: string }>('select name from storage.objects where owner = $1', [ann.id])
+    return files.map(({ name }) => name.slice(ann.id.length + 1)).sort()
+  }
+  expect(await left()).toHaveLength(7)
+  await operate("update storage.objects set created_at = now() - interval '25 hours' where owner = $1", [ann.id])
+  expect(await left()).toEqual(['1-1.jpg', '1-2.jpg', '1-3.jpg', `${DAY}-1-1.jpg`, 'mine.jpg'])
 })
