@@ -16,15 +16,23 @@ export function reminderTime(page: FriendPage, now: Date): Date | null {
   return at > now && at.getTime() <= now.getTime() + HORIZON_MS ? at : null
 }
 
+let started = 0
+/** The run whose reminders hold. One that began earlier, or for another person, lays no more. */
+let laying = 0
+
 /** Lays every birthday reminder anew. When the book can't be read, those that are laid stay. */
 export async function syncBirthdayReminders(uid: string): Promise<void> {
+  started += 1
+  const mine = started
   const friends = await listFriends(uid)
-  if (friends.state !== 'ready') return
+  if (friends.state !== 'ready' || mine < laying) return
+  laying = mine
   await cancelNudgeKeys(KEYS)
   const now = new Date()
   for (const page of friends.value) {
     const at = reminderTime(page, now)
     if (!at || !page.birthday_remind) continue
+    if (laying !== mine) return
     const content = { ...birthdayReminderText(page.name, page.birthday_remind), data: { url: `/friend/${page.id}` } }
     await scheduleNudge('birthday', at, content, { own: true, key: `${KEYS}${page.id}` })
   }
@@ -32,6 +40,8 @@ export async function syncBirthdayReminders(uid: string): Promise<void> {
 
 /** Follows who is signed in on this phone: nobody is reminded of another person's friends. */
 export async function followFriendReminders(uid: string, before: string): Promise<void> {
+  started += 1
+  laying = started
   if (before) await cancelNudgeKeys(KEYS)
   if (uid) await syncBirthdayReminders(uid)
 }

@@ -4,7 +4,7 @@ import { uuidv4 } from '@/core/ids'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
-import { followFriendReminders } from './birthday-reminders'
+import { followFriendReminders, syncBirthdayReminders } from './birthday-reminders'
 import { EMPTY_INPUT, toInput } from './friend-rules'
 import {
   addMention,
@@ -132,6 +132,7 @@ test('birthday reminders follow who is signed in', async () => {
   await followFriendReminders(me.id, '')
   const laid = async () => (await laidNotices()).map(({ content }) => content.title)
   expect(await laid()).toEqual(["Sara's birthday is tomorrow"])
-  await followFriendReminders('', me.id)
+  // Whoever signs out while the book is being read leaves nothing behind either.
+  await Promise.all([syncBirthdayReminders(me.id), followFriendReminders('', me.id)])
   expect(await laid()).toEqual([])
 })

@@ -182,7 +182,7 @@ export const deleteNote = (id: string): Promise<boolean> =>
 
 // People in a day --------------------------------------------------------------------------------------------------
 
-/** The ids of the pages of those who were part of a day. */
+/** The ids of the pages of those who were part of a day, as they were named. */
 export const listMentions = (uid: string, day: string): Promise<FriendsLoad<string[]>> =>
   load(async () => {
     const { data, error } = await backend
@@ -190,6 +190,7 @@ export const listMentions = (uid: string, day: string): Promise<FriendsLoad<stri
       .select('friend_id')
       .eq('owner_id', uid)
       .eq('local_date', day)
+      .order('created_at')
     return { data: [...new Set((data ?? []).map(({ friend_id }) => friend_id))], error }
   })
 
