@@ -14,15 +14,14 @@ export function useJournal(uid: string) {
   const load = async (): Promise<JournalPages> => {
     try {
       const before = shown.current
-      const left = opened.current
-      opened.current = null
-      const isOld = before?.days.some(({ date }) => date === left)
+      // Whoever comes back from an old page may have changed it.
+      const left = before?.days.find(({ date }) => date === opened.current)?.date
       const [newest, page] = await Promise.all([
         loadNewest(uid),
-        // Whoever comes back from an old page may have changed it.
-        left && isOld ? loadPageOf(uid, left).catch(() => undefined) : undefined,
+        left ? loadPageOf(uid, left).catch(() => undefined) : undefined,
       ])
       setSavedAt(null)
+      setOlder((now) => (now === 'failed' ? 'idle' : now))
       return withNewest(before && left && page !== undefined ? withPage(before, left, page) : before, newest)
     } catch (problem) {
       const offline = problem instanceof JournalProblem && problem.offline
@@ -53,8 +52,6 @@ export function useJournal(uid: string) {
     pages: data ?? (copy && { ...copy, hasMore: false }),
     /** The phone has neither looked up what it kept nor heard from the server. */
     waiting: !data && !copy && (loading || saved === undefined),
-    /** The server has answered, or won't. */
-    settled: data !== null || failed,
     failed: failed && savedAt === null,
     savedAt: failed ? savedAt : null,
     refreshing,
