@@ -1,7 +1,7 @@
 import './tools/manners.ts'
 import { statSync } from 'node:fs'
-import { type Browser, type BrowserContext, errors } from 'playwright-core'
-import { type Backend, startBackend } from '../backend/testing.ts'
+import type { Browser } from 'playwright-core'
+import { startBackend } from '../backend/testing.ts'
 import { sampleData, signIn } from './sample/person.ts'
 import { openBrowser } from './tools/browser.ts'
 import { androidBuild, emptyBuild, webBuild } from './tools/builds.ts'
@@ -11,10 +11,12 @@ import { serveWeb } from './tools/web-server.ts'
 
 const RUNS = 7
 const SLOWER = 4
+const LATE_MS = 500
+const QUIET_MS = 1_500
 const THREE_YEARS = 1096
 
-type Visit = { kilobytes: number; ms: number; requests: number; waves: number }
-type Ask = { from: number; to: number }
+type Load = { kilobytes: number; ms: number }
+type Talk = { requests: number; waves: number }
 
 // One after another, so that none is measured while another is being built.
 const builds = { web: await webBuild(), empty: await emptyBuild('web') }
@@ -25,16 +27,22 @@ const session = sessionEntries(await signIn(backend, amina))
 const ours = await serveWeb(builds.web, backend.url)
 const empty = await serveWeb(builds.empty, backend.url)
 
-const visits: Record<string, Visit[]> = { 'Sign-in screen': [], 'Today, three years of records': [], 'Empty app': [] }
+const screens = [
+  { name: 'Sign-in screen', url: ours.url, kept: {} },
+  { name: 'Today, three years of records', url: ours.url, kept: session },
+  { name: 'Empty app', url: empty.url, kept: {} },
+]
+const runs = screens.map(() => [] as (Load & Talk)[])
 for (let run = 0; run < RUNS; run += 1) {
-  visits['Sign-in screen']?.push(await visit(browser, backend, ours.url, {}))
-  visits['Today, three years of records']?.push(await visit(browser, backend, ours.url, session))
-  visits['Empty app']?.push(await visit(browser, backend, empty.url, {}))
+  for (const [at, { url, kept }] of screens.entries()) {
+    const loaded = await load(browser, url, kept)
+    runs[at]?.push({ ...loaded, ...(await talk(browser, backend.url, url, kept)) })
+  }
 }
 
 console.log(`Until the first screen can be used, processor slowed ${SLOWER} times, medians of ${RUNS} runs`)
-const rows = Object.entries(visits).map(([name, runs]) => {
-  const middle = (key: keyof Visit) => runs.map((run) => run[key]).sort((a, b) => a - b)[RUNS >> 1]
+const rows = screens.map(({ name }, at) => {
+  const middle = (key: keyof Load | keyof Talk) => runs[at]?.map((run) => run[key]).sort((a, b) => a - b)[RUNS >> 1]
   return [
     name,
     { kilobytes: middle('kilobytes'), ms: middle('ms'), requests: middle('requests'), waves: middle('waves') },
@@ -47,19 +55,19 @@ await browser.close()
 await backend.stop()
 process.exit()
 
-async function visit(browser: Browser, { url }: Backend, webUrl: string, kept: Record<string, string>): Promise<Visit> {
+function isUsable(): boolean {
+  return performance.getEntriesByName('usable').length > 0
+}
+
+/** What a browser loads, and how long it takes, until the app says that it can be used. */
+async function load(browser: Browser, webUrl: string, kept: Record<string, string>): Promise<Load> {
   const context = await openPhone(browser)
   await keep(context, webUrl, { ...lookEntries(false), ...kept })
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
-  const asked = listen(context, url)
   await page.goto(webUrl)
-  const usable = () => performance.getEntriesByName('usable').length > 0
-  await page.waitForFunction(usable, undefined, { timeout: 30_000 }).catch((error) => {
-    if (error instanceof errors.TimeoutError) throw new Error(`${page.url()} never said that it is usable.`)
-    throw error
-  })
+  await page.waitForFunction(isUsable)
   const loaded = await page.evaluate(() => {
     const ms = performance.getEntriesByName('usable')[0]?.startTime ?? 0
     const files = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')]
@@ -67,33 +75,36 @@ async function visit(browser: Browser, { url }: Backend, webUrl: string, kept: R
     const own = before.filter((file) => file.name.startsWith(location.origin))
     return { ms: Math.round(ms), kilobytes: Math.round(own.reduce((sum, file) => sum + file.transferSize, 0) / 1024) }
   })
-  await page.waitForLoadState('networkidle').catch(() => {})
   await context.close()
-  return { ...loaded, requests: asked.length, waves: wavesOf(asked) }
+  return loaded
 }
 
-/** Every request to the backend, with its beginning and end. */
-function listen(context: BrowserContext, url: string): Ask[] {
-  const asked: Ask[] = []
-  context.on('requestfinished', (request) => {
-    if (!request.url().startsWith(url)) return
-    const { startTime, responseEnd } = request.timing()
-    asked.push({ from: startTime, to: startTime + responseEnd })
+/**
+ * What the app asks the backend until it has nothing more to ask. Every answer is late, so that what waits for one can be
+ * told from what doesn't: a request made after the first answer to a wave begins the next wave.
+ */
+async function talk(browser: Browser, backendUrl: string, webUrl: string, kept: Record<string, string>): Promise<Talk> {
+  const context = await openPhone(browser)
+  await keep(context, webUrl, { ...lookEntries(false), ...kept })
+  let [requests, waves, open, answered, last] = [0, 0, 0, true, Date.now()]
+  await context.route(`${backendUrl}/**`, async (route) => {
+    requests += 1
+    open += 1
+    if (answered) waves += 1
+    answered = false
+    await new Promise((done) => setTimeout(done, LATE_MS))
+    await route.continue().catch(() => {})
+    answered = true
+    open -= 1
+    last = Date.now()
   })
-  return asked
-}
-
-/** A request that begins after the first answer to a wave may have waited for it: there the next wave begins. */
-function wavesOf(asked: Ask[]): number {
-  let waves = 0
-  let firstAnswer = Number.NEGATIVE_INFINITY
-  for (const { from, to } of asked.sort((a, b) => a.from - b.from)) {
-    if (from > firstAnswer) {
-      waves += 1
-      firstAnswer = to
-    } else firstAnswer = Math.min(firstAnswer, to)
-  }
-  return waves
+  const page = await context.newPage()
+  await page.goto(webUrl)
+  await page.waitForFunction(isUsable)
+  last = Date.now()
+  while (open > 0 || Date.now() - last < QUIET_MS) await page.waitForTimeout(100)
+  await context.close()
+  return { requests, waves }
 }
 
 function megabytes(folder: string): string {
