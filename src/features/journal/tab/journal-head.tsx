@@ -13,22 +13,26 @@ export function JournalTitle() {
   const look = useNotebook()
   return (
     <View style={styles.head}>
-      <SidebarButton />
-      <View style={styles.words}>
-        <Text
-          role="heading"
-          aria-level={1}
-          numberOfLines={1}
-          style={face(look, 'bold', 27, { letterSpacing: -0.6, lineHeight: 32 })}
-        >
-          Journal
-        </Text>
-        <Text numberOfLines={1} style={face(look, 'regular', 13.5, { lineHeight: 18, color: look.inkSoft })}>
-          Your days, in order.
-        </Text>
+      <View style={styles.title}>
+        <SidebarButton />
+        <View style={styles.shrinks}>
+          <Text
+            role="heading"
+            aria-level={1}
+            numberOfLines={1}
+            style={face(look, 'bold', 27, { letterSpacing: -0.6, lineHeight: 32 })}
+          >
+            Journal
+          </Text>
+          <Text numberOfLines={1} style={face(look, 'regular', 13.5, { lineHeight: 18, color: look.inkSoft })}>
+            Your days, in order.
+          </Text>
+        </View>
       </View>
-      <PillLink label="Progress" icon="stats-chart-outline" path="/progress" />
-      <PillLink label="Year" icon="grid-outline" path="/year" />
+      <View style={styles.pills}>
+        <PillLink label="Progress" icon="stats-chart-outline" path="/progress" />
+        <PillLink label="Year" icon="grid-outline" path="/year" />
+      </View>
     </View>
   )
 }
@@ -78,13 +82,17 @@ function StatChip({ icon, value, label, amber = false }: StatProps) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 16 },
+  // Where both don't fit side by side, the links stand below the title.
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 14, marginBottom: 16 },
+  title: { flexGrow: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
+  shrinks: { flexShrink: 1 },
+  pills: { flexDirection: 'row', gap: 8 },
   words: { flex: 1 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 6,
-    paddingHorizontal: 12,
+    gap: 5,
+    paddingHorizontal: 10,
     paddingVertical: 9,
     borderWidth: 1,
     borderRadius: 999,
