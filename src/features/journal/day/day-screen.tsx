@@ -10,6 +10,7 @@ import { Text } from '@/core/text'
 import { useOutbox } from '@/core/use-outbox'
 import { useNow, useToday } from '@/core/use-today'
 import { AddToToday } from '@/features/today/add/add-to-today'
+import { KeyboardRoom } from '@/ui/keyboard-room'
 import { Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
@@ -47,6 +48,7 @@ export function DayPage() {
         onAfter={date < today ? turnTo(1) : undefined}
       />
       <DayContent key={`${uid} ${date}`} uid={uid} date={date} today={today} day={day} />
+      <KeyboardRoom />
     </View>
   )
 }

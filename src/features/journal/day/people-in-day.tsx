@@ -77,9 +77,9 @@ function PersonChip({ friend: { name }, onRemove }: { friend: FriendPage; onRemo
       <Pressable
         role="button"
         aria-label={`Remove ${name}`}
-        hitSlop={{ top: 8, bottom: 8, left: 6, right: 8 }}
+        hitSlop={{ top: 5, bottom: 5, left: 4, right: 4 }}
         onPress={onRemove}
-        style={({ pressed }) => pressed && styles.pressed}
+        style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
       >
         <Icon name="close" size={15} color={look.inkSoft} />
       </Pressable>
@@ -94,14 +94,13 @@ const styles = StyleSheet.create({
     maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 7,
     paddingLeft: 12,
-    paddingRight: 9,
-    paddingVertical: 8,
     borderWidth: 1,
     borderRadius: 999,
   },
   name: { flexShrink: 1, lineHeight: 17 },
+  // The chip's whole end is its button.
+  remove: { paddingVertical: 9, paddingLeft: 8, paddingRight: 10 },
   pressed: { opacity: 0.5 },
   field: {
     minHeight: 44,
