@@ -62,17 +62,26 @@ function DayContent({ uid, date, today, day }: Props) {
   const strip = usePhotoStrip(hidesPhotos ? '' : uid, date)
   const waits = day.page.loading || day.checkins.loading || people.loading || (strip.loading && !hidesPhotos)
   const late = useLate()
+  const loadingAll = (page: () => Promise<unknown>) => () => Promise.all([page(), people.reload(), strip.reload()])
 
   return (
     <RefreshScroll
       refreshing={day.refreshing}
-      onRefresh={day.refresh}
+      onRefresh={loadingAll(day.refresh)}
       contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
     >
       {waits && !late ? (
         [150, 90, 200].map((height) => <Skeleton key={height} height={height} radius={18} style={styles.block} />)
       ) : (
-        <Parts uid={uid} date={date} isToday={date === today} day={day} people={people} strip={strip} />
+        <Parts
+          uid={uid}
+          date={date}
+          isToday={date === today}
+          day={day}
+          people={people}
+          strip={strip}
+          reload={loadingAll(day.reload)}
+        />
       )}
     </RefreshScroll>
   )
@@ -97,12 +106,13 @@ type PartsProps = {
   day: Props['day']
   people: ReturnType<typeof usePeople>
   strip: PhotoStrip
+  reload: () => Promise<unknown>
 }
 
-function Parts({ uid, date, isToday, day, people, strip }: PartsProps) {
+function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
   const { items: outbox } = useOutbox(uid)
   const now = useNow()
-  const { page, lines, reload } = day
+  const { page, lines } = day
 
   const waiting = waitingPage(outbox, date)
   const shownPage = waiting ?? page.value

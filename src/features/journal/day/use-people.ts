@@ -14,7 +14,7 @@ async function loadPeople(uid: string, date: string): Promise<People> {
 
 /** Who of the Friends book was part of a day. Adding shows at once, removing once it is done. */
 export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
-  const { data, loading, change } = useLoad(uid ? `people:${uid}:${date}` : null, () => loadPeople(uid, date))
+  const { data, loading, reload, change } = useLoad(uid ? `people:${uid}:${date}` : null, () => loadPeople(uid, date))
   const [failed, setFailed] = useState(false)
   const { friends, mentioned }: People = data ?? { friends: [], mentioned: [] }
 
@@ -26,6 +26,7 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
   }
   return {
     loading,
+    reload,
     hasFriends: friends.length > 0,
     people: mentioned.flatMap((id) => friends.find((friend) => friend.id === id) ?? []),
     others: friends.filter(({ id }) => !mentioned.includes(id)),
