@@ -24,7 +24,7 @@ import { FeltCard } from './felt-card'
 import { PageCard } from './page-card'
 import { People } from './people-in-day'
 import { ThroughTheDay } from './through-the-day'
-import { useDay } from './use-day'
+import { type Day, useDay } from './use-day'
 import { usePeople } from './use-people'
 import { type PhotoStrip, usePhotoStrip } from './use-photo-strip'
 
@@ -47,15 +47,16 @@ export function DayPage() {
         onBefore={isFirst ? undefined : turnTo(-1)}
         onAfter={date < today ? turnTo(1) : undefined}
       />
-      <DayContent key={`${uid} ${date}`} uid={uid} date={date} today={today} day={day} />
+      <DayContent key={`${uid} ${date}`} uid={uid} date={date} isToday={date === today} day={day} />
       <KeyboardRoom />
     </View>
   )
 }
 
-type Props = { uid: string; date: string; today: string; day: ReturnType<typeof useDay> }
+type Props = { uid: string; date: string; isToday: boolean; day: Day }
 
-function DayContent({ uid, date, today, day }: Props) {
+function DayContent(props: Props) {
+  const { uid, date, day } = props
   const { bottom } = useSafeAreaInsets()
   const people = usePeople(uid, date, 'day')
   const hidesPhotos = day.hidden.includes('photo')
@@ -73,15 +74,7 @@ function DayContent({ uid, date, today, day }: Props) {
       {waits && !late ? (
         [150, 90, 200].map((height) => <Skeleton key={height} height={height} radius={18} style={styles.block} />)
       ) : (
-        <Parts
-          uid={uid}
-          date={date}
-          isToday={date === today}
-          day={day}
-          people={people}
-          strip={strip}
-          reload={loadingAll(day.reload)}
-        />
+        <Parts {...props} people={people} strip={strip} reload={loadingAll(day.reload)} />
       )}
     </RefreshScroll>
   )
@@ -99,11 +92,7 @@ function useLate(): boolean {
   return late
 }
 
-type PartsProps = {
-  uid: string
-  date: string
-  isToday: boolean
-  day: Props['day']
+type PartsProps = Props & {
   people: ReturnType<typeof usePeople>
   strip: PhotoStrip
   reload: () => Promise<unknown>
@@ -123,9 +112,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
   const pageFailed = page.failed && !waiting && page.value === null
   const partFailed = page.failed || day.checkins.failed || lines.failed
   const done = !page.loading && !day.checkins.loading && !lines.loading
-  const invitation = isEmpty
-    ? done && dayPrompt(family, date, isToday ? new Date(now) : null)
-    : 'Nothing written on this day yet.'
+  const prompt = done ? dayPrompt(family, date, isToday ? new Date(now) : null) : null
 
   return (
     <>
@@ -139,7 +126,12 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
         </Card>
       ) : (
         <Section place={0}>
-          <PageCard date={date} page={shownPage} waiting={waiting !== null} invitation={invitation || null} />
+          <PageCard
+            date={date}
+            page={shownPage}
+            waiting={waiting !== null}
+            invitation={isEmpty ? prompt : 'Nothing written on this day yet.'}
+          />
         </Section>
       )}
       {day.checkins.loading && <Skeleton height={90} radius={18} style={styles.block} />}
