@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { type LoadState, makeLoader } from './loads'
+import { useVisit } from './use-visit'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Loads again quietly, after a write or for "Try again". */
@@ -21,7 +21,7 @@ export function useLoad<T>(key: string | null, load: () => Promise<T>): Load<T> 
   const { key: shown, ...state } = useSyncExternalStore(loader.subscribe, loader.state, loader.state)
 
   useEffect(() => loader.want(key, load))
-  useFocusEffect(
+  useVisit(
     useCallback(() => {
       if (key !== null) loader.visit()
     }, [loader, key]),

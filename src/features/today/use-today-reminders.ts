@@ -1,5 +1,5 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback } from 'react'
+import { useVisit } from '@/core/use-visit'
 import { aDayAgo, checkinsSince } from './checkin-store'
 
 /**
@@ -7,7 +7,7 @@ import { aDayAgo, checkinsSince } from './checkin-store'
  * then too.
  */
 export function useTodayReminders(uid: string, ready: boolean) {
-  useFocusEffect(
+  useVisit(
     useCallback(() => {
       if (!uid || !ready) return
       let here = true

@@ -1,1 +1,1 @@
-export { TabLayout as default, unstable_settings } from '@/shell/tabs/tab-layout'
+export { TabLayout as default } from '@/shell/tabs/tab-layout'

@@ -9,8 +9,6 @@ import { SidebarHost } from '../sidebar/sidebar-host'
 import { NotebookTabBar } from './tab-bar'
 import { TABS } from './tab-table'
 
-export const unstable_settings = { anchor: hasPath('/two') ? 'two' : 'index' }
-
 /** The app's main screens as tabs, inside the sidebar drawer. */
 export function TabLayout() {
   const { bg } = useTheme()

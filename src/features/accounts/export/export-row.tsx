@@ -1,9 +1,9 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { useSession } from '@/core/session'
 import { Text } from '@/core/text'
+import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
 import { QuietButton } from '@/ui/notebook-kit'
 import { exportMyData, exportState, forgetResult, onExportChange, watchExport } from './export-task'
@@ -36,7 +36,7 @@ const IDLE = { status: null, result: null }
 function useExport(userId: string) {
   const state = useSyncExternalStore(onExportChange, exportState, exportState)
   useEffect(() => forgetResult, [])
-  useFocusEffect(
+  useVisit(
     useCallback(() => {
       let unwatch = watchExport(userId)
       // The phone opens no folder picker for an app that isn't in front.

@@ -1,8 +1,8 @@
-import { useFocusEffect } from 'expo-router'
 import { type ReactNode, useCallback, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
+import { useVisit } from '@/core/use-visit'
 import { loadMyShares, stopSharingEverywhere } from '@/features/circles/diary-shares'
 import { success, warn } from '@/ui/haptics'
 import { QuietButton } from '@/ui/notebook-kit'
@@ -29,7 +29,7 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
 
   const read = () => loadMyShares(uid).catch(() => null)
   // A circle's own page may have changed it.
-  useFocusEffect(
+  useVisit(
     useCallback(() => {
       if (!uid) return
       let here = true

@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useLoad } from '@/core/use-load'
+import { useVisit } from '@/core/use-visit'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
 import { success, tap, warn } from '@/ui/haptics'
@@ -35,7 +35,7 @@ export function usePhotoStrip(uid: string, date: string) {
   const [progress, setProgress] = useState<string | null>(null)
   const [said, setSaid] = useState<Said | null>(null)
   const note = useFirstNote(uid)
-  useFocusEffect(useCallback(() => setSaid(null), []))
+  useVisit(useCallback(() => setSaid(null), []))
   const gone = useGone()
 
   const send = async (picks: PickedDayPhoto[], day: string | null) => {

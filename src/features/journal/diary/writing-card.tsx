@@ -1,8 +1,8 @@
-import { useFocusEffect } from 'expo-router'
 import { useCallback, useRef, useState } from 'react'
 import { StyleSheet, type TextStyle, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text, TextInput } from '@/core/text'
+import { useVisit } from '@/core/use-visit'
 import { moodFamily } from '@/features/today/mood-rules'
 import { pickPrompt } from '@/features/today/prompt-rules'
 import { Folding } from '@/ui/motion/folding'
@@ -80,7 +80,7 @@ function PageField({ page, onStale, ...field }: FieldProps) {
   const look = useNotebook()
   const [begun] = useState(page.text)
   const inField = useRef(begun)
-  useFocusEffect(
+  useVisit(
     useCallback(() => {
       page.revisit()
       if (inField.current !== page.text()) onStale()
