@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/notebook'
-import { Text, TextInput } from '@/core/text'
+import { Text } from '@/core/text'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Chip } from '@/ui/notebook/chip'
 import { PrintedButton } from '@/ui/notebook/printed-button'
+import { TextBox } from '@/ui/screen/text-box'
 import { ErrorLine, LinkText } from '@/ui/screen/words'
 import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
 import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
@@ -53,7 +54,6 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
   const look = useNotebook()
   const { form, tags, isNew, saving, failed, change, toggleTag, addWord, save } = useCheckinForm(props)
   const note = form?.note ?? ''
-  const box = [styles.input, { color: look.ink, backgroundColor: look.page, borderColor: look.lineStrong }]
   return (
     <View style={styles.column}>
       <View style={styles.head}>
@@ -86,7 +86,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
 
       <Text style={kicker(look)}>A note, if you like</Text>
       <View>
-        <TextInput
+        <TextBox
           aria-label="A note, if you like"
           multiline
           value={note}
@@ -94,9 +94,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
           maxLength={MAX_NOTE}
           editable={form !== null}
           placeholder="Only you will see this."
-          placeholderTextColor={look.inkFaint}
-          selectionColor={look.amber}
-          style={[box, styles.note]}
+          style={styles.note}
         />
         <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkFaint })}>
           {`${note.length} of ${MAX_NOTE}`}
@@ -119,7 +117,6 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
 
 /** A tag of one's own. What is typed goes as soon as it is added, or found to be there already. */
 function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable: boolean }) {
-  const look = useNotebook()
   const [word, setWord] = useState('')
   const add = () => {
     if (!editable || !word.trim()) return
@@ -128,7 +125,7 @@ function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable:
   }
   return (
     <View style={styles.own}>
-      <TextInput
+      <TextBox
         aria-label="Your own word"
         value={word}
         onChangeText={(text) => setWord(text.slice(0, MAX_TAG_LEN))}
@@ -138,13 +135,7 @@ function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable:
         submitBehavior="submit"
         returnKeyType="done"
         placeholder="Your own word"
-        placeholderTextColor={look.inkFaint}
-        selectionColor={look.amber}
-        style={[
-          styles.input,
-          styles.word,
-          { color: look.ink, backgroundColor: look.page, borderColor: look.lineStrong },
-        ]}
+        style={styles.word}
       />
       <LinkText label="Add" onPress={add} style={[styles.add, !word.trim() && styles.faint]} />
     </View>
@@ -156,9 +147,8 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 6 },
   own: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 6 },
-  input: { borderWidth: 1, borderRadius: 12, paddingHorizontal: 12, paddingVertical: 10, fontSize: 15 },
   word: { flex: 1 },
-  note: { minHeight: 84, lineHeight: 21, textAlignVertical: 'top' },
+  note: { minHeight: 84 },
   counter: { marginTop: 4, textAlign: 'right' },
   add: { alignSelf: 'center' },
   faint: { opacity: 0.4 },

@@ -1,9 +1,9 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
-import { Text, TextInput } from '@/core/text'
+import { Text } from '@/core/text'
 import { Sheet } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, TextBox } from '@/ui/screen-kit'
 import { DELETE_PHRASE, FAILURE_TEXT } from './deletion-rules'
 import type { Deletion } from './use-deletion'
 
@@ -26,22 +26,16 @@ export function DeleteAccountSheet({ deletion }: { deletion: Deletion }) {
         longest looks after each one.
       </Text>
       <Text style={face(look, 'medium', 13, styles.label)}>Type "{DELETE_PHRASE}" to confirm</Text>
-      <TextInput
+      <TextBox
         aria-label={`Type "${DELETE_PHRASE}" to confirm`}
         value={typed}
         onChangeText={type}
         placeholder={DELETE_PHRASE}
-        placeholderTextColor={look.inkFaint}
-        selectionColor={look.amber}
         autoCapitalize="none"
         autoCorrect={false}
         autoComplete="off"
         editable={!busy}
-        style={[
-          face(look, 'regular', 15.5),
-          styles.input,
-          { backgroundColor: look.sheet, borderColor: look.lineStrong },
-        ]}
+        style={styles.input}
       />
       <ErrorLine text={failure && FAILURE_TEXT[failure]} />
       {failure === 'reauth' && <LinkText label="Sign in again" onPress={deletion.signInAgain} style={styles.again} />}
@@ -81,14 +75,7 @@ const styles = StyleSheet.create({
   title: { lineHeight: 26, marginBottom: 10 },
   words: { lineHeight: 21, marginBottom: 10 },
   label: { lineHeight: 18, marginTop: 6, marginBottom: 6 },
-  input: {
-    minHeight: 46,
-    borderWidth: 1,
-    borderRadius: 12,
-    paddingHorizontal: 12,
-    paddingVertical: 9,
-    marginBottom: 10,
-  },
+  input: { marginBottom: 10 },
   again: { marginBottom: 10 },
   actions: {
     flexDirection: 'row',

@@ -24,6 +24,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
       <SectionLabel text="Profile" />
       <Card>
         <Field
+          on="card"
           label="Display name"
           value={typed.name}
           onChangeText={(name) => type({ name })}
@@ -32,6 +33,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
           autoCapitalize="words"
         />
         <Field
+          on="card"
           label="Bio"
           value={typed.bio}
           onChangeText={(bio) => type({ bio })}

@@ -27,7 +27,7 @@ export function Field({ label, style, ...rest }: FieldProps) {
           {
             color: palette.ink,
             backgroundColor: palette.bg,
-            borderColor: focused ? palette.action : palette.borderStrong,
+            borderColor: focused ? palette.inkMid : palette.borderStrong,
           },
           style,
         ]}

@@ -7,12 +7,11 @@ import { useT } from '@/core/texts'
 import type { Habit } from '@/features/habits/growth-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
 import type { HabitsPage } from '@/features/habits/list/list-rules'
-import { PaperInput } from '@/features/habits/paper-input'
 import { tap } from '@/ui/haptics'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -59,7 +58,7 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
             }}
           />
         )}
-        <PaperInput
+        <TextBox
           value={draft.name}
           onChangeText={(name) => change(withName(draft, name))}
           placeholder={t('habits.form.namePlaceholder')}
@@ -182,7 +181,7 @@ function KindPart({ draft: { kind, target }, change }: PartProps) {
           <Text style={face(look, 'regular', 15, { flexShrink: 1, lineHeight: 21 })}>
             {t('habits.form.countQuestion')}
           </Text>
-          <PaperInput
+          <TextBox
             value={target}
             onChangeText={(text) => change({ target: text.replace(/\D/g, '').slice(0, 2) })}
             aria-label={t('habits.form.countA11y')}
@@ -204,7 +203,7 @@ function CuePart({ cue, onChange }: { cue: string; onChange: (cue: string) => vo
   const t = useT()
   return (
     <Part label={t('habits.form.cue')}>
-      <PaperInput
+      <TextBox
         value={cue}
         onChangeText={onChange}
         placeholder={t('habits.form.cuePlaceholder')}

@@ -3,11 +3,10 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
-import { PaperInput } from '@/features/habits/paper-input'
 import { SKIP_REASONS } from '@/features/habits/streak-rules'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, TextBox } from '@/ui/screen-kit'
 import type { HabitLine } from './list-rules'
 
 type Props = {
@@ -54,7 +53,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
           />
         ))}
       </View>
-      <PaperInput multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
+      <TextBox multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
       <ErrorLine text={failed ? t('habits.saveFailed') : null} />
       <View style={styles.buttons}>
         <QuietButton label={t('habits.cancel')} onPress={onClose} />

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
-import { Text, TextInput } from '@/core/text'
+import { Text } from '@/core/text'
 import type { FriendPage } from '@/features/friends/friend-rules'
 import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, SectionLabel } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SectionLabel, TextBox } from '@/ui/screen-kit'
 import { usePeople } from './use-people'
 
 const MOST_OFFERED = 8
@@ -17,7 +17,6 @@ type Props = { uid: string; date: string; source: 'day' | 'diary' }
 export const PeopleInDay = ({ uid, date, source }: Props) => <People day={usePeople(uid, date, source)} />
 
 export function People({ day }: { day: ReturnType<typeof usePeople> }) {
-  const look = useNotebook()
   const { hasFriends, people, others, failed, add, remove } = day
   const [picking, setPicking] = useState(false)
   const [query, setQuery] = useState('')
@@ -41,18 +40,13 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
       </View>
       {picking && (
         <>
-          <TextInput
+          <TextBox
+            on="page"
             autoFocus
             value={query}
             onChangeText={setQuery}
             placeholder="Find a name"
-            aria-label="Find a name"
-            placeholderTextColor={look.inkFaint}
-            style={face(look, 'regular', 15, {
-              ...styles.field,
-              backgroundColor: look.sheet,
-              borderColor: look.lineStrong,
-            })}
+            style={[styles.field, people.length > 0 && styles.under]}
           />
           <View style={styles.chips}>
             {offered.map(({ id, name }) => (
@@ -102,13 +96,7 @@ const styles = StyleSheet.create({
   // The chip's whole end is its button.
   remove: { paddingVertical: 9, paddingLeft: 8, paddingRight: 10 },
   pressed: { opacity: 0.5 },
-  field: {
-    minHeight: 44,
-    marginVertical: 10,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-    borderWidth: 1,
-    borderRadius: 12,
-  },
+  field: { marginBottom: 10 },
+  under: { marginTop: 10 },
   done: { alignSelf: 'center', marginLeft: 4 },
 })

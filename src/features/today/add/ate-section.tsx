@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
-import { TextInput } from '@/core/text'
 import { useNow } from '@/core/use-today'
 import { removeFood, saveFood } from '@/features/food/food-store'
 import { mealForHour, mealLabel, type RecentFood } from '@/features/food/meal-rules'
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
-import { box, Chips, Section } from './parts'
+import { TextBox } from '@/ui/screen/text-box'
+import { Chips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const MOST_TYPED = 120
@@ -16,7 +15,6 @@ const folded = (text: string) => text.trim().toLowerCase()
 
 /** What was eaten, from the last foods or by its name. */
 export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFood[]; saves: AddSaves }) {
-  const look = useNotebook()
   const meal = mealForHour(new Date(useNow()).getHours())
   const [typed, setTyped] = useState('')
   const typedKey = `food:typed:${meal}:${folded(typed)}`
@@ -46,8 +44,7 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
         </Chips>
       )}
       <View style={styles.row}>
-        <TextInput
-          aria-label="What did you eat?"
+        <TextBox
           value={typed}
           onChangeText={setTyped}
           maxLength={MOST_TYPED}
@@ -55,9 +52,7 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
           submitBehavior="submit"
           returnKeyType="done"
           placeholder="What did you eat?"
-          placeholderTextColor={look.inkFaint}
-          selectionColor={look.amber}
-          style={[box(look), styles.input]}
+          style={styles.input}
         />
         <QuietButton label={typed && saves.busy === typedKey ? 'Saving' : 'Save'} onPress={saveTyped} />
       </View>

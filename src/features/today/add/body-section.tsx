@@ -1,14 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
 import { hasPath } from '@/core/paths'
-import { TextInput } from '@/core/text'
 import { removeWaterGlass } from '@/features/food/quick-log'
 import { addWater } from '@/features/health/tool-store'
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
+import { TextBox } from '@/ui/screen/text-box'
 import { parseWeight, type Recent, saveWeight } from './add-store'
-import { box, Chips, Section } from './parts'
+import { Chips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 type Props = { uid: string; today: string; recent: Recent; saves: AddSaves; onOpen: (href: string) => void }
@@ -59,7 +58,6 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
 type WeightProps = { uid: string; today: string; saves: AddSaves; onSaved: () => void }
 
 function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
-  const look = useNotebook()
   const [text, setText] = useState('')
   const save = async () => {
     const kg = parseWeight(text)
@@ -68,7 +66,7 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
   }
   return (
     <View style={styles.row}>
-      <TextInput
+      <TextBox
         aria-label="Your weight in kilograms"
         autoFocus
         value={text}
@@ -78,9 +76,7 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
         onSubmitEditing={save}
         submitBehavior="submit"
         placeholder="kg, like 72.5"
-        placeholderTextColor={look.inkFaint}
-        selectionColor={look.amber}
-        style={[box(look), styles.input]}
+        style={styles.input}
       />
       <QuietButton label={saves.busy?.startsWith('weight:') ? 'Saving' : 'Save'} onPress={save} />
     </View>

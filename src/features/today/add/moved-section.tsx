@@ -1,15 +1,14 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
 import { hasPath } from '@/core/paths'
-import { TextInput } from '@/core/text'
 import { MOVE_KINDS, removeSession, saveTypedWorkout } from '@/features/food/quick-log'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { quickWorkout } from '@/features/health/quick-workout'
 import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
+import { TextBox } from '@/ui/screen/text-box'
 import { LinkText } from '@/ui/screen/words'
-import { box, Chips, Line, MinuteChips, Section } from './parts'
+import { Chips, Line, MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const labelOf = (kind: string) => kind.charAt(0).toUpperCase() + kind.slice(1)
@@ -65,7 +64,6 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
 const MOST_TYPED = 400
 
 function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; onSaved: () => void }) {
-  const look = useNotebook()
   const [text, setText] = useState('')
   const { exercises, unclear } = parseWorkoutText(text)
   const keyOf = (minutes: number) => `typed:${minutes}:${text.trim().toLowerCase()}`
@@ -86,7 +84,7 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
   }
   return (
     <>
-      <TextInput
+      <TextBox
         aria-label="Your workout"
         multiline
         autoFocus
@@ -94,9 +92,6 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
         onChangeText={setText}
         maxLength={MOST_TYPED}
         placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
-        placeholderTextColor={look.inkFaint}
-        selectionColor={look.amber}
-        style={[box(look), styles.tall]}
       />
       {exercises.length > 0 && <Line text={exercises.map(typedLine).join('\n')} />}
       {unclear.length > 0 && (
@@ -114,5 +109,4 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
 
 const styles = StyleSheet.create({
   ways: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 12, marginTop: 2 },
-  tall: { minHeight: 72, lineHeight: 21, textAlignVertical: 'top' },
 })

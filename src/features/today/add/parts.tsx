@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, type TextStyle, View } from 'react-native'
-import { face, kicker, type NotebookLook, useNotebook } from '@/core/notebook'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Chip } from '@/ui/notebook/chip'
 
@@ -23,18 +23,6 @@ export function Line({ text }: { text: string }) {
   const look = useNotebook()
   return <Text style={face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })}>{text}</Text>
 }
-
-/** A text box of the sheet. */
-export const box = (look: NotebookLook): TextStyle => ({
-  borderWidth: 1,
-  borderRadius: 12,
-  paddingHorizontal: 12,
-  paddingVertical: 10,
-  fontSize: 15,
-  color: look.ink,
-  backgroundColor: look.page,
-  borderColor: look.lineStrong,
-})
 
 const MINUTES = [15, 30, 45, 60, 90]
 
