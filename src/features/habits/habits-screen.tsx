@@ -148,6 +148,6 @@ function Frame({ formOpen, onForm, children }: FrameProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { paddingHorizontal: 18, paddingTop: 8, paddingBottom: 28 },
+  list: { paddingHorizontal: 18, paddingTop: 4, paddingBottom: 28 },
   notice: { marginBottom: 14 },
 })

@@ -97,7 +97,7 @@ export function TodayActions({ onSaved }: { onSaved: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 14, marginBottom: 16 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, marginBottom: 16 },
   words: { flex: 1 },
   greeting: { letterSpacing: -0.6 },
   round: { borderRadius: 20 },

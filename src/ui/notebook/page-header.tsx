@@ -44,5 +44,6 @@ export function PageHeader({ title, eyebrow, right, onBack }: Props) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, paddingBottom: 12 },
-  words: { flex: 1 },
+  // With a line above the title they are higher than the buttons, which stay where they are on every screen.
+  words: { flex: 1, marginVertical: -4 },
 })

@@ -121,7 +121,7 @@ function Email({ address }: { address: string }) {
 }
 
 const styles = StyleSheet.create({
-  head: { alignItems: 'center', paddingTop: 6, marginBottom: 18 },
+  head: { alignItems: 'center', marginBottom: 18 },
   name: { marginTop: 6, lineHeight: 28, letterSpacing: -0.4, textAlign: 'center' },
   figures: { flexDirection: 'row', gap: 10 },
   figure: { flex: 1, paddingHorizontal: 12, paddingVertical: 12 },

@@ -50,6 +50,7 @@ export function Settings() {
             loading={settings.saving}
             disabled={!settings.changed}
             onPress={settings.save}
+            style={styles.save}
           />
         }
       />
@@ -124,7 +125,8 @@ const Placeholders = () => (
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  content: { paddingHorizontal: 18 },
+  save: { alignSelf: 'center' },
+  content: { paddingHorizontal: 18, paddingTop: 4 },
   button: { marginBottom: 14 },
   buttons: { gap: 10, marginTop: 10, marginBottom: 14 },
   placeholders: { gap: 14 },

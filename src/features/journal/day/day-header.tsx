@@ -88,7 +88,7 @@ function Arrow({ icon, label, onPress }: ArrowProps) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, paddingBottom: 12 },
-  words: { flex: 1, gap: 1 },
+  words: { flex: 1, gap: 1, marginVertical: -4 },
   arrows: { flexDirection: 'row', gap: 8 },
   arrow: { width: 38, height: 38, borderWidth: 1, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.75, transform: [{ scale: 0.95 }] },

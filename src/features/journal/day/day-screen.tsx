@@ -189,7 +189,7 @@ function Closing() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  content: { paddingHorizontal: 18, paddingTop: 6 },
+  content: { paddingHorizontal: 18, paddingTop: 4 },
   note: { marginBottom: 14 },
   block: { marginBottom: 14 },
   closing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12, marginTop: 14 },

@@ -20,7 +20,7 @@ export function JournalTitle() {
             role="heading"
             aria-level={1}
             numberOfLines={1}
-            style={face(look, 'bold', 27, { letterSpacing: -0.6, lineHeight: 32 })}
+            style={face(look, 'bold', 27, { letterSpacing: -0.6, lineHeight: 34, marginTop: 2 })}
           >
             Journal
           </Text>
@@ -83,8 +83,16 @@ function StatChip({ icon, value, label, amber = false }: StatProps) {
 
 const styles = StyleSheet.create({
   // Where both don't fit side by side, the links stand below the title.
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 14, marginBottom: 16 },
-  title: { flexGrow: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 10 },
+  head: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-start',
+    columnGap: 8,
+    rowGap: 14,
+    marginBottom: 16,
+  },
+  // The button stands where Today has it, and the title beside it.
+  title: { flexGrow: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   shrinks: { flexShrink: 1 },
   pills: { flexDirection: 'row', gap: 8 },
   words: { flex: 1 },
@@ -97,7 +105,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 999,
   },
-  numbers: { flexDirection: 'row', gap: 12, marginBottom: 14 },
-  stat: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 11, padding: 12, borderWidth: 1, borderRadius: 16 },
+  numbers: { flexDirection: 'row', gap: 10, marginBottom: 14 },
+  stat: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 11, padding: 12, borderWidth: 1, borderRadius: 18 },
   badge: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
 })

@@ -86,7 +86,7 @@ function LinkLine({ label, url }: { label: string; url: string }) {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  content: { paddingHorizontal: 18 },
+  content: { paddingHorizontal: 18, paddingTop: 4 },
   intro: { marginBottom: 14 },
   credit: { marginTop: 10, gap: 2 },
   next: { borderTopWidth: 1, paddingTop: 12, marginTop: 12 },
