@@ -3,7 +3,7 @@ import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Sheet } from '@/ui/motion-kit'
 import { QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, SheetTitle } from '@/ui/screen-kit'
 import { TimeChips, useTimePick } from './time-chips'
 
 type Props = {
@@ -22,10 +22,8 @@ export function RemindDailyOffer({ visible, uid, habitId, name, onClose }: Props
   if (!habitId) return null
   return (
     <Sheet visible={visible} onClose={onClose}>
-      <Text role="heading" style={face(look, 'bold', 20, { lineHeight: 26 })}>
-        Remind me daily?
-      </Text>
-      <Text style={face(look, 'regular', 14.5, { ...styles.text, color: look.inkSoft })}>
+      <SheetTitle text="Remind me daily?" />
+      <Text style={face(look, 'regular', 15, { ...styles.text, color: look.inkSoft })}>
         {`A reminder for ${name} at a time you pick. You can change it on the habit's page.`}
       </Text>
       <TimeChips time={null} onPick={pick} />

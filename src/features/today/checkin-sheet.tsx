@@ -7,7 +7,7 @@ import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Chip } from '@/ui/notebook/chip'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { TextBox } from '@/ui/screen/text-box'
-import { ErrorLine, LinkText } from '@/ui/screen/words'
+import { ErrorLine, LinkText, SheetTitle } from '@/ui/screen/words'
 import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
 import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
 import { HelpLink } from './support/help-link'
@@ -58,13 +58,11 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
     <View style={styles.column}>
       <View style={styles.head}>
         <AnimatedEmoji emoji={MOOD_EMOJI[props.mood]} size={48} />
-        <Text role="heading" aria-level={2} style={face(look, 'bold', 24, { flex: 1, letterSpacing: -0.5 })}>
-          {MOOD_LABEL[props.mood]}
-        </Text>
+        <SheetTitle text={MOOD_LABEL[props.mood]} />
       </View>
       <HelpLink mood={props.mood} />
 
-      <Text style={kicker(look)}>Energy</Text>
+      <Text style={[kicker(look), styles.label]}>Energy</Text>
       <View style={styles.chips}>
         {ENERGIES.map(([energy, label]) => (
           <Chip
@@ -76,7 +74,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
         ))}
       </View>
 
-      <Text style={kicker(look)}>What's it about?</Text>
+      <Text style={[kicker(look), styles.label]}>What's it about?</Text>
       <View style={styles.chips}>
         {tags.map((tag) => (
           <Chip key={tag} label={tag} selected={form?.tags.includes(tag)} onPress={() => toggleTag(tag)} />
@@ -84,7 +82,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
       </View>
       <OwnWord onAdd={addWord} editable={form !== null} />
 
-      <Text style={kicker(look)}>A note, if you like</Text>
+      <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
       <View>
         <TextBox
           aria-label="A note, if you like"
@@ -145,8 +143,9 @@ function OwnWord({ onAdd, editable }: { onAdd: (word: string) => void; editable:
 const styles = StyleSheet.create({
   column: { gap: 12 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 6 },
-  own: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 6 },
+  label: { marginTop: 6 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  own: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   word: { flex: 1 },
   note: { minHeight: 84 },
   counter: { marginTop: 4, textAlign: 'right' },

@@ -6,21 +6,38 @@ import { Icon, type IconName } from '@/ui/icon'
 import { LabelRow } from '@/ui/notebook/label-row'
 import { Pressable } from '@/ui/pressable'
 
-type LabelProps = { text: string; right?: string; onPress?: () => void }
+type LabelProps = {
+  text: string
+  right?: string
+  onPress?: () => void
+  /** Says to a screen reader where a press leads. */
+  label?: string
+}
 
 /** The label above a section of a screen. */
-export function SectionLabel({ text, right, onPress }: LabelProps) {
+export function SectionLabel({ text, right, onPress, label }: LabelProps) {
   const content = <LabelRow text={text} right={right} opens={onPress !== undefined} />
   if (!onPress) return <View style={styles.label}>{content}</View>
   return (
     <Pressable
       role="button"
+      aria-label={label}
       hitSlop={{ top: 15, bottom: 15, left: 6, right: 6 }}
       onPress={onPress}
       style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}
     >
       {content}
     </Pressable>
+  )
+}
+
+/** Says at the top of a sheet what it is for. */
+export function SheetTitle({ text }: { text: string }) {
+  const look = useNotebook()
+  return (
+    <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
+      {text}
+    </Text>
   )
 }
 

@@ -3,7 +3,7 @@ import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Sheet } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import { DELETE_PHRASE, FAILURE_TEXT } from './deletion-rules'
 import type { Deletion } from './use-deletion'
 
@@ -14,9 +14,7 @@ export function DeleteAccountSheet({ deletion }: { deletion: Deletion }) {
   const words = face(look, 'regular', 15, { ...styles.words, color: look.inkSoft })
   return (
     <Sheet visible={open} onClose={close}>
-      <Text role="heading" aria-level={2} style={face(look, 'bold', 20, styles.title)}>
-        Delete your account
-      </Text>
+      <SheetTitle text="Delete your account" />
       <Text style={words}>
         This removes your account and everything you made in Wendlow: your journal and its photos, check ins, habits,
         your own plans, health numbers, library, letters and messages. It cannot be undone.
@@ -72,9 +70,8 @@ function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: D
 }
 
 const styles = StyleSheet.create({
-  title: { lineHeight: 26, marginBottom: 10 },
-  words: { lineHeight: 21, marginBottom: 10 },
-  label: { lineHeight: 18, marginTop: 6, marginBottom: 6 },
+  words: { lineHeight: 21, marginTop: 10 },
+  label: { lineHeight: 18, marginTop: 16, marginBottom: 6 },
   input: { marginBottom: 10 },
   again: { marginBottom: 10 },
   actions: {

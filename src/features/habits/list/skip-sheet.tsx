@@ -6,7 +6,7 @@ import { useT } from '@/core/texts'
 import { SKIP_REASONS } from '@/features/habits/streak-rules'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import type { HabitLine } from './list-rules'
 
 type Props = {
@@ -39,10 +39,10 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
 
   return (
     <Sheet visible={visible} onClose={onClose}>
-      <Text role="heading" style={face(look, 'bold', 20, styles.title)}>
-        {t('habits.skip.title', { name: line.habit.name })}
+      <SheetTitle text={t('habits.skip.title', { name: line.habit.name })} />
+      <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
+        {t('habits.skip.sub')}
       </Text>
-      <Text style={face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21 })}>{t('habits.skip.sub')}</Text>
       <View style={styles.reasons}>
         {SKIP_REASONS.map((word) => (
           <Chip
@@ -67,7 +67,6 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
 }
 
 const styles = StyleSheet.create({
-  title: { lineHeight: 26, marginBottom: 6 },
   reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16, marginBottom: 14 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 10, marginTop: 16 },
   clear: { alignSelf: 'center', marginTop: 18 },

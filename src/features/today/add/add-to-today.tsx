@@ -10,7 +10,7 @@ import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Pressable } from '@/ui/pressable'
 import { go } from '@/ui/screen/navigation'
-import { ErrorLine } from '@/ui/screen/words'
+import { ErrorLine, SheetTitle } from '@/ui/screen/words'
 import { loadRecent, type Recent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
@@ -48,7 +48,7 @@ export function AddToToday({ visible, onClose, onSaved }: Props) {
   return (
     <Sheet visible={visible} onClose={close}>
       <View style={styles.column}>
-        <Heading />
+        <SheetTitle text="Add to today" />
         <Results saves={saves} />
         {recent ? (
           <>
@@ -83,15 +83,6 @@ function useRecent(uid: string, today: string, visible: boolean, onKind: (kind: 
     }
   }, [visible, uid])
   return recent
-}
-
-function Heading() {
-  const look = useNotebook()
-  return (
-    <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
-      Add to today
-    </Text>
-  )
 }
 
 /** What the last save did, and the way back. */

@@ -11,7 +11,7 @@ import { Sheet } from '@/ui/motion/bottom-sheet'
 import { PressableScale } from '@/ui/motion/press'
 import { toast } from '@/ui/motion/toast'
 import { go } from '@/ui/screen/navigation'
-import { LinkText } from '@/ui/screen/words'
+import { LinkText, SheetTitle } from '@/ui/screen/words'
 import { CheckinSheet } from '../checkin-sheet'
 import type { CheckinRow } from '../checkin-store'
 import { MoodGrid } from '../mood-grid'
@@ -113,9 +113,7 @@ function Heading({ small, title }: { small: string; title: string }) {
   return (
     <View style={styles.heading}>
       <Text style={kicker(look)}>{small}</Text>
-      <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
-        {title}
-      </Text>
+      <SheetTitle text={title} />
     </View>
   )
 }
