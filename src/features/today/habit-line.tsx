@@ -29,7 +29,7 @@ export function HabitLine({ row, byRule, plan, onToggle }: Props) {
   const parts = [statusOf(row), runOf(row)].filter(Boolean)
   return (
     <View style={styles.row}>
-      <View style={[styles.box, { backgroundColor: look.page, borderColor: look.line }]}>
+      <View style={[styles.box, { backgroundColor: look.raised }]}>
         <Text allowFontScaling={false} style={styles.emoji}>
           {habitEmoji(habit.icon)}
         </Text>
@@ -78,7 +78,7 @@ function runOf({ run, schedule }: Props['row']): string {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingVertical: 8 },
-  box: { width: 38, height: 38, borderRadius: 12, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+  box: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   emoji: { fontSize: 18, lineHeight: 24 },
   words: { flex: 1, borderRadius: 8 },
   parts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },

@@ -19,17 +19,18 @@ export function PageCard({ today }: { today: TodayView }) {
   const { pages, prompt, heavy } = today
   const { loading, failed } = today.data.journal
   const page = pages?.page ?? null
+  const broken = pages === null && failed
   const open = opening(page?.preview ? '/diary' : `/diary?q=${encodeURIComponent(prompt)}`)
   const emoji = moodEmoji(page?.mood)
   return (
     <Animated.View entering={rise(1)}>
       <PressableScale role="link" aria-label="Today's page" onPress={open}>
-        <Card ruled>
+        <Card ruled={!broken}>
           <View style={[styles.head, { height: 1 + 24 * fontScale }]}>
             <Text style={kicker(look)}>Today's page</Text>
             {emoji && <Text style={styles.mood}>{emoji}</Text>}
           </View>
-          {pages === null && failed ? (
+          {broken ? (
             <View style={styles.failed}>
               <LoadError compact title="Couldn't load today's page" onRetry={today.reloadPage} />
             </View>
@@ -52,7 +53,9 @@ export function PageCard({ today }: { today: TodayView }) {
               <Text style={face(look, 'medium', 18, styles.text)}>{prompt}</Text>
               <View style={styles.actions}>
                 <PrintedButton label="Write today" icon="create-outline" onPress={() => open?.()} />
-                {!heavy && <LinkText label="Another question" onPress={today.anotherPrompt} style={styles.other} />}
+                {!heavy && (
+                  <LinkText label="Another question" tone="quiet" onPress={today.anotherPrompt} style={styles.other} />
+                )}
               </View>
             </>
           )}

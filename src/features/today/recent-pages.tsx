@@ -1,31 +1,19 @@
 import { StyleSheet, View } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/notebook'
+import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
-import { Pressable } from '@/ui/pressable'
+import { SectionLabel } from '@/ui/screen/words'
 import { moodEmoji } from './mood-rules'
 import { opening } from './open-path'
 import type { PageLine } from './today-rules'
 
 /** The pages before today's, newest first. */
 export function RecentPages({ pages }: { pages: PageLine[] }) {
-  const look = useNotebook()
-  const toJournal = opening('/journal')
   return (
     <>
-      <Pressable
-        role={toJournal && 'button'}
-        aria-label={toJournal && 'Open the Journal'}
-        disabled={!toJournal}
-        hitSlop={10}
-        onPress={toJournal}
-        style={styles.head}
-      >
-        <Text style={kicker(look)}>Recent</Text>
-        {toJournal && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
-      </Pressable>
+      <SectionLabel text="Recent" label="Open the Journal" onPress={opening('/journal')} />
       {pages.map((page) => (
         <PageRow key={page.date} {...page} />
       ))}
@@ -47,11 +35,11 @@ function PageRow({ date, mood, preview }: PageLine) {
           </Text>
         </View>
         <View style={styles.words}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 14, { lineHeight: 19 })}>
-            {emoji && `${emoji}  `}
+          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
             {day.toLocaleDateString(undefined, { weekday: 'long' })}
+            {emoji && `  ${emoji}`}
           </Text>
-          <Text numberOfLines={1} style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
+          <Text numberOfLines={1} style={face(look, 'regular', 14.5, { lineHeight: 21, color: look.inkSoft })}>
             {preview || 'No words this day.'}
           </Text>
         </View>
@@ -62,17 +50,8 @@ function PageRow({ date, mood, preview }: PageLine) {
 }
 
 const styles = StyleSheet.create({
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    alignSelf: 'flex-start',
-    gap: 3,
-    marginTop: 8,
-    marginBottom: 10,
-    marginLeft: 2,
-  },
-  card: { flexDirection: 'row', alignItems: 'center', gap: 14, paddingVertical: 12, marginBottom: 10 },
-  date: { minWidth: 34 },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  date: { minWidth: 40 },
   month: { lineHeight: 14, letterSpacing: 0.8, textAlign: 'center', textTransform: 'uppercase' },
   words: { flex: 1 },
 })

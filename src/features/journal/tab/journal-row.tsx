@@ -39,14 +39,17 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
   const words = (
     <>
       <View style={styles.line}>
+        <Text
+          numberOfLines={1}
+          style={face(look, 'semibold', 15, { ...styles.label, color: thumb ? look.amberText : look.ink })}
+        >
+          {dayLabel(date, today)}
+        </Text>
         {thumb && (
-          <Text numberOfLines={1} style={face(look, 'bold', 12, { ...styles.numbered, color: look.amberText })}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 11, { ...styles.numbered, color: look.inkFaint })}>
             {`${shortMonth(date)} ${number}`}
           </Text>
         )}
-        <Text numberOfLines={1} style={face(look, 'semibold', 15, styles.label)}>
-          {dayLabel(date, today)}
-        </Text>
         {feeling && <Text style={styles.mood}>{feeling}</Text>}
         {waiting && <WillSyncTag />}
         {onDay && <DayLink onPress={() => onDay(date)} />}
@@ -95,7 +98,7 @@ function DayLink({ onPress }: { onPress: () => void }) {
       onPress={onPress}
       style={({ pressed }) => [styles.link, pressed && styles.pressed]}
     >
-      <Text style={face(look, 'semibold', 12.5, { lineHeight: 18, color: look.amberText })}>See the day</Text>
+      <Text style={face(look, 'semibold', 12.5, { lineHeight: 18, color: look.inkSoft })}>See the day</Text>
     </Pressable>
   )
 }
@@ -110,15 +113,15 @@ function PhotoCount({ count }: { count: number }) {
 }
 
 const styles = StyleSheet.create({
-  month: { marginTop: 10, marginBottom: 10, marginHorizontal: 2, lineHeight: 16 },
-  card: { borderWidth: 1, borderRadius: 18, marginBottom: 12 },
-  plain: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
+  month: { marginTop: 8, marginBottom: 10, marginHorizontal: 2, lineHeight: 16 },
+  card: { borderWidth: 1, borderRadius: 18, marginBottom: 14 },
+  plain: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 14 },
   date: { minWidth: 40, alignItems: 'center' },
   shortMonth: { letterSpacing: 0.8, lineHeight: 14 },
   words: { flex: 1, gap: 3 },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7, minHeight: 22 },
   label: { flexShrink: 1, lineHeight: 20 },
-  numbered: { flexShrink: 0, lineHeight: 20, letterSpacing: 0.3 },
+  numbered: { flexShrink: 0, lineHeight: 20, letterSpacing: 0.8 },
   link: { marginLeft: 'auto' },
   mood: { fontSize: 16, lineHeight: 20 },
   pressed: { opacity: 0.6 },
