@@ -1,4 +1,4 @@
-import { lazy, Suspense, useState } from 'react'
+import { lazy, type ReactNode, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { clockTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -58,19 +58,13 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
     <Card>
       <CardHead title="How are you right now?" />
       {latest && !again ? (
-        <View style={styles.said}>
-          <Said
-            checkin={latest}
-            action={isOwn ? 'Add more' : 'Check in again'}
-            onPress={() => (isOwn ? setEditing(true) : setAgain(true))}
-          />
-          {isOwn && (
-            <View style={styles.more}>
-              <HelpLink mood={latest.mood} />
-              <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} style={styles.again} />
-            </View>
-          )}
-        </View>
+        <Said checkin={latest}>
+          {isOwn && <HelpLink mood={latest.mood} />}
+          <View style={styles.links}>
+            {isOwn && <LinkText label="Add more" onPress={() => setEditing(true)} />}
+            <LinkText label="Check in again" tone="quiet" onPress={() => setAgain(true)} />
+          </View>
+        </Said>
       ) : (
         <View style={styles.grid}>
           <MoodGrid onPick={pick} saving={saving} delay={200} />
@@ -105,25 +99,25 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
   )
 }
 
-function Said({ checkin, action, onPress }: { checkin: CheckinRow; action: string; onPress: () => void }) {
+/** What was said, and below it what can be done with it. */
+function Said({ checkin: { mood, at }, children }: { checkin: CheckinRow; children: ReactNode }) {
   const look = useNotebook()
-  const { mood, at } = checkin
   return (
-    <View style={styles.line}>
+    <View style={styles.said}>
       <AnimatedEmoji emoji={moodEmoji(mood) ?? '🙂'} size={26} play={false} />
-      <Text style={face(look, 'medium', 15, { flex: 1, lineHeight: 21 })}>
-        {`Checked in at ${clockTime(at)} · ${isMood(mood) ? MOOD_LABEL[mood] : mood}`}
-      </Text>
-      <LinkText label={action} onPress={onPress} style={styles.action} />
+      <View style={styles.words}>
+        <Text style={face(look, 'medium', 15, { lineHeight: 21 })}>
+          {`Checked in at ${clockTime(at)} · ${isMood(mood) ? MOOD_LABEL[mood] : mood}`}
+        </Text>
+        {children}
+      </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   grid: { marginTop: 10, marginHorizontal: -8, marginBottom: -4 },
-  said: { marginTop: 12, gap: 12 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  action: { alignSelf: 'center', flexShrink: 0 },
-  more: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16, rowGap: 12 },
-  again: { marginLeft: 'auto' },
+  said: { flexDirection: 'row', gap: 12, marginTop: 12 },
+  words: { flex: 1, gap: 10, marginTop: 2 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 12 },
 })
