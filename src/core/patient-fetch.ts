@@ -1,3 +1,5 @@
+import { awaited } from './at-rest'
+
 const ANSWER_MS = 30_000
 const WORK_MS = 300_000
 
@@ -21,7 +23,7 @@ export const patientFetch: typeof fetch = async (input, init) => {
     /\/(storage|functions)\/v1\//.test(url) ? WORK_MS : ANSWER_MS,
   )
   try {
-    return await fetch(input, { ...init, signal: stop.signal })
+    return await awaited(fetch(input, { ...init, signal: stop.signal }))
   } catch (error) {
     throw late ? new Error('The request timed out') : error
   } finally {

@@ -1,5 +1,6 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect, useRef } from 'react'
+import { whenAtRest } from '@/core/at-rest'
 import { registerSender } from '@/core/outbox'
 import { hasPath } from '@/core/paths'
 import { useOutboxRunner } from '@/core/use-outbox'
@@ -10,10 +11,7 @@ import { registrations } from './registrations'
 
 for (const [kind, sender] of Object.entries(registrations.senders)) registerSender(kind, sender)
 
-/** The first screen has the connection and the processor to itself. */
-const AFTER_FIRST_SCREEN_MS = 1500
-
-/** What begins when somebody is signed in. Nothing of it holds up the first screen, and no failure reaches anybody. */
+/** What begins when somebody is signed in, once the screen is at rest. No failure of it reaches anybody. */
 export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
   const before = useRef('')
@@ -21,11 +19,10 @@ export function usePerson(userId: string, ready: boolean) {
 
   useEffect(() => {
     if (!ready || before.current === userId) return
-    const timer = setTimeout(() => {
+    return whenAtRest(() => {
       for (const follow of registrations.person) quietly(follow(userId, before.current))
       before.current = userId
-    }, AFTER_FIRST_SCREEN_MS)
-    return () => clearTimeout(timer)
+    })
   }, [userId, ready])
 
   useEffect(() => {
@@ -33,10 +30,10 @@ export function usePerson(userId: string, ready: boolean) {
     const layAll = () => {
       for (const lay of registrations.reminders) quietly(lay(userId))
     }
-    const timer = setTimeout(layAll, AFTER_FIRST_SCREEN_MS)
+    const leave = whenAtRest(layAll)
     const stop = onAppState((state) => state === 'active' && layAll())
     return () => {
-      clearTimeout(timer)
+      leave()
       stop()
     }
   }, [userId, ready])

@@ -1,6 +1,7 @@
 import { usePathname } from 'expo-router'
 import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react'
 import { Drawer } from 'react-native-drawer-layout'
+import { whenAtRest } from '@/core/at-rest'
 import { useNotebook } from '@/core/notebook'
 import { SidebarContext } from '@/core/sidebar'
 import { t } from '@/core/texts'
@@ -8,9 +9,6 @@ import { useTheme } from '@/core/theme'
 import { drawerStyle, useDrawerManners } from './drawer-manners'
 
 const SidebarContent = lazy(() => import('./sidebar-content'))
-
-/** The drawer is filled this long after the first screen, or when it is opened before. */
-const FILL_AFTER_MS = 1500
 
 /** The sidebar drawer around the tabs. Any change of screen closes it. */
 export function SidebarHost({ children }: { children: ReactNode }) {
@@ -27,10 +25,8 @@ export function SidebarHost({ children }: { children: ReactNode }) {
     setOpen(false)
   }
 
-  useEffect(() => {
-    const timer = setTimeout(() => setFilled(true), FILL_AFTER_MS)
-    return () => clearTimeout(timer)
-  }, [])
+  // Filled before it is opened, but never at the first screen's expense.
+  useEffect(() => whenAtRest(() => setFilled(true)), [])
 
   const open = () => {
     if (isOpen) return

@@ -1,6 +1,6 @@
 import { anyTable } from '@/core/backend'
+import { isMissingSchema } from '@/core/missing-circles'
 import { store } from '@/platform/store'
-import { avatarMarkReady } from '@/ui/avatar-mark'
 import { readPins } from './sidebar-rules'
 
 const PINS_KEY = 'wendlow.sidebar.pinned'
@@ -27,9 +27,10 @@ export type Profile = {
   streak_days: number | null
 }
 
+const PROFILE = 'display_name, username, avatar_url, streak_days'
+
 export async function loadProfile(userId: string): Promise<Profile | null> {
-  const mark = (await avatarMarkReady()) ? 'avatar_mark, ' : ''
-  const columns = `display_name, username, avatar_url, ${mark}streak_days`
-  const { data } = await anyTable('users').select(columns).eq('id', userId).maybeSingle()
-  return data
+  const read = (columns: string) => anyTable('users').select(columns).eq('id', userId).maybeSingle()
+  const newest = await read(`${PROFILE}, avatar_mark`)
+  return (isMissingSchema(newest.error) ? await read(PROFILE) : newest).data
 }
