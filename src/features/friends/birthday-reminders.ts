@@ -1,4 +1,5 @@
 import { cancelNudgeKeys, scheduleNudge } from '@/features/notifications/nudges'
+import { noticePermission } from '@/platform/notifications'
 import { birthdayReminderText, type FriendPage, nextBirthday } from './friend-rules'
 import { listFriends } from './friends-store'
 
@@ -20,10 +21,11 @@ let started = 0
 /** The run whose reminders hold. One that began earlier, or for another person, lays no more. */
 let laying = 0
 
-/** Lays every birthday reminder anew. When the book can't be read, those that are laid stay. */
+/** Lays every birthday reminder anew, where the phone allows any. When the book can't be read, those that are laid stay. */
 export async function syncBirthdayReminders(uid: string): Promise<void> {
   started += 1
   const mine = started
+  if (!(await noticePermission()).granted) return
   const friends = await listFriends(uid)
   if (friends.state !== 'ready' || mine < laying) return
   laying = mine

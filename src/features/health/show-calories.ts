@@ -7,6 +7,7 @@ import { store } from '@/platform/store'
 const keyOf = (uid: string) => `wendlow:body:show-calories:${uid}`
 const known = new Map<string, boolean>()
 let tableMissing = false
+const asked = new Map<string, ReturnType<typeof ask>>()
 
 async function remember(uid: string, show: boolean) {
   known.set(uid, show)
@@ -22,8 +23,15 @@ export async function cachedShowCalories(uid: string): Promise<boolean | null> {
   return kept === '1'
 }
 
-/** What the server says; null when it couldn't be asked. */
-export async function readShowCalories(uid: string): Promise<boolean | 'missing' | null> {
+/** What the server says; null when it couldn't be asked. A day's meals and its numbers ask at once, and share the answer. */
+export function readShowCalories(uid: string): Promise<boolean | 'missing' | null> {
+  const answer = asked.get(uid) ?? ask(uid)
+  asked.set(uid, answer)
+  void answer.then(() => asked.delete(uid))
+  return answer
+}
+
+async function ask(uid: string): Promise<boolean | 'missing' | null> {
   if (tableMissing) return 'missing'
   try {
     const { data, error } = await backend.from('body_prefs').select('show_calories').eq('user_id', uid).maybeSingle()
@@ -54,6 +62,7 @@ export async function setShowCalories(uid: string, show: boolean): Promise<strin
     const choice = { user_id: uid, show_calories: show, updated_at: new Date().toISOString() }
     const { error } = await backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' })
     if (error) throw error
+    asked.delete(uid)
     await remember(uid, show)
     return null
   } catch (error) {

@@ -1,5 +1,5 @@
 import { useIsFocused, useRouter } from 'expo-router'
-import { Component, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { Component, type ReactNode, Suspense, useEffect } from 'react'
 import { StyleSheet } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useNotebook } from '@/core/notebook'
@@ -17,9 +17,8 @@ export function Today() {
   const look = useNotebook()
   const insets = useSafeAreaInsets()
   const today = useTodayView(uid)
-  const painted = useFirstPaint(today.data.begun)
   useWelcome(today.isNew)
-  useTodayReminders(uid, today.data.moods.settled && today.data.habits.live)
+  useTodayReminders(uid, today.data)
 
   return (
     <RefreshScroll
@@ -38,7 +37,7 @@ export function Today() {
         }}
       />
       {today.data.begun && <Cards slots={FIRST_CARDS} today={today} />}
-      {painted && <Cards slots={LATER_CARDS} today={today} />}
+      {today.painted && <Cards slots={LATER_CARDS} today={today} />}
     </RefreshScroll>
   )
 }
@@ -64,17 +63,6 @@ class CardGuard extends Component<{ children: ReactNode }> {
   render() {
     return this.state.broken ? null : this.props.children
   }
-}
-
-/** True once what was drawn when `begun` turned true is on the screen. */
-function useFirstPaint(begun: boolean): boolean {
-  const [painted, setPainted] = useState(false)
-  useEffect(() => {
-    if (!begun) return
-    const frame = requestAnimationFrame(() => setTimeout(() => setPainted(true), 0))
-    return () => cancelAnimationFrame(frame)
-  }, [begun])
-  return painted
 }
 
 /** Who hasn't said yet what to be called is asked first, in place of this screen. */

@@ -34,6 +34,7 @@ export type TodayMoods = {
 export type TodayHabits = {
   habits: Habit[]
   plans: Plan[]
+  plansLoaded: boolean
   planLinkReady: boolean
   /** Today's ticks that a rule made, by habit. Null: unknown. */
   ruleTicks: Record<string, MadeTick> | null
@@ -162,7 +163,12 @@ export async function loadHabits(uid: string, today: string): Promise<TodayHabit
   return kept(uid, 'habits', { ...shownOf(growth), ruleTicks })
 }
 
-const shownOf = ({ habits, plans, planLinkReady }: Growth) => ({ habits, plans, planLinkReady })
+const shownOf = ({ habits, plans, plansLoaded, planLinkReady }: Growth) => ({
+  habits,
+  plans,
+  plansLoaded,
+  planLinkReady,
+})
 
 /** One habit's tick by a rule, null when it is the person's own. Throws when that can't be read. */
 export async function ruleTickOf(habitId: string, today: string): Promise<MadeTick | null> {

@@ -1,37 +1,47 @@
-import { useCallback } from 'react'
-import { useVisit } from '@/core/use-visit'
-import { aDayAgo, checkinsSince } from './checkin-store'
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent } from 'react'
+import { whenAtRest } from '@/core/at-rest'
+import { newestCheckin } from './mood-signal-rules'
+import type { TodayData } from './use-today-data'
 
 /**
- * Each visit lays the evening's nudge and the writing reminder anew, once the screen has what it shows. Their code comes
- * then too.
+ * Each visit lays the evening's nudge and the writing reminder anew, from what the screen shows once it is at rest. Their
+ * code comes then too.
  */
-export function useTodayReminders(uid: string, ready: boolean) {
-  useVisit(
-    useCallback(() => {
-      if (!uid || !ready) return
-      let here = true
-      layEveningNudge(uid, () => here)
-        .catch(() => {})
-        .then(() => import('@/features/notifications/writing-reminder'))
-        .then((reminder) => reminder.rollDailyReminder())
-        .catch(() => {})
-      return () => {
-        here = false
-      }
-    }, [uid, ready]),
-  )
+export function useTodayReminders(uid: string, data: TodayData) {
+  const inView = useIsFocused()
+  const lay = useEffectEvent((isHere: () => boolean) => {
+    layEveningNudge(uid, data, isHere)
+      .catch(() => {})
+      .then(() => import('@/features/notifications/writing-reminder'))
+      .then((reminder) => reminder.rollDailyReminder())
+      .catch(() => {})
+  })
+
+  useEffect(() => {
+    if (!inView || !uid) return
+    let here = true
+    const callOff = whenAtRest(() => lay(() => here))
+    return () => {
+      here = false
+      callOff()
+    }
+  }, [inView, uid])
 }
 
 /** The newest mood counts, whether it was said on a page or in a check-in. */
-async function layEveningNudge(uid: string, isHere: () => boolean): Promise<void> {
-  const [{ buildGrowthPulse }, { scheduleAccountability }] = await Promise.all([
+async function layEveningNudge(uid: string, { habits, moods }: TodayData, isHere: () => boolean): Promise<void> {
+  const growth = habits.fresh && habits.data
+  if (!growth) return
+  const [{ buildGrowthPulse }, { renewEveningNudge }] = await Promise.all([
     import('@/features/notifications/evening/pulse-store'),
     import('@/features/notifications/evening/evening-nudge'),
   ])
-  const [pulse, { rows }] = await Promise.all([buildGrowthPulse(uid), checkinsSince(uid, aDayAgo())])
-  if (!pulse || !isHere()) return
-  const [newest] = rows
-  const isNewer = newest && (!pulse.moodLoggedAt || Date.parse(newest.at) > Date.parse(pulse.moodLoggedAt))
-  await scheduleAccountability(isNewer ? { ...pulse, recentMood: newest.mood, moodLoggedAt: newest.at } : pulse)
+  await renewEveningNudge(async () => {
+    const pulse = await buildGrowthPulse(uid, { ...growth, habitsLoaded: true })
+    if (!pulse || !isHere()) return null
+    const newest = newestCheckin(moods.checkins ?? [])
+    const isNewer = newest && (!pulse.moodLoggedAt || Date.parse(newest.at) > Date.parse(pulse.moodLoggedAt))
+    return isNewer ? { ...pulse, recentMood: newest.mood, moodLoggedAt: newest.at } : pulse
+  })
 }

@@ -27,14 +27,17 @@ export function useTodayView(uid: string) {
   const now = new Date(useNow(QUARTER_HOUR))
   const [promptShift, setPromptShift] = useState(0)
 
+  const painted = useFirstPaint(data.begun)
+
   const { hidden_kinds, suggestions, support_card } = moods.settings
-  const lines = useLoad(uid && moods.settled ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, async () => {
+  // Asked for together with the rest. Whoever hides some of them on a new phone sees none until that is known.
+  const lines = useLoad(uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, async () => {
     const { items, failed } = await loadDayItems(uid, today, hidden_kinds)
     if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
     return kept(uid, 'lines', { day: today, items })
   })
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
-  const items = hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
+  const items = moods.waiting ? [] : hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
 
   const pages = journal.data ? journalOf(journal.data.pages, today) : null
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
@@ -65,6 +68,8 @@ export function useTodayView(uid: string) {
     date: today,
     now,
     data,
+    /** True once the first cards are on the screen. */
+    painted,
     pages,
     family,
     heavy,
@@ -90,6 +95,17 @@ export function useTodayView(uid: string) {
     /** Moods and what the day has collected again. */
     reloadDay: () => Promise.all([moods.reload(), lines.reload()]),
   }
+}
+
+/** True once what was drawn when `begun` turned true is on the screen. */
+function useFirstPaint(begun: boolean): boolean {
+  const [painted, setPainted] = useState(false)
+  useEffect(() => {
+    if (!begun) return
+    const frame = requestAnimationFrame(() => setTimeout(() => setPainted(true), 0))
+    return () => cancelAnimationFrame(frame)
+  }, [begun])
+  return painted
 }
 
 export type TodayView = ReturnType<typeof useTodayView>

@@ -61,9 +61,15 @@ export function nextEvening(hour: number, now: Date): Date {
   return on(0) > now ? on(0) : on(1)
 }
 
-/** Works the line out anew after something that may have changed it. Begins the work and returns. */
+/** Works the next evening's line out anew. Where none may be laid, nobody is asked what it would say. */
+export async function renewEveningNudge(takePulse: () => Promise<GrowthPulse | null>): Promise<void> {
+  const [{ on }, { granted }] = await Promise.all([loadAccountabilityState(), noticePermission()])
+  if (!on || !granted) return cancelAccountability()
+  const pulse = await takePulse()
+  if (pulse) await scheduleAccountability(pulse)
+}
+
+/** The same after something that may have changed the line. Begins the work and returns. */
 export function rearmEveningNudge(userId: string): void {
-  buildGrowthPulse(userId)
-    .then((pulse) => pulse && scheduleAccountability(pulse))
-    .catch(() => {})
+  renewEveningNudge(() => buildGrowthPulse(userId)).catch(() => {})
 }

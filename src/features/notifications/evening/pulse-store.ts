@@ -67,8 +67,10 @@ async function readCircleAtRisk(): Promise<GrowthPulse['circleAtRisk']> {
   return count > 1 && done < ids.length ? { title: habit.name, count, someTicked: done > 0 } : null
 }
 
+type KnownGrowth = Pick<Growth, 'habits' | 'plans' | 'habitsLoaded' | 'plansLoaded'>
+
 /** Null: habits and plans aren't both known, and half of them would tell half the truth. */
-export async function buildGrowthPulse(userId: string, growth?: Growth | null): Promise<GrowthPulse | null> {
+export async function buildGrowthPulse(userId: string, growth?: KnownGrowth | null): Promise<GrowthPulse | null> {
   if (!userId) return null
   const [pulse, known] = await Promise.all([buildPulse(userId), growth ?? loadGrowth(userId)])
   if (!known?.plansLoaded || !known.habitsLoaded) return null
