@@ -34,14 +34,16 @@ export function NavRow({ label, sub, icon, onPress, pinned, onHold, holdLabel }:
         <Icon name={icon} size={18} color={palette.inkMid} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.label, { color: palette.ink }]}>
-          {label}
-        </Text>
+        <View style={styles.first}>
+          <Text numberOfLines={1} style={[styles.label, { color: palette.ink }]}>
+            {label}
+          </Text>
+          <Icon name={pinned ? 'pin' : 'chevron-forward'} size={15} color={palette.inkFaint} />
+        </View>
         <Text numberOfLines={1} style={[styles.sub, { color: palette.inkMid }]}>
           {sub}
         </Text>
       </View>
-      <Icon name={pinned ? 'pin' : 'chevron-forward'} size={15} color={palette.inkFaint} />
     </Pressable>
   )
 }
@@ -62,7 +64,9 @@ const styles = StyleSheet.create({
   },
   tile: { width: 36, height: 36, borderWidth: 1, borderRadius: 11, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1, gap: 1 },
-  label: { fontSize: 15, lineHeight: 20, fontWeight: '600' },
+  // The sign stands beside the label alone: the line below needs the whole width.
+  first: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  label: { flex: 1, fontSize: 15, lineHeight: 20, fontWeight: '600' },
   sub: { fontSize: 12, lineHeight: 16 },
   line: { height: 1, marginLeft: 67, marginRight: 18 },
 })
