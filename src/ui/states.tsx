@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { Text } from '@/core/text'
 import { useT } from '@/core/texts'
@@ -46,10 +46,15 @@ function Words({ title, subtitle }: { title: string; subtitle: string }) {
   const palette = useTheme()
   return (
     <>
-      <Text role="heading" aria-level={2} style={[styles.title, { color: palette.ink }]}>
+      <Text
+        role="heading"
+        aria-level={2}
+        textBreakStrategy="balanced"
+        style={[styles.title, balanced, { color: palette.ink }]}
+      >
         {title}
       </Text>
-      <Text textBreakStrategy="balanced" style={[styles.subtitle, { color: palette.inkMid }]}>
+      <Text textBreakStrategy="balanced" style={[styles.subtitle, balanced, { color: palette.inkMid }]}>
         {subtitle}
       </Text>
     </>
@@ -148,6 +153,9 @@ export function confirmAction(
     ],
   })
 }
+
+/** What `textBreakStrategy` is called in a browser. */
+const balanced = { textWrap: 'balance' } as TextStyle
 
 const styles = StyleSheet.create({
   column: { alignItems: 'center', paddingHorizontal: 32 },

@@ -66,7 +66,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
           ]}
         >
           {/* While busy the words keep their room, so that nothing around the button jumps. */}
-          <View style={[styles.content, loading && styles.hidden]}>
+          <View style={[styles.content, icon === 'arrow-forward' && styles.onwards, loading && styles.hidden]}>
             {icon && <Icon name={icon} size={size.glyph} color={ink} />}
             <Text style={face(look, 'semibold', size.label, { ...styles.label, color: ink, lineHeight: size.line })}>
               {label}
@@ -85,6 +85,8 @@ const styles = StyleSheet.create({
   shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
   face: { borderWidth: 1.5, justifyContent: 'center' },
   content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7 },
+  // An arrow stands on the side to which it points.
+  onwards: { flexDirection: 'row-reverse' },
   hidden: { opacity: 0 },
   label: { flexShrink: 1, textAlign: 'center' },
 })
