@@ -51,6 +51,8 @@ export function Login() {
           <Text style={[styles.name, { color: palette.inkMid }]}>Wendlow</Text>
         </Animated.View>
         <Heading signIn={signIn} />
+        {/* "Enter it below": the code's own message comes before the card. */}
+        <Messages info={mode === 'code' ? signIn.info : null} error={null} />
         <Animated.View
           entering={rise(3)}
           onLayout={({ nativeEvent }) => {
@@ -61,7 +63,7 @@ export function Login() {
           <Card signIn={signIn} />
         </Animated.View>
         {mode === 'password' && <SwitchLine signIn={signIn} />}
-        <Messages info={signIn.info} error={signIn.error} />
+        <Messages info={mode === 'code' ? null : signIn.info} error={signIn.error} />
       </View>
       <Animated.View style={aboveKeyboard} />
     </ScrollView>
@@ -119,8 +121,8 @@ const styles = StyleSheet.create({
   head: { marginTop: 18, fontSize: 28, lineHeight: 34, fontWeight: '700', letterSpacing: -0.6, textAlign: 'center' },
   sub: { marginTop: 6, maxWidth: 300, fontSize: 15, lineHeight: 21, textAlign: 'center' },
   card: { alignSelf: 'stretch', marginTop: 24, padding: 18, paddingBottom: 10, borderRadius: 20, borderWidth: 1 },
-  messages: { alignSelf: 'stretch', gap: 10, marginTop: 14 },
-  info: { flexDirection: 'row', gap: 10, paddingHorizontal: 14, paddingVertical: 12, borderRadius: 14 },
-  error: { flexDirection: 'row', gap: 10, paddingHorizontal: 14 },
+  messages: { alignSelf: 'stretch' },
+  info: { flexDirection: 'row', gap: 10, marginTop: 14, paddingHorizontal: 14, paddingVertical: 12, borderRadius: 14 },
+  error: { flexDirection: 'row', gap: 10, marginTop: 14, paddingHorizontal: 14 },
   message: { flex: 1, fontSize: 14, lineHeight: 20 },
 })
