@@ -44,6 +44,7 @@ export function DayPageSettings({ uid }: { uid: string }) {
               value={settings.suggestions}
               onChange={(suggestions) => day.apply({ suggestions })}
             />
+            <Rule />
             <SwitchRow
               title="Support card on hard days"
               line="People to talk to, on days your check ins or pages look heavy."
