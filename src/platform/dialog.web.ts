@@ -10,6 +10,7 @@ const STYLE = `
 .system-dialog h2 { margin: 22px 22px 6px; font: 700 17px/23px BricolageGrotesque_700Bold, system-ui, sans-serif }
 .system-dialog p { margin: 0 22px; white-space: pre-line; color: light-dark(#57625B, #C9C3B8) }
 .system-dialog div { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 4px; padding: 14px 12px 12px }
+.system-dialog div:has(:nth-child(3)) { flex-direction: column; align-items: flex-end }
 .system-dialog button { min-height: 44px; padding: 0 14px; border: 0; border-radius: 12px; background: none; cursor: pointer;
   font: 600 15px BricolageGrotesque_600SemiBold, system-ui, sans-serif; color: light-dark(#9A4A0C, #F5B57A) }
 .system-dialog button.cancel { color: light-dark(#57625B, #C9C3B8) }

@@ -63,6 +63,6 @@ const styles = StyleSheet.create({
   of: { fontSize: 16, lineHeight: 22, fontWeight: '500' },
   title: { fontSize: 20, lineHeight: 26, fontWeight: '700', letterSpacing: -0.3, marginTop: 6 },
   line: { fontSize: 14, lineHeight: 20, marginTop: 2 },
-  emoji: { fontSize: 40, lineHeight: 50 },
+  emoji: { fontSize: 32, lineHeight: 40 },
   bar: { marginTop: 14 },
 })
