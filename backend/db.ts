@@ -1,4 +1,4 @@
-import { closeSync, mkdirSync, openSync, readFileSync, rmSync, writeSync } from 'node:fs'
+import { closeSync, mkdirSync, openSync, readFileSync, rmSync, statfsSync, writeSync } from 'node:fs'
 import { join } from 'node:path'
 import { PGlite, type Transaction } from '@electric-sql/pglite'
 
@@ -34,6 +34,8 @@ export type Db = {
 
 const SLOW_MS = 50
 const STUCK_MS = 10_000
+/** Where the engine finds no room for its next journal file of 16 MB, it never answers again. */
+const ROOM = 64 * 1024 * 1024
 
 /**
  * Opens the database in a folder, or in memory without one. A commit has reached the operating system before it is
@@ -43,15 +45,31 @@ export async function openDb(dataDir?: string): Promise<Db> {
   const unlock = dataDir ? lockFolder(dataDir) : () => {}
   const pg = await PGlite.create(dataDir ? join(dataDir, 'db') : undefined)
 
-  const run = <T>(work: (tx: Transaction) => Promise<T>) =>
+  const transact = <T>(work: (tx: Transaction) => Promise<T>) =>
     pg.transaction(async (tx) => {
       const stuck = setTimeout(() => console.warn('A transaction is 10 s old. Does it wait for another one?'), STUCK_MS)
       try {
+        if (dataDir && !hasRoom(dataDir)) await tx.exec('set transaction read only')
         return await work(tx)
       } finally {
         clearTimeout(stuck)
       }
     })
+
+  /** A statement that broke off in the engine may leave its transaction open, and the engine refuses the first end. */
+  const leaveTransaction = async () => {
+    for (let tries = 0; tries < 3; tries++) {
+      const left = await pg.exec('rollback').catch(() => null)
+      if (left) return
+    }
+  }
+
+  let last: Promise<unknown> = Promise.resolve()
+  const run = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> => {
+    const done = last.then(() => transact(work))
+    last = done.catch(leaveTransaction)
+    return done
+  }
 
   return {
     as: (claims, work) =>
@@ -84,6 +102,11 @@ function plain(tx: Transaction): Tx {
       await tx.exec(sql)
     },
   }
+}
+
+const hasRoom = (dataDir: string) => {
+  const { bavail, bsize } = statfsSync(dataDir)
+  return bavail * bsize > ROOM
 }
 
 /** Two processes on one folder would destroy the database, and the engine itself doesn't notice. */

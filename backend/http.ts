@@ -42,15 +42,26 @@ export class Refusal extends Error {
 
 const ANON: Claims = { role: 'anon' }
 const MAX_BODY = 60 * 1024 * 1024
+/** Far more than the longest page or the largest batch, and read within a moment. */
+const MAX_JSON = 4 * 1024 * 1024
 
 export function serve(routes: Route[], ctx: Context): Server {
   // Lists of ids make long addresses. A client must never meet a connection that is just being closed as idle.
   return createServer({ maxHeaderSize: 128 * 1024, keepAliveTimeout: 120_000 }, (request, response) => {
-    answer(request, routes, ctx).then(
-      (result) => send(request, response, result),
-      (error) => send(request, response, failed(error)),
-    )
+    answer(request, routes, ctx)
+      .catch(failed)
+      .then((result) => send(request, response, result))
+      .catch((error) => {
+        console.error(error)
+        response.destroy()
+      })
   })
+}
+
+/** A request's address; null when it is none, or holds the character that no text in the database may hold. */
+export function addressOf(request: IncomingMessage): URL | null {
+  const url = URL.parse(request.url ?? '/', 'http://localhost')
+  return url?.href.includes('%00') ? null : url
 }
 
 /** Who a request comes from. A token that has ended is refused, so that the client renews it and asks again. */
@@ -71,7 +82,8 @@ export function claimsOf(headers: Record<string, string>, anyToken = false): Cla
 async function answer(request: IncomingMessage, routes: Route[], ctx: Context): Promise<Answer> {
   const method = request.method ?? 'GET'
   if (method === 'OPTIONS') return { status: 204 }
-  const url = new URL(request.url ?? '/', 'http://localhost')
+  const url = addressOf(request)
+  if (!url) throw new Refusal(400, { message: 'The address is malformed' })
   const route = routes.find(
     (r) =>
       (r.method === '*' || r.method === method) &&
@@ -100,26 +112,50 @@ async function answer(request: IncomingMessage, routes: Route[], ctx: Context): 
 async function readBody(request: IncomingMessage): Promise<Buffer> {
   const parts: Buffer[] = []
   let size = 0
-  for await (const part of request) {
+  // Whoever sends too much still hears so.
+  for await (const part of request.iterator({ destroyOnReturn: false })) {
     size += part.length
-    if (size > MAX_BODY) throw new Refusal(413, { message: 'The request is too large' })
+    if (size > MAX_BODY) throw tooLarge()
     parts.push(part)
   }
   return Buffer.concat(parts)
 }
 
+const tooLarge = () => new Refusal(413, { message: 'The request is too large' })
+
 function parse(body: Buffer): unknown {
   if (body.length === 0) return null
+  if (body.length > MAX_JSON) throw tooLarge()
   try {
+    if (isTooDeep(body)) throw new Error('lists within lists')
     return JSON.parse(body.toString())
   } catch {
     throw new Refusal(400, { code: 'PGRST102', message: 'Empty or invalid json', details: null, hint: null })
   }
 }
 
+const DEEPEST = 100
+
+/** The database engine has no end of its stack that it could notice: some thousand lists within each other break it. */
+export function isTooDeep(json: Buffer): boolean {
+  let depth = 0
+  let inText = false
+  for (let at = 0; at < json.length && depth <= DEEPEST; at++) {
+    const sign = String.fromCharCode(json[at] ?? 0)
+    if (sign === '"') inText = !inText
+    else if (inText) at += sign === '\\' ? 1 : 0
+    else if (sign === '[' || sign === '{') depth++
+    else if (sign === ']' || sign === '}') depth--
+  }
+  return depth > DEEPEST
+}
+
 function failed(error: unknown): Answer {
   if (error instanceof Refusal) return { status: error.status, body: error.body }
   if (error instanceof URIError) return { status: 400, body: { message: 'The address is malformed' } }
+  // Something that was sent can't be read as the number, date or text that it should be.
+  const { code, message } = error as { code?: unknown; message?: string }
+  if (/^22...$/.test(String(code))) return { status: 400, body: { code, message } }
   console.error(error)
   return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
 }

@@ -11,6 +11,7 @@ import { applySchema } from './schema/apply.ts'
 import { sweepFiles } from './storage/files.ts'
 import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
+import { endWhenStuck } from './watch.ts'
 
 const DUE_EVERY_MS = 3_000
 const LONGEST_END_MS = 3_000
@@ -28,6 +29,7 @@ async function main(): Promise<void> {
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
   ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   console.log(`backend ready ${ctx.url}`)
+  endWhenStuck()
 
   const runDue = () =>
     db

@@ -1,4 +1,4 @@
-import { Refusal } from '../http.ts'
+import { isTooDeep, Refusal } from '../http.ts'
 import type { Catalogue, Column, Link, Relation } from './catalogue.ts'
 import { type Condition, type Embed, type Item, parseValues, type Query } from './parse.ts'
 
@@ -10,14 +10,17 @@ export type Scope = { relation: Relation; alias: string; used: Set<string> }
 
 const COMPARISONS: Record<string, string> = {
   ...{ eq: '=', neq: '<>', gt: '>', gte: '>=', lt: '<', lte: '<=', isdistinct: 'is distinct from' },
-  ...{ match: '~', imatch: '~*', cs: '@>', cd: '<@', ov: '&&' },
+  ...{ cs: '@>', cd: '<@', ov: '&&' },
 }
 const SEARCHES: Record<string, string> = {
-  ...{ fts: 'to_tsquery', plfts: 'plainto_tsquery', phfts: 'phraseto_tsquery', wfts: 'websearch_to_tsquery' },
+  ...{ plfts: 'plainto_tsquery', phfts: 'phraseto_tsquery', wfts: 'websearch_to_tsquery' },
 }
 const STATES: Record<string, string> = {
   ...{ null: 'is null', not_null: 'is not null', true: 'is true', false: 'is false', unknown: 'is unknown' },
 }
+
+/** The most gaps in a pattern. */
+const MAX_BLANKS = 50
 
 export function quote(name: string): string {
   return `"${name.replaceAll('"', '""')}"`
@@ -163,6 +166,7 @@ function conditionSql(statement: Statement, condition: Condition, scope: Scope):
     // Values come as texts and are read as the column's type: an index on it still serves.
     if (operator === 'in') return `${left} = any (${param(statement, parseValues(value), 'text[]')}::${type}[])`
     if (operator === 'like' || operator === 'ilike') {
+      if (value.split(/[*%]/).length > MAX_BLANKS) throw tooMuch(column)
       return `${left} ${operator} ${param(statement, value.replaceAll('*', '%'))}`
     }
     const search = SEARCHES[operator]
@@ -171,9 +175,15 @@ function conditionSql(statement: Statement, condition: Condition, scope: Scope):
       const words = type === 'tsvector' ? left : `to_tsvector(${language}${left})`
       return `${words} @@ ${search}(${language}${param(statement, value)})`
     }
+    if (type.startsWith('json') && isTooDeep(Buffer.from(value))) throw tooMuch(column)
     return `${left} ${COMPARISONS[operator]} ${param(statement, value)}::${type}`
   }
   return `${not}(${test()})`
+}
+
+/** What the engine would work through by calling itself again and again, until its stack ends. */
+function tooMuch(column: string): Refusal {
+  return new Refusal(400, { code: '54001', message: `the test of ${column} is too complex`, details: null, hint: null })
 }
 
 function stateOf(value: string): string {

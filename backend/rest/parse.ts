@@ -14,10 +14,14 @@ export type Condition =
   | { kind: 'and' | 'or'; not: boolean; parts: Condition[] }
   | { kind: 'test'; not: boolean; column: string; operator: string; config?: string; value: string }
 
+// Not among them are regular expressions and the search's own language: a clever one would keep the database busy for
+// hours.
 const OPERATORS = new Set([
-  ...['eq', 'neq', 'gt', 'gte', 'lt', 'lte', 'in', 'is', 'isdistinct', 'like', 'ilike', 'match', 'imatch'],
-  ...['fts', 'plfts', 'phfts', 'wfts', 'cs', 'cd', 'ov'],
+  ...['eq', 'neq', 'gt', 'gte', 'lt', 'lte', 'in', 'is', 'isdistinct', 'like', 'ilike'],
+  ...['plfts', 'phfts', 'wfts', 'cs', 'cd', 'ov'],
 ])
+/** So many tables or groups of conditions within each other, and no more. */
+const DEEPEST = 5
 const ELSEWHERE = new Set(['select', 'columns', 'on_conflict'])
 
 /** Reads the parameters of an address. Keys in `skip` are a procedure's arguments. */
@@ -68,11 +72,12 @@ export function parseValues(text: string): string[] {
   return inside === '' ? [] : split(inside).map(unquote)
 }
 
-function parseItems(text: string): Item[] {
-  return text === '' ? [] : split(text).map(parseItem)
+function parseItems(text: string, depth = 0): Item[] {
+  if (depth > DEEPEST) throw cannotParse(text)
+  return text === '' ? [] : split(text).map((part) => parseItem(part, depth))
 }
 
-function parseItem(text: string): Item {
+function parseItem(text: string, depth: number): Item {
   if (text === '*') return { kind: 'all' }
   // [other name:]name[!hint][!inner][(columns)]
   const found = /^(?:([\w$ ]+|"[^"]+"):)?([\w$ ]+|"[^"]+")((?:![\w$]+)*)(\(.*\))?$/s.exec(text)
@@ -86,7 +91,7 @@ function parseItem(text: string): Item {
   }
   return {
     ...{ kind: 'embed', name, as, where: [], order: [] },
-    items: parseItems(bracketed(found[4])),
+    items: parseItems(bracketed(found[4]), depth + 1),
     inner: hints.includes('inner'),
     hint: hints.find((hint) => hint !== 'inner' && hint !== 'left'),
   }
@@ -100,10 +105,12 @@ function parseOrder(text: string): Order {
   return { column: unquote(column), descending: words.includes('desc'), nulls }
 }
 
-function parseList(text: string): Condition[] {
+function parseList(text: string, depth = 0): Condition[] {
+  if (depth > DEEPEST) throw cannotParse(text)
   return split(bracketed(text)).map((part) => {
     const tree = /^(not\.)?(and|or)(\(.*\))$/s.exec(part)
-    if (tree?.[3]) return { kind: tree[2] as 'and' | 'or', not: tree[1] !== undefined, parts: parseList(tree[3]) }
+    if (tree?.[3])
+      return { kind: tree[2] as 'and' | 'or', not: tree[1] !== undefined, parts: parseList(tree[3], depth + 1) }
     const [column = '', ...rest] = split(part, '.')
     return parseTest(unquote(column), rest.join('.'), true)
   })

@@ -49,11 +49,11 @@ export function insertStatement(
     if (payload.missing === 'null' || column.default === null) return value
     return `case when _sent::jsonb ? ${param(statement, column.name)} then ${value} else ${column.default} end`
   })
-  const rows = `json_array_elements(${param(statement, payload.json, 'json')}) _sent`
+  const rows = () => `json_array_elements(${param(statement, payload.json, 'json')}) _sent`
   const sql = [
     `insert into ${quote(relation.name)} as ${scope.alias}`,
     columns.length > 0
-      ? `(${names}) select ${values.join(', ')} from ${rows}, json_to_record(_sent) _new (${definitions(columns)})`
+      ? `(${names}) select ${values.join(', ')} from ${rows()}, json_to_record(_sent) _new (${definitions(columns)})`
       : 'default values',
     conflict && onConflict(conflict, columns),
   ]

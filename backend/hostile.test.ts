@@ -1,0 +1,48 @@
+import { connect } from 'node:net'
+import { newPerson, type Person } from './testing'
+
+// Whatever somebody sends, everybody else goes on being answered.
+
+let me: Person
+let token: string
+
+beforeAll(async () => {
+  me = await newPerson()
+  token = (await me.client.auth.getSession()).data.session?.access_token ?? ''
+})
+
+const url = process.env.BACKEND_URL ?? ''
+
+function ask(path: string, body?: string) {
+  const headers = { apikey: process.env.BACKEND_KEY ?? '', authorization: `Bearer ${token}` }
+  return fetch(url + path, { method: body ? 'POST' : 'GET', body, headers })
+}
+
+const nested = (open: string, close: string) => open.repeat(20_000) + close.repeat(20_000)
+
+test.each([
+  ['lists within lists', '/rest/v1/habits', `{"name":${nested('[', ']')}}`, 400],
+  ['a page of 60 MB', '/rest/v1/habits', `{"name":"${'a'.repeat(60_000_000)}"}`, 413],
+  ['conditions within conditions', `/rest/v1/habits?and=${nested('(and', ')')}`, undefined, 400],
+  [
+    'tables within tables',
+    `/rest/v1/habits?select=${'habit_logs(habits('.repeat(20)}id${'))'.repeat(20)}`,
+    undefined,
+    400,
+  ],
+  ['a pattern full of gaps', `/rest/v1/habits?name=like.${'*a'.repeat(20_000)}`, undefined, 400],
+  ['a regular expression', '/rest/v1/habits?name=match.(.*)(.*)(.*)(.*)x', undefined, 400],
+  ['a text that ends early', '/rest/v1/habits?select=%22a%00b%22:id', undefined, 400],
+  ['nothing where a list of files should be', '/storage/v1/object/sign/avatars', '{"expiresIn":5}', 400],
+])('%s', async (_name, path, body, status) => {
+  expect((await ask(path, body)).status).toBe(status)
+  expect((await me.client.from('habits').select('id')).error).toBeNull()
+})
+
+test('an address that is none', async () => {
+  const { hostname, port } = new URL(url)
+  const socket = connect(Number(port), hostname)
+  socket.write('GET // HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
+  await new Promise((done) => socket.once('close', done).resume())
+  expect((await me.client.from('habits').select('id')).error).toBeNull()
+})
