@@ -32,7 +32,7 @@ export async function enrol(call: Call, { db }: Context): Promise<Answer> {
     )
     return { id: factor?.id, email: me.person.email }
   })
-  const uri = totpUri(secret, textOf(body.issuer) || 'Wendlow', email)
+  const uri = totpUri(secret, textOf(body.issuer).slice(0, 100) || 'Wendlow', email)
   const totp = { secret, uri, qr_code: qrSvg(uri) }
   return { status: 200, body: { id, type: 'totp', friendly_name: name || undefined, totp } }
 }
@@ -83,6 +83,8 @@ async function verify(tx: Tx, call: Call, id: string, code: string) {
     id,
     step,
   ])
+  // One that somebody began to set up before must not open the account later.
+  await tx.query(`delete from auth.factors where user_id = $1 and status = 'unverified'`, [own.person.id])
   return liftSession(tx, own.sessionId)
 }
 

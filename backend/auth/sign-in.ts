@@ -77,17 +77,17 @@ export async function resend(call: Call, { db }: Context): Promise<Answer> {
   return done
 }
 
-const KINDS: Record<string, CodeKind> = {
-  email: 'email',
-  magiclink: 'email',
-  signup: 'signup',
-  recovery: 'recovery',
-  email_change: 'email_change',
-}
+const KINDS = new Map<string, CodeKind>([
+  ['email', 'email'],
+  ['magiclink', 'email'],
+  ['signup', 'signup'],
+  ['recovery', 'recovery'],
+  ['email_change', 'email_change'],
+])
 
 export async function verifyCode(call: Call, { db }: Context): Promise<Answer> {
   const body = await fieldsOf(call)
-  const kind = KINDS[textOf(body.type)]
+  const kind = KINDS.get(textOf(body.type))
   if (!kind || !textOf(body.token)) throw refusal(400, 'validation_failed', 'Verify requires a type and a token')
   const email = readEmail(body.email)
   const session = await decide(db, async (tx) => {
@@ -119,7 +119,8 @@ export async function token(call: Call, ctx: Context): Promise<Answer> {
         return userId instanceof Refusal ? userId : openSession(tx, userId, 'oauth')
       }),
   }
-  const way = ways[call.query.get('grant_type') ?? '']
+  const wanted = call.query.get('grant_type') ?? ''
+  const way = Object.hasOwn(ways, wanted) && ways[wanted]
   if (!way) throw refusal(400, 'validation_failed', 'Unsupported grant type')
   return { status: 200, headers: { 'cache-control': 'no-store' }, body: await way() }
 }

@@ -1,4 +1,5 @@
 import type { Answer, Call, Context } from '../http.ts'
+import { fieldsOf } from './refusals.ts'
 
 const SORTS = ['name', 'updated_at', 'created_at']
 
@@ -25,8 +26,8 @@ type Wanted = {
 }
 
 export async function list(call: Call, ctx: Context, bucket: string): Promise<Answer> {
-  const { prefix = '', search = '', limit = 100, offset = 0, sortBy } = (await call.json()) as Wanted
-  const folder = prefix.replace(/^\/+|\/+$/g, '')
+  const { prefix = '', search = '', limit = 100, offset = 0, sortBy } = (await fieldsOf(call)) as Wanted
+  const folder = String(prefix).replace(/^\/+|\/+$/g, '')
   const column = SORTS.find((name) => name === sortBy?.column) ?? 'name'
   const order = `${column} ${sortBy?.order === 'desc' ? 'desc' : 'asc'}`
   const rows = await ctx.db.as(call.claims, (tx) =>

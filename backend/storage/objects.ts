@@ -2,7 +2,7 @@ import type { Claims, Tx } from '../db.ts'
 import type { Answer, Call, Context } from '../http.ts'
 import { readSigned, signToken } from '../tokens.ts'
 import { readBytes, sweepFiles, writeBytes } from './files.ts'
-import { asRefusal, notFound, refusal } from './refusals.ts'
+import { asRefusal, fieldsOf, notFound, refusal, textsOf } from './refusals.ts'
 import { readUpload, type Upload } from './upload.ts'
 
 /** A file by its bucket and its path in it. */
@@ -17,7 +17,8 @@ async function change<T>(ctx: Context, claims: Claims, work: (tx: Tx) => Promise
   } catch (error) {
     throw asRefusal(error)
   } finally {
-    await sweepFiles(ctx, written)
+    // What stays behind goes with a later sweep: the change itself is done.
+    await sweepFiles(ctx, written).catch((error) => console.error(error))
   }
 }
 
@@ -106,30 +107,30 @@ function signedUrl({ bucket, name }: Place, seconds: number) {
   return `/object/sign/${bucket}/${name}?token=${signToken({ use: 'file', bucket, name }, seconds)}`
 }
 
-function secondsOf(body: unknown) {
-  const { expiresIn } = body as { expiresIn?: unknown }
+function secondsOf({ expiresIn }: Record<string, unknown>) {
   if (typeof expiresIn === 'number' && expiresIn > 0) return expiresIn
   throw refusal(400, 'InvalidRequest', 'expiresIn must be a number of seconds')
 }
 
 export async function sign(call: Call, ctx: Context, place: Place): Promise<Answer> {
-  const seconds = secondsOf(await call.json())
+  const seconds = secondsOf(await fieldsOf(call))
   await find(ctx, call.claims, place)
   return { status: 200, body: { signedURL: signedUrl(place, seconds) } }
 }
 
 export async function signMany(call: Call, ctx: Context, bucket: string): Promise<Answer> {
-  const body = (await call.json()) as { paths: string[] }
+  const body = await fieldsOf(call)
   const seconds = secondsOf(body)
+  const paths = textsOf(body.paths)
   const rows = await ctx.db.as(call.claims, (tx) =>
     tx.query<{ name: string }>('select name from storage.objects where bucket_id = $1 and name = any ($2)', [
       bucket,
-      body.paths,
+      paths,
     ]),
   )
   const readable = new Set(rows.map(({ name }) => name))
   const error = 'Either the object does not exist or you do not have access to it'
-  const answers = body.paths.map((path) =>
+  const answers = paths.map((path) =>
     readable.has(path)
       ? { path, error: null, signedURL: signedUrl({ bucket, name: path }, seconds) }
       : { path, error, signedURL: null },
@@ -151,8 +152,7 @@ export async function info(call: Call, ctx: Context, place: Place): Promise<Answ
 }
 
 export async function remove(call: Call, ctx: Context, bucket: string): Promise<Answer> {
-  const { prefixes } = (await call.json()) as { prefixes: (string | { path: string })[] }
-  const names = prefixes.map((entry) => (typeof entry === 'string' ? entry : entry.path))
+  const names = textsOf((await fieldsOf(call)).prefixes)
   const gone = await change(ctx, call.claims, (tx) =>
     tx.query<object>('delete from storage.objects where bucket_id = $1 and name = any ($2) returning *', [
       bucket,
@@ -165,7 +165,7 @@ export async function remove(call: Call, ctx: Context, bucket: string): Promise<
 type Transfer = { bucketId: string; sourceKey: string; destinationKey: string; destinationBucket?: string }
 
 export async function copy(call: Call, ctx: Context): Promise<Answer> {
-  const { bucketId, sourceKey, destinationKey, destinationBucket = bucketId } = (await call.json()) as Transfer
+  const { bucketId, sourceKey, destinationKey, destinationBucket = bucketId } = (await fieldsOf(call)) as Transfer
   const source = await find(ctx, call.claims, { bucket: bucketId, name: sourceKey })
   const version = await writeBytes(ctx, await readBytes(ctx, source.version))
   const [row] = await change(
@@ -182,7 +182,7 @@ export async function copy(call: Call, ctx: Context): Promise<Answer> {
 }
 
 export async function move(call: Call, ctx: Context): Promise<Answer> {
-  const { bucketId, sourceKey, destinationKey, destinationBucket = bucketId } = (await call.json()) as Transfer
+  const { bucketId, sourceKey, destinationKey, destinationBucket = bucketId } = (await fieldsOf(call)) as Transfer
   const moved = await change(ctx, call.claims, (tx) =>
     tx.query('update storage.objects set bucket_id = $3, name = $4 where bucket_id = $1 and name = $2 returning id', [
       bucketId,

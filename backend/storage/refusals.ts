@@ -1,7 +1,20 @@
-import { Refusal } from '../http.ts'
+import { type Call, Refusal } from '../http.ts'
 
 export const refusal = (status: number, code: string, message: string) =>
   new Refusal(status, { statusCode: String(status), code, error: code, message })
+
+const invalid = () => refusal(400, 'InvalidRequest', 'The request holds something else than it should')
+
+export async function fieldsOf(call: Call): Promise<Record<string, unknown>> {
+  const body = await call.json()
+  if (body === null || typeof body !== 'object') throw invalid()
+  return body as Record<string, unknown>
+}
+
+export function textsOf(value: unknown): string[] {
+  if (Array.isArray(value) && value.every((text) => typeof text === 'string')) return value
+  throw invalid()
+}
 
 export const notFound = () => refusal(404, 'NoSuchKey', 'Object not found')
 
