@@ -8,6 +8,7 @@ import { Connection } from './connection.ts'
 import { Rooms } from './rooms.ts'
 
 const LARGEST = 1024 * 1024
+const MOST_WAITING = 16 * LARGEST
 /** The client sends a sign of life every 25 seconds, or every minute while its page lies in the background. */
 const SILENCE_MS = 90_000
 
@@ -24,8 +25,12 @@ export function attachRealtime(server: Server, db: Db): void {
       return
     }
     sockets.handleUpgrade(request, socket, head, (client) => {
-      const connection = new Connection(db, rooms, (data) => client.send(data))
       const end = () => client.terminate()
+      const connection = new Connection(db, rooms, (data) => {
+        // Somebody who doesn't read must not make everybody's messages pile up here.
+        if (client.bufferedAmount > MOST_WAITING) end()
+        else client.send(data)
+      })
       let silence = setTimeout(end, SILENCE_MS)
       client.on('message', (data, isBinary) => {
         clearTimeout(silence)

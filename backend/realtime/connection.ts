@@ -11,6 +11,8 @@ type JoinConfig = {
   postgres_changes?: Omit<Wish, 'id'>[]
 }
 
+const MOST_CHANNELS = 100
+
 /** One client's socket, with the channels that it has joined. */
 export class Connection {
   #db: Db
@@ -52,7 +54,7 @@ export class Connection {
     const { event, payload } = message
     if (event === 'phx_join') return this.#join(message)
     if (event === 'heartbeat') this.#endStaleChannels()
-    else if (event === 'access_token') return channel && this.#renew(channel, payload.access_token)
+    else if (event === 'access_token') return channel && (await this.#renew(channel, payload.access_token))
     else if (event === 'phx_leave') this.#leave(channel)
     else if (event === 'presence' && channel) {
       this.#rooms.track(channel, payload.event === 'track' ? ((payload.payload as object) ?? {}) : null)
@@ -72,6 +74,7 @@ export class Connection {
       return this.#reply(message, 'error', { reason: `You do not have permission to join ${topic}` })
     }
     this.#leave(this.#channels.get(topic))
+    if (this.#channels.size >= MOST_CHANNELS) return this.#reply(message, 'error', { reason: 'Too many channels' })
     const channel: Channel = {
       topic,
       joinRef,
@@ -117,9 +120,11 @@ export class Connection {
     for (const channel of this.#channels.values()) if (hasEnded(channel.claims)) this.#end(channel)
   }
 
-  #renew(channel: Channel, token: unknown) {
+  /** Whoever has left a circle since they came into its room goes with their old token. */
+  async #renew(channel: Channel, token: unknown) {
     const claims = claimsOf(token)
-    if (claims && claims.sub === channel.claims.sub) channel.claims = claims
+    const stays = claims && claims.sub === channel.claims.sub && (await this.#mayJoin(channel.topic, claims))
+    if (stays) channel.claims = claims
     else this.#end(channel)
   }
 

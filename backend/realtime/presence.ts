@@ -14,7 +14,8 @@ export class Presence<Channel> {
   }
 
   state() {
-    const members: Members = {}
+    // Without a prototype: people choose their keys, and "constructor" would be there already.
+    const members: Members = Object.create(null)
     for (const { key, entry } of this.#entries.values()) {
       members[key] ??= { metas: [] }
       members[key].metas.push(entry)
