@@ -82,7 +82,7 @@ function PersonChip({ friend: { name }, onRemove }: { friend: FriendPage; onRemo
 }
 
 const styles = StyleSheet.create({
-  block: { marginBottom: 18 },
+  block: { marginBottom: 14 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   person: {
     maxWidth: '100%',

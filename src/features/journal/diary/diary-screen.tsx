@@ -105,7 +105,7 @@ function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   return (
-    <View style={[styles.header, { paddingTop: top + 10 }]}>
+    <View style={[styles.header, { paddingTop: top + 12 }]}>
       <View style={styles.side}>
         <Pressable
           role="button"
@@ -143,5 +143,5 @@ const styles = StyleSheet.create({
   title: { flex: 1, alignItems: 'center' },
   content: { paddingHorizontal: 18 },
   // Its room stays when a mood is chosen and the link goes. Empty, it is the gap before the next section.
-  checkin: { minHeight: 32, marginBottom: -8, justifyContent: 'center' },
+  checkin: { minHeight: 32, marginBottom: -4, paddingTop: 6 },
 })

@@ -77,7 +77,7 @@ export function UseCheckinLink({ latest, onUse }: { latest: CheckinRow | null; o
 }
 
 const styles = StyleSheet.create({
-  room: { minHeight: 32, marginBottom: -4, justifyContent: 'center' },
+  room: { minHeight: 32, marginBottom: 2, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 32 },
   pressed: { opacity: 0.75 },
   line: { flex: 1, lineHeight: 19 },

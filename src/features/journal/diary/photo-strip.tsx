@@ -137,7 +137,8 @@ function NewPicture({ uri }: { uri: string }) {
 
 const styles = StyleSheet.create({
   failed: { marginBottom: 12 },
-  strip: { marginHorizontal: -18, flexGrow: 0 },
+  // Room for the crosses on the photos' corners, taken from the gap above.
+  strip: { marginHorizontal: -18, marginTop: -6, flexGrow: 0 },
   row: { paddingHorizontal: 18, paddingVertical: 6, gap: 10 },
   picture: { width: 92, height: 92, borderRadius: 14 },
   add: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
