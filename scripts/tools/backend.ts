@@ -16,13 +16,19 @@ export async function startHome(): Promise<string> {
   await free('PORT', home.port)
   await free('BACKEND_PORT', home.backendPort)
   if (process.argv.includes('--fresh')) forget(home.dataDir)
-  const child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
-    cwd: ROOT,
-    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
-    env: { ...process.env, BACKEND_PORT: String(home.backendPort), DATA_DIR: home.dataDir },
-  })
+  let child: ChildProcess
+  const begin = () => {
+    child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
+      cwd: ROOT,
+      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+      env: { ...process.env, BACKEND_PORT: String(home.backendPort), DATA_DIR: home.dataDir },
+    })
+    // It ends itself like this when a statement never does.
+    child.on('exit', (_code, signal) => signal === 'SIGKILL' && begin().catch(console.error))
+    return readyAddress(child)
+  }
   process.on('exit', () => child.kill())
-  return readyAddress(child)
+  return begin()
 }
 
 /** How somebody gets in: nothing is mailed here, so the codes are shown. */
