@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config'
+import { type ConfigPlugin, withMainApplication } from 'expo/config-plugins'
 
 const NIGHT = '#131114'
 const FACES = ['400Regular', '500Medium', '600SemiBold', '700Bold', '800ExtraBold'] as const
@@ -21,6 +22,23 @@ const widget = (name: string, description: string, cells: [number, number]) => (
   resizeMode: 'horizontal|vertical' as const,
   updatePeriodMillis: 1_800_000,
 })
+
+/** Android asks one server for five things at a time unless it is told otherwise, and a screen would come in pieces. */
+const askTogether: ConfigPlugin = (app) =>
+  withMainApplication(app, (main) => {
+    const start = 'super.onCreate()\n'
+    if (!main.modResults.contents.includes(start)) throw new Error('The native app starts in another way')
+    main.modResults.contents = main.modResults.contents.replace(
+      start,
+      `${start}
+    val network = com.facebook.react.modules.network.OkHttpClientProvider
+    network.setOkHttpClientFactory {
+      network.createClientBuilder().dispatcher(okhttp3.Dispatcher().apply { maxRequestsPerHost = 32 }).build()
+    }
+`,
+    )
+    return main
+  })
 
 const config: ExpoConfig = {
   name: 'Wendlow',
@@ -80,4 +98,4 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
 }
 
-export default config
+export default askTogether(config)
