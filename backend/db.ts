@@ -43,6 +43,7 @@ const ROOM = 64 * 1024 * 1024
  */
 export async function openDb(dataDir?: string): Promise<Db> {
   const unlock = dataDir ? lockFolder(dataDir) : () => {}
+  if (dataDir && !hasRoom(dataDir)) throw new Error(`The disk of ${dataDir} is full: 64 MB have to be free.`)
   const pg = await PGlite.create(dataDir ? join(dataDir, 'db') : undefined)
 
   const transact = <T>(work: (tx: Transaction) => Promise<T>) =>
