@@ -5,6 +5,7 @@ import { openUrl } from '@/platform/links'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
+import { QuietButton } from '@/ui/notebook/quiet-button'
 import { BottomSheet } from '@/ui/theme/sheet'
 import { type Helpline, helpFor } from './helplines'
 
@@ -57,12 +58,7 @@ function Help({
       <Text style={[styles.small, { color: palette.inkFaint }]}>
         Wendlow is not a crisis service. People here care, but they are not professionals.
       </Text>
-      <PressableScale
-        onPress={onClose}
-        style={[styles.close, { backgroundColor: palette.cardSunken, borderColor: palette.border }]}
-      >
-        <Text style={[styles.closeText, { color: palette.ink }]}>{closeLabel}</Text>
-      </PressableScale>
+      <QuietButton label={closeLabel} onPress={onClose} />
     </View>
   )
 }
@@ -140,6 +136,4 @@ const styles = StyleSheet.create({
     borderRadius: 999,
   },
   pillText: { flexShrink: 1, fontSize: 14, lineHeight: 18, fontWeight: '600' },
-  close: { alignItems: 'center', paddingVertical: 13, borderRadius: 14, borderWidth: 1 },
-  closeText: { fontSize: 15, lineHeight: 20, fontWeight: '600' },
 })
