@@ -1,3 +1,4 @@
+/** @jest-environment ./scripts/jest/changing-clocks.ts */
 import { isoDay, shiftDay } from '@/core/days'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
