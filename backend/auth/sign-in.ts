@@ -77,6 +77,9 @@ export async function resend(call: Call, { db }: Context): Promise<Answer> {
   return done
 }
 
+/** In five minutes. The app asks twice for each code, since it can't know which kind of mail brought it. */
+const MOST_CODES = 30
+
 const KINDS = new Map<string, CodeKind>([
   ['email', 'email'],
   ['magiclink', 'email'],
@@ -90,9 +93,15 @@ export async function verifyCode(call: Call, { db }: Context): Promise<Answer> {
   const kind = KINDS.get(textOf(body.type))
   if (!kind || !textOf(body.token)) throw refusal(400, 'validation_failed', 'Verify requires a type and a token')
   const email = readEmail(body.email)
+  // Whoever guesses could have a new code mailed for every few tries.
+  const guesses = `code for ${email}`
+  checkTries(guesses, MOST_CODES)
   const session = await decide(db, async (tx) => {
     const taken = await takeCode(tx, kind, email, textOf(body.token).trim())
-    if (taken instanceof Refusal) return taken
+    if (taken instanceof Refusal) {
+      countWrongTry(guesses)
+      return taken
+    }
     if (kind === 'email_change') {
       if (await personByEmail(tx, email)) return refusal(422, 'email_exists', 'That email belongs to another account')
       await tx.query('update auth.users set email = $2, updated_at = now() where id = $1', [taken.user_id, email])
