@@ -1,7 +1,5 @@
-import { globSync } from 'node:fs'
-import { resolve } from 'node:path'
 import type { DayItem, DayKind } from '@/core/day-lines'
-import { type DaySource, loadDayItems } from './day-items'
+import { DAY_SOURCES, type DaySource, loadDayItems } from './day-items'
 
 const line = (kind: DayKind, id: string): DayItem => ({ id, kind, at: null, emoji: '', text: id })
 
@@ -40,15 +38,11 @@ test('a kind that is left out is never asked for', async () => {
 })
 
 test('every source is silent where the server lacks its tables, and fails for any other reason', async () => {
-  // Jest can't follow the registry's own imports.
-  const all = globSync('src/features/**/day-source.ts').map(
-    (file): DaySource => ({ key: file, kind: 'habit', load: require(resolve(file)).loadDay }),
-  )
   const answer = (status: number, code: string) => async () =>
     new Response(JSON.stringify({ code, message: code }), { status })
   const request = jest.spyOn(globalThis, 'fetch').mockImplementation(answer(404, 'PGRST205'))
-  expect(await loadDayItems('ann', '2026-03-10', [], all)).toEqual({ items: [], failed: [] })
+  expect(await loadDayItems('ann', '2026-03-10')).toEqual({ items: [], failed: [] })
   request.mockImplementation(answer(500, 'XX000'))
-  expect((await loadDayItems('ann', '2026-03-10', [], all)).failed).toEqual(all.map(({ key }) => key))
+  expect((await loadDayItems('ann', '2026-03-10')).failed).toEqual(DAY_SOURCES.map(({ key }) => key))
   request.mockRestore()
 })

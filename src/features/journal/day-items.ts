@@ -1,5 +1,11 @@
 import { anyTable } from '@/core/backend'
 import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day-lines'
+import * as food from '@/features/food/day-source'
+import * as friends from '@/features/friends/day-source'
+import * as habits from '@/features/habits/day-source'
+import * as health from '@/features/health/day-source'
+import * as workouts from '@/features/workouts/day-source'
+import * as photos from './photos/day-source'
 
 export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day-lines'
 
@@ -18,22 +24,18 @@ export type DayItemsResult = {
 }
 
 /**
- * One line a source, its code loaded when a day is first asked for. Lines of the same time stand in the order of this
- * list: habits, pacts, activity, food, health, library, letters, writing, circles, community, plans, growth, missions,
- * thoughts, routine, money, friends, photos, todo, faith.
+ * One line a source; its code runs when a day is first asked for. Lines of the same time stand in the order of this list:
+ * habits, pacts, activity, food, health, library, letters, writing, circles, community, plans, growth, missions, thoughts,
+ * routine, money, friends, photos, todo, faith.
  */
 export const DAY_SOURCES: DaySource[] = [
-  source('habits', 'habit', () => import('@/features/habits/day-source')),
-  source('activity', 'activity', () => import('@/features/workouts/day-source')),
-  source('food', 'meal', () => import('@/features/food/day-source')),
-  source('health', 'health', () => import('@/features/health/day-source')),
-  source('friends', 'friend', () => import('@/features/friends/day-source')),
-  source('photos', 'photo', () => import('./photos/day-source')),
+  { key: 'habits', kind: 'habit', load: (...day) => habits.loadDay(...day) },
+  { key: 'activity', kind: 'activity', load: (...day) => workouts.loadDay(...day) },
+  { key: 'food', kind: 'meal', load: (...day) => food.loadDay(...day) },
+  { key: 'health', kind: 'health', load: (...day) => health.loadDay(...day) },
+  { key: 'friends', kind: 'friend', load: (...day) => friends.loadDay(...day) },
+  { key: 'photos', kind: 'photo', load: (...day) => photos.loadDay(...day) },
 ]
-
-function source(key: string, kind: DayKind, code: () => Promise<{ loadDay: DayLoader }>): DaySource {
-  return { key, kind, load: async (userId, day) => (await code()).loadDay(userId, day) }
-}
 
 /** Asks every source at once; one that fails takes none of the others' lines. Unsorted, and never fails as a whole. */
 export async function loadDayItems(
