@@ -46,3 +46,12 @@ test('an address that is none', async () => {
   await new Promise((done) => socket.once('close', done).resume())
   expect((await me.client.from('habits').select('id')).error).toBeNull()
 })
+
+test.each([
+  ['https://example.com', null],
+  ['http://localhost.example.com', null],
+  ['http://localhost:8081', 'http://localhost:8081'],
+])('a page of %s may read what is here: %s', async (origin, allowed) => {
+  const answer = await fetch(`${url}/mail`, { headers: { origin } })
+  expect(answer.headers.get('access-control-allow-origin')).toBe(allowed)
+})

@@ -160,11 +160,18 @@ function failed(error: unknown): Answer {
   return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
 }
 
+/** Whether an address is one of this machine's. */
+export function isLocal(address: string | undefined): boolean {
+  const url = URL.parse(address ?? '')
+  return /^https?:$/.test(url?.protocol ?? '') && ['localhost', '127.0.0.1', '[::1]'].includes(url?.hostname ?? '')
+}
+
 function send(request: IncomingMessage, response: ServerResponse, { status, headers, body }: Answer): void {
   const isJson = body !== null && typeof body === 'object' && !Buffer.isBuffer(body)
   response.writeHead(status, {
-    // The app in a browser comes from another port. Sign-in travels in a header, never in a cookie.
-    'access-control-allow-origin': '*',
+    // The app in a browser comes from another port. No page from elsewhere may read here: the mailed codes lie open.
+    ...(isLocal(request.headers.origin) && { 'access-control-allow-origin': request.headers.origin }),
+    vary: 'origin',
     'access-control-allow-methods': 'GET, HEAD, POST, PUT, PATCH, DELETE, OPTIONS',
     'access-control-allow-headers': request.headers['access-control-request-headers'] ?? '*',
     'access-control-expose-headers': '*',

@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { Tx } from '../db.ts'
-import { type Answer, type Call, type Context, Refusal } from '../http.ts'
+import { type Answer, type Call, type Context, isLocal, Refusal } from '../http.ts'
 import { readSigned, signToken } from '../tokens.ts'
 import { escapeHtml, page } from './pages.ts'
 import { makePerson, personByEmail, readEmail } from './people.ts'
@@ -36,10 +36,7 @@ export async function idToken(call: Call): Promise<Answer> {
 
 /** Only the app itself and programs on this machine may receive the code of a browser sign-in. */
 export function isOurAddress(address: string) {
-  const url = URL.parse(address)
-  if (url?.protocol === 'wendlownative:') return true
-  const loopback = ['localhost', '127.0.0.1', '[::1]'].includes(url?.hostname ?? '')
-  return loopback && (url?.protocol === 'http:' || url?.protocol === 'https:')
+  return URL.parse(address)?.protocol === 'wendlownative:' || isLocal(address)
 }
 
 /** The page that the app's browser opens. */
