@@ -48,6 +48,8 @@ export const habits = {
   'habits.form.namePlaceholder': 'Habit (e.g. Read 20 min)',
   'habits.form.icon': 'ICON',
   'habits.form.color': 'COLOR',
+  'habits.form.look': 'LOOK',
+  'habits.form.lookLabel': 'Icon and color',
   'habits.form.frequency': 'FREQUENCY',
   'habits.freq.daily': 'Daily',
   'habits.freq.weekly': 'Weekly',
