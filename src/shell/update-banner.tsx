@@ -24,7 +24,7 @@ function Updates() {
   const reloading = useRef(false)
 
   useEffect(() => {
-    started.current ||= Date.now()
+    if (started.current === 0) started.current = Date.now()
     const look = () => void fetchUpdate().catch(() => {})
     look()
     return onAppState((state) => state === 'active' && look())

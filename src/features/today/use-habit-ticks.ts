@@ -23,11 +23,11 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
       return
     }
     change((now) => {
-      const { [habitId]: _, ...ruleTicks } = now.ruleTicks ?? {}
+      const others = Object.entries(now.ruleTicks ?? {}).filter(([id]) => id !== habitId)
       const habits = now.habits.map((habit) =>
         habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, today, status) } : habit,
       )
-      return kept(uid, 'habits', { ...now, habits, ruleTicks: now.ruleTicks && ruleTicks })
+      return kept(uid, 'habits', { ...now, habits, ruleTicks: now.ruleTicks && Object.fromEntries(others) })
     })
   }
 

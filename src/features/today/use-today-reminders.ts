@@ -11,11 +11,7 @@ import type { TodayData } from './use-today-data'
 export function useTodayReminders(uid: string, data: TodayData) {
   const inView = useIsFocused()
   const lay = useEffectEvent((isHere: () => boolean) => {
-    layEveningNudge(uid, data, isHere)
-      .catch(() => {})
-      .then(() => import('@/features/notifications/writing-reminder'))
-      .then((reminder) => reminder.rollDailyReminder())
-      .catch(() => {})
+    layReminders(uid, data, isHere).catch(() => {})
   })
 
   useEffect(() => {
@@ -27,6 +23,12 @@ export function useTodayReminders(uid: string, data: TodayData) {
       callOff()
     }
   }, [inView, uid])
+}
+
+async function layReminders(uid: string, data: TodayData, isHere: () => boolean): Promise<void> {
+  await layEveningNudge(uid, data, isHere).catch(() => {})
+  const { rollDailyReminder } = await import('@/features/notifications/writing-reminder')
+  await rollDailyReminder()
 }
 
 /** The newest mood counts, whether it was said on a page or in a check-in. */

@@ -24,8 +24,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const t = useT()
   const insets = useSafeAreaInsets()
   const router = useRouter()
-  const user = useSession().session?.user
-  const userId = user?.id ?? ''
+  const { id: userId = '', email } = useSession().session?.user ?? {}
   const profile = useProfile(userId, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
@@ -71,7 +70,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         {pins.length === 0 && sections.length > 0 && (
           <Text style={[styles.hint, { color: palette.inkFaint }]}>{t('sidebar.pin.hint')}</Text>
         )}
-        {isAdmin(user?.email, user?.id) && hasPath(ADMIN.href) && (
+        {isAdmin(email, userId) && hasPath(ADMIN.href) && (
           <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>
         )}
       </ScrollView>

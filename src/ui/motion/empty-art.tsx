@@ -34,7 +34,6 @@ export function EmptyArt({ kind, width = 150 }: { kind: ArtKind; width?: number 
     clock.set(withTiming(total, { ...timing(total), easing: Easing.linear }))
   }, [clock, total])
 
-  let stroke = 0
   return (
     <Svg width={width} height={(width * 90) / 120} viewBox="0 0 120 90" aria-hidden>
       {elements.map((element, place) => {
@@ -44,7 +43,8 @@ export function EmptyArt({ kind, width = 150 }: { kind: ArtKind; width?: number 
             <Dot key={key} at={element.dot} color={look.amber} starts={DOT.from + DOT.each * place} clock={clock} />
           )
         }
-        const starts = STROKE.each * stroke++
+        const strokesBefore = elements.slice(0, place).filter((before) => 'd' in before).length
+        const starts = STROKE.each * strokesBefore
         return <Stroke key={key} d={element.d} color={inks[element.tone]} starts={starts} clock={clock} />
       })}
     </Svg>

@@ -19,16 +19,18 @@ export function usePhoto(uid: string, onPhoto: (url: string) => void, onFailed: 
       wanted.current = upload
       setUploading(true)
     })
-    try {
-      const url = await upload
-      if (url && wanted.current === upload) {
-        onPhoto(url)
-        success()
-      }
-    } catch {
-      if (wanted.current === upload) wanted.current = null
+    const stored = await upload.then(
+      (url) => ({ url }),
+      () => null,
+    )
+    const isWanted = wanted.current === upload
+    if (stored === null) {
+      if (isWanted) wanted.current = null
       warn()
       onFailed()
+    } else if (stored.url && isWanted) {
+      onPhoto(stored.url)
+      success()
     }
     picking.current = false
     setUploading(false)

@@ -23,7 +23,7 @@ export function MoreSettings({ uid }: { uid: string }) {
     let here = true
     probeRoutines(uid).then(
       (ready) => {
-        routinesReady ||= ready
+        if (ready) routinesReady = true
         if (here) setRoutines(routinesReady)
       },
       () => {},

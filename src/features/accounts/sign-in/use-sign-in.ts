@@ -5,6 +5,8 @@ import { completionSentence, createAccount, sendCode, signIn, signInWithGoogle, 
 
 type Work = 'google' | 'mail' | 'code' | 'password'
 
+const forgetDeletedPeople = () => import('../deletion/unfinished').then((leaving) => leaving.finishDeletions(''))
+
 /** What the sign-in screen holds and does. A success needs nothing more: the new session leads on. */
 export function useSignIn() {
   const [email, setEmail] = useState('')
@@ -27,7 +29,7 @@ export function useSignIn() {
 
   // A deletion that was cut off may have ended the sign-in before this phone could forget the person.
   useEffect(() => {
-    import('../deletion/unfinished').then((leaving) => leaving.finishDeletions('')).catch(() => {})
+    forgetDeletedPeople().catch(() => {})
   }, [])
 
   /** One request at a time; a second press meanwhile does nothing. */

@@ -74,7 +74,7 @@ export function useHabitsPage(uid: string) {
     setPending((now) => ({ ...now, [habitId]: { date, status } }))
     const saved = await write().catch(() => false)
     if (saved) change((now) => withDay(now, habitId, date, status))
-    setPending(({ [habitId]: _written, ...others }) => others)
+    setPending((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
     busy.current.delete(habitId)
     if (saved) void syncHabitReminders(uid)
     return saved

@@ -13,19 +13,12 @@ export function useJournal(uid: string) {
 
   const load = async (): Promise<JournalPages> => {
     try {
-      const before = shown.current
-      // Whoever comes back from an old page may have changed it.
-      const left = before?.days.find(({ date }) => date === opened.current)?.date
-      const [newest, page] = await Promise.all([
-        loadNewest(uid),
-        left ? loadPageOf(uid, left).catch(() => undefined) : undefined,
-      ])
+      const pages = await loadAnew(uid, shown.current, opened.current)
       setSavedAt(null)
       setOlder((now) => (now === 'failed' ? 'idle' : now))
-      return withNewest(before && left && page !== undefined ? withPage(before, left, page) : before, newest)
+      return pages
     } catch (problem) {
-      const offline = problem instanceof JournalProblem && problem.offline
-      setSavedAt(offline ? ((await savedJournal(uid))?.savedAt ?? null) : null)
+      setSavedAt(await savedBefore(uid, problem))
       throw problem
     }
   }
@@ -69,6 +62,22 @@ export function useJournal(uid: string) {
       opened.current = date
     },
   }
+}
+
+/** The newest pages, over those that are shown. Whoever comes back from an old page may have changed it. */
+async function loadAnew(uid: string, before: JournalPages | null, opened: string | null): Promise<JournalPages> {
+  const left = before?.days.find(({ date }) => date === opened)?.date
+  const [newest, page] = await Promise.all([
+    loadNewest(uid),
+    left ? loadPageOf(uid, left).catch(() => undefined) : undefined,
+  ])
+  return withNewest(before && left && page !== undefined ? withPage(before, left, page) : before, newest)
+}
+
+/** Offline: since when the phone's own copy stands. */
+async function savedBefore(uid: string, problem: unknown): Promise<string | null> {
+  const offline = problem instanceof JournalProblem && problem.offline
+  return offline ? ((await savedJournal(uid))?.savedAt ?? null) : null
 }
 
 /** Undefined until the phone has looked. */

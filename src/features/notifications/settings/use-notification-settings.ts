@@ -62,18 +62,20 @@ export function useNotificationSettings() {
     return granted
   }
 
-  const changeWriting = async (on: boolean, hour = writing.hour) => {
+  const changeWriting = async (on: boolean, newHour?: number) => {
     tap()
     if (on && !(await mayNotify())) return
+    const hour = newHour ?? writing.hour
     const minute = hour === writing.hour ? writing.minute : 0
     show({ writing: { on, hour, minute } })
     await saveReminderState(on, hour, minute)
     await (on ? scheduleDailyReminder(hour, minute) : cancelDailyReminder())
   }
 
-  const changeEvening = async (on: boolean, hour = evening.hour) => {
+  const changeEvening = async (on: boolean, newHour?: number) => {
     tap()
     if (on && !(await mayNotify())) return
+    const hour = newHour ?? evening.hour
     show({ evening: { on, hour } })
     await saveAccountabilityState(on, hour)
     if (on && uid) rearmEveningNudge(uid)
