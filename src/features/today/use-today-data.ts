@@ -50,6 +50,16 @@ export function useTodayData(uid: string) {
 
   const [early, setEarly] = useState<CheckinRow | null>(null)
   const moodsShown = shownOf(moods, saved?.moods)
+  // It stays the same from one answer to the next: sixteen moods that move are drawn with it.
+  const { change: changeMoods, reload: reloadMoods } = moods
+  const moodsLoaded = moods.data !== null
+  const checkinSaved = (row: CheckinRow) => {
+    setEarly(row)
+    // Until the first answer there is nothing to change: the next load brings the row.
+    if (moodsLoaded)
+      changeMoods((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
+    else reloadMoods()
+  }
   return {
     today,
     /** False for the moment in which the phone looks up what it kept. */
@@ -74,12 +84,7 @@ export function useTodayData(uid: string) {
     },
     savedLines: saved?.lines,
     reloadPage,
-    checkinSaved: (row: CheckinRow) => {
-      setEarly(row)
-      // Until the first answer there is nothing to change: the next load brings the row.
-      if (moods.data === null) moods.reload()
-      else moods.change((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
-    },
+    checkinSaved,
   }
 }
 

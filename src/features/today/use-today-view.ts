@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { hiddenFilter } from '@/core/day-lines'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/onboarding'
@@ -11,20 +11,18 @@ import { currentSignal, familyOf, isHeavy, needsSupport, newestCheckin, suggesti
 import { pickPrompt } from './prompt-rules'
 import { onQuickCheckin } from './quick-log/quick-log-host'
 import { asksFirst, journalOf } from './today-rules'
-import { kept, LoadProblem } from './today-store'
+import { kept, LoadProblem, type TodayJournal } from './today-store'
 import { useTodayData } from './use-today-data'
 
 /** Without the newer welcome no account counts as new for want of its answers. */
 const ONBOARDING_SINCE = ONBOARDING_V2 ? ONBOARDING_V2_SINCE : null
 
-/** Every time zone changes its hour at one of these. */
-const QUARTER_HOUR = 900_000
-
 /** What Today knows, and what its cards are given: see `today-cards.tsx`. */
 export function useTodayView(uid: string) {
   const data = useTodayData(uid)
-  const { today, journal, moods, profile } = data
-  const now = new Date(useNow(QUARTER_HOUR))
+  const { today, journal, moods, profile, checkinSaved } = data
+  const now = useQuarterHour()
+  const pages = usePages(journal.data, today)
   const [promptShift, setPromptShift] = useState(0)
 
   const painted = useFirstPaint(data.begun)
@@ -39,7 +37,6 @@ export function useTodayView(uid: string) {
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
   const items = moods.waiting ? [] : hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
 
-  const pages = journal.data ? journalOf(journal.data.pages, today) : null
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.
   const checkins = (moods.checkins ?? []).filter(({ at }) => at >= aDayAgo(now.getTime()))
@@ -55,7 +52,7 @@ export function useTodayView(uid: string) {
   const thanksDue = useThanksNudge(uid, today, family, suggests)
 
   const onCheckin = (row: CheckinRow) => {
-    data.checkinSaved(row)
+    checkinSaved(row)
     setPromptShift(0)
   }
   const hear = useEffectEvent(onCheckin)
@@ -96,6 +93,17 @@ export function useTodayView(uid: string) {
     reloadDay: () => Promise.all([moods.reload(), lines.reload()]),
   }
 }
+
+/** Every time zone changes its hour at one of these. */
+const QUARTER_HOUR = 900_000
+
+// Hooks of their own, so that both stay the same from one drawing to the next, and the cards that show them too.
+function useQuarterHour(): Date {
+  const now = useNow(QUARTER_HOUR)
+  return new Date(now)
+}
+const usePages = (journal: TodayJournal | null | undefined, today: string) =>
+  useMemo(() => (journal ? journalOf(journal.pages, today) : null), [journal, today])
 
 /** True once what was drawn when `begun` turned true is on the screen. */
 function useFirstPaint(begun: boolean): boolean {
