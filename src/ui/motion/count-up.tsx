@@ -12,6 +12,9 @@ type Props = Omit<ComponentProps<typeof Text>, 'children'> & {
   format?: (value: number) => string
 }
 
+/** No eye follows digits any faster, and a screen that still loads has use for the frames between. */
+const STEP_MS = 50
+
 /** The number a count has reached after a part of its time. */
 export function countAt(start: number, value: number, part: number): number {
   if (part >= 1) return value
@@ -29,11 +32,14 @@ export function CountUp({ value, from = 0, duration = DUR.count, format = String
     if (Object.is(value, start)) return
     const counts = !still && duration > 0 && Number.isFinite(value) && Number.isFinite(start)
     const began = performance.now()
+    let steps = 0
     let frame = 0
     const draw = () => {
-      const part = counts ? (performance.now() - began) / duration : 1
+      const past = performance.now() - began
+      const part = counts ? past / duration : 1
       const next = countAt(start, value, part)
-      if (next !== last.current) {
+      if (next !== last.current && (part >= 1 || past > steps * STEP_MS)) {
+        steps = Math.ceil(past / STEP_MS)
         last.current = next
         setDrawn(next)
       }
