@@ -44,9 +44,14 @@ export function writeDraft(key: string, value: unknown): Promise<boolean> {
   })
 }
 
-export function clearDraft(key: string): Promise<void> {
+/** With `isDone`, only a draft that it knows: newer words may have come meanwhile. */
+export function clearDraft<T>(key: string, isDone?: (draft: T) => boolean): Promise<void> {
   return inTurn(async () => {
     try {
+      if (isDone) {
+        const text = await store.get(key)
+        if (text === null || !isDone(JSON.parse(text))) return
+      }
       await makeRoom(key)
       await store.remove(key)
     } catch {}

@@ -1,6 +1,6 @@
 import { backend } from '@/core/backend'
 import { isOffline, keepCopy } from '@/core/copies'
-import { clearDraft, readDraft } from '@/core/drafts'
+import { clearDraft } from '@/core/drafts'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/kept-photos'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/outbox'
 import { uploadEntryImageFor } from '@/core/photos'
@@ -205,8 +205,5 @@ async function sendPhotos(userId: string, entryId: string, photos: string[]): Pr
   return unsent
 }
 
-async function forgetDraftIfOlder(userId: string, date: string, queuedAt: string) {
-  const key = diaryDraftKey(userId, date)
-  const draft = await readDraft<DiaryDraft>(key)
-  if (draft && !(draft.at > queuedAt)) await clearDraft(key)
-}
+const forgetDraftIfOlder = (userId: string, date: string, queuedAt: string) =>
+  clearDraft<DiaryDraft>(diaryDraftKey(userId, date), (draft) => !(draft.at > queuedAt))

@@ -3,7 +3,8 @@ import { isoDay, shiftDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { keptMoment } from '@/ui/motion/raise-moments'
 import { toast } from '@/ui/motion/toast'
-import type { Saved } from './page-saving'
+import type { PageState } from './page-editor'
+import { NOT_SAVED, type Saved } from './page-saving'
 
 const MOST_DAYS = 400
 
@@ -12,6 +13,12 @@ export function tellSaved(userId: string, date: string, { isFirstOfToday, hasWor
   if (isFirstOfToday) void showKept(userId)
   if (hasWords) void tickAndTell(userId, 'writing', date)
   if (keptPrivate) toast.show({ text: 'Saved privately: sharing is paused.' })
+}
+
+/** The page says by itself why it stays open. Whoever has left it meanwhile wouldn't hear of it. */
+export function tellUnsaved({ saving, notice, versions }: PageState, isInView: boolean) {
+  if (isInView || saving) return
+  if (notice || versions === 'open') toast.show({ text: notice ?? NOT_SAVED })
 }
 
 /** Shows the kept moment with the days in a row up to today. */

@@ -17,21 +17,26 @@ export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
   const close = () => setAsking(false)
+  const [deleting, setDeleting] = useState(false)
   const remove = async () => {
     close()
+    setDeleting(true)
     if (await deletePage(page)) onLeave()
+    setDeleting(false)
   }
   return (
     <View style={styles.section}>
       <Pressable
         role="button"
         hitSlop={6}
+        disabled={deleting}
+        aria-busy={deleting}
         onPress={() => {
           tap()
           if (state.entryId) setAsking(true)
           else onLeave()
         }}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+        style={({ pressed }) => [styles.button, (pressed || deleting) && styles.pressed]}
       >
         <Icon name="trash-outline" size={17} color={look.danger} />
         <Text style={face(look, 'semibold', 14.5, { color: look.danger })}>Delete page</Text>

@@ -16,7 +16,7 @@ import { Pressable } from '@/ui/pressable'
 import { goBack } from '@/ui/screen/navigation'
 import { SectionLabel } from '@/ui/screen/words'
 import { PeopleInDay } from '../day/people-in-day'
-import { tellSaved } from './after-save'
+import { tellSaved, tellUnsaved } from './after-save'
 import { DeletePage } from './delete-page'
 import { FromYourDay, UseCheckinLink, useDayGlance } from './from-your-day'
 import { MoodStrip } from './mood-strip'
@@ -55,7 +55,7 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   const leave = () => goBack('/')
   const save = async () => {
     const saved = await savePage(page)
-    if (!saved) return
+    if (!saved) return tellUnsaved(page.state(), navigation.isFocused())
     tellSaved(userId, date, saved)
     // Whoever has gone on to another screen meanwhile stays there.
     if (navigation.isFocused()) leave()

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/notebook'
 import { Text, TextInput } from '@/core/text'
-import { showCalories } from '@/features/health/show-calories'
+import { knownShowCalories, showCalories } from '@/features/health/show-calories'
 import { moodValence } from '@/features/today/mood-rules'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -20,6 +20,8 @@ type Props = { page: PageEditor; state: PageState; locked: boolean }
 export function NumbersCard({ page, state, locked }: Props) {
   const look = useNotebook()
   const { numbersOpen: isOpen } = state
+  // Asked for before the card opens: whoever hides calories doesn't see them flash up.
+  const calories = useShowCalories(page.userId)
   return (
     <Card style={styles.card}>
       <Pressable
@@ -37,14 +39,13 @@ export function NumbersCard({ page, state, locked }: Props) {
         <Text style={face(look, 'regular', 13, { color: look.inkFaint })}>optional</Text>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />
       </Pressable>
-      {isOpen && <Numbers page={page} state={state} locked={locked} />}
+      {isOpen && <Numbers page={page} state={state} locked={locked} calories={calories} />}
     </Card>
   )
 }
 
-function Numbers({ page, state, locked }: Props) {
+function Numbers({ page, state, locked, calories }: Props & { calories: boolean }) {
   const { numbers, mood, loaded } = state
-  const calories = useShowCalories(page.userId)
   const valence = moodValence(mood)
   const [suggestions, take] = useSuggestions(page, loaded, valence !== 'low' && valence !== 'rough')
   const change = (next: Partial<TypedNumbers>) => page.edit({ numbers: { ...page.state().numbers, ...next } })
@@ -97,7 +98,7 @@ function QuickLabel({ text }: { text: string }) {
 }
 
 function useShowCalories(userId: string): boolean {
-  const [show, setShow] = useState(true)
+  const [show, setShow] = useState(() => knownShowCalories(userId) ?? true)
   useEffect(() => {
     showCalories(userId).then(setShow, () => {})
   }, [userId])

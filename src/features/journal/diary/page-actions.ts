@@ -1,5 +1,6 @@
 import { backend } from '@/core/backend'
 import { forgetCopy } from '@/core/copies'
+import { forgetKeptPhoto } from '@/core/kept-photos'
 import { removeJournalFiles } from '@/core/signed-photos'
 import {
   isModeratedPrivate,
@@ -13,10 +14,14 @@ import { readPhotos, type StoredPhoto } from './page-load'
 import { deleteKnown } from './page-write'
 
 /** Shares a page or makes it private: a stored one at once, another one with its next save. */
-export async function toggleShared(page: PageEditor) {
-  const { entryId, shared } = page.state()
-  const wanted = !shared
+export function toggleShared(page: PageEditor): Promise<void> {
+  const wanted = !page.state().shared
   page.show({ shareMessage: null })
+  return page.inTurn(() => share(page, wanted))
+}
+
+async function share(page: PageEditor, wanted: boolean) {
+  const { entryId } = page.state()
   const answer = entryId
     ? await backend
         .from('journal_entries')
@@ -62,11 +67,15 @@ export async function reloadPhotos(page: PageEditor) {
 }
 
 /** True once the page is gone. One that holds words nobody saw here stays, and shows them. */
-export async function deletePage(page: PageEditor): Promise<boolean> {
-  const { userId, date } = page
-  const { photos, entryId, versions } = page.state()
+export function deletePage(page: PageEditor): Promise<boolean> {
   tap()
   page.show({ deleteFailed: false })
+  return page.inTurn(() => remove(page))
+}
+
+async function remove(page: PageEditor): Promise<boolean> {
+  const { userId, date } = page
+  const { photos, newPhotos, entryId, versions } = page.state()
   const outcome = entryId
     ? await deleteKnown([userId, date], page.stored()?.updatedAt ?? null, page.seen.has)
     : 'deleted'
@@ -77,6 +86,7 @@ export async function deletePage(page: PageEditor): Promise<boolean> {
     return false
   }
   void removeJournalFiles(photos.map(({ path }) => path))
+  for (const { uri } of newPhotos) void forgetKeptPhoto(uri)
   void forgetCopy(userId, `diary:${date}`)
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()

@@ -3,6 +3,7 @@ import { htmlToText } from '@/core/diary-text'
 import { clearDraft, readDraft, writeDraft } from '@/core/drafts'
 import { uuidv4 } from '@/core/ids'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/kept-photos'
+import { oneAtATime } from '@/core/one-at-a-time'
 import { dropWrite, onOutboxChange } from '@/core/outbox'
 import {
   type CommentMode,
@@ -126,7 +127,8 @@ export function openPage(userId: string, date: string) {
 
   let edits = 0
   let kept = 0
-  let keptAt = ''
+  /** When the draft on the phone was written, as far as this page knows. */
+  let keptAt: string | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function draftNow(): DiaryDraft {
@@ -164,8 +166,8 @@ export function openPage(userId: string, date: string) {
     clearTimeout(timer)
     timer = undefined
     kept = edits
-    const draft = await readDraft<DiaryDraft>(draftKey)
-    if (draft && (draft.at === keptAt || !keptAt)) await clearDraft(draftKey)
+    const own = keptAt
+    await clearDraft<DiaryDraft>(draftKey, ({ at }) => at === own)
     if (state.unkept) show({ unkept: false })
   }
 
@@ -180,6 +182,7 @@ export function openPage(userId: string, date: string) {
     if (turn !== loads) return
     // What was typed meanwhile is newer than the draft that was read.
     const draft = edits > before || edits > kept ? draftNow() : found.draft
+    if (draft === found.draft) keptAt = draft?.at
     const { page, queued, failed, source, savedAt, photos, photosFailed } = found
 
     stored = page
@@ -250,6 +253,8 @@ export function openPage(userId: string, date: string) {
       return () => void listeners.delete(listener)
     },
     show,
+    /** Saving, sharing and deleting write the same row: each waits for the one before, and goes by what it left. */
+    inTurn: oneAtATime(),
     text: () => text,
     version,
     type(words: string) {
@@ -310,11 +315,11 @@ export function openPage(userId: string, date: string) {
       stopOutbox = onOutboxChange(followOutbox)
       return load()
     },
-    /** Leaves nothing on the screen alone: what was typed a moment ago is kept first. */
-    async close() {
+    /** Leaves nothing on the screen alone: what was typed a moment ago is kept first. True when something isn't saved. */
+    async close(): Promise<boolean> {
       loads += 1
       stopOutbox()
-      await keepDraft()
+      return (await keepDraft()) && (await readDraft(draftKey)) !== null
     },
   }
 }

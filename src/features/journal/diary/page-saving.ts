@@ -19,7 +19,7 @@ export type Saved = {
   keptPrivate: boolean
 }
 
-const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
+export const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
 const NOWHERE_SAFE = "Not saved, and this phone can't keep your writing right now. Stay on this page and try again."
 const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again.'
 const missingPhotos = (count: number) =>
@@ -62,7 +62,7 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
   do {
     // What is typed while the page is on its way is saved as well, before anybody leaves.
     edits = page.edits()
-    outcome = await saveOnce(page)
+    outcome = await page.inTurn(() => saveOnce(page))
     if (outcome instanceof Stop) return stop(outcome.notice)
   } while (edits !== page.edits())
   if (outcome.written) await page.forgetDraft()
@@ -76,6 +76,8 @@ const storable = (text: string) =>
   text.replace(/\0|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g, '')
 
 async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
+  // Deleted a moment ago.
+  if (isLocked(page.state())) return new Stop(null)
   const { userId, date } = page
   const { mood, shared, replies, source, queued } = page.state()
   const text = page.text()

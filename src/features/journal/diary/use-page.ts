@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
+import { toast } from '@/ui/motion/toast'
 import { openPage, type PageEditor, type PageState } from './page-editor'
 
 /**
@@ -19,8 +20,15 @@ function enter(key: string, page: PageEditor): () => void {
     entry.screens -= 1
     if (entry.screens > 0) return
     open.delete(key)
-    void page.close()
+    void leave(page)
   }
+}
+
+/** However a page is left, nobody takes it for saved when it isn't. */
+async function leave(page: PageEditor) {
+  const unsaved = await page.close()
+  const { saving, queued } = page.state()
+  if (unsaved && !saving && !queued) toast.show({ text: 'Not saved yet. Your page is kept on this phone.' })
 }
 
 /** The page for as long as the screen stands. Its component is keyed by person and day. */
