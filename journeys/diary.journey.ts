@@ -16,6 +16,7 @@ journey('A day is written, kept through a reload, saved and found again', async 
   await see('They were loud.')
   await press('Delete page')
   await press(/^Delete$/)
+  await see(/^Good (morning|afternoon|evening)/)
   await open('/diary')
   await see('Another question')
 })

@@ -67,6 +67,7 @@ journey('Photos are added to a day, each once, and go where they belong', async 
   await press('Put them on their days')
   await see('2 photos added. Photos from other days are on those days.')
   const photos = page.getByLabel('Photo from this day')
+  await photos.nth(1).waitFor()
   if ((await photos.count()) !== 2) throw new Error(`${await photos.count()} photos are on the day`)
   await open(`/day?date=${dayAgo(2)}`)
   await see('Page 2 & more')

@@ -10,7 +10,7 @@ import { ROOT } from './tools/folders.ts'
 import { type House, setStage, type Watch } from './tools/stage.ts'
 import { serveWeb } from './tools/web-server.ts'
 
-// Plays the journeys side by side, all or those whose file or name holds a word: npm run journeys -- diary
+// Plays the journeys side by side, all or those whose file or name holds one of the words: npm run journeys -- diary
 const LONGEST_MS = 90_000
 const SIDE_BY_SIDE = Math.max(2, Math.min(6, availableParallelism() - 2))
 const pictures = join(ROOT, 'looks/failed')
@@ -47,7 +47,8 @@ async function journeysAbout(words: string[]): Promise<Journey[]> {
     const before = journeys.length
     await import(join(ROOT, 'journeys', file))
     const told = journeys.slice(before)
-    found.push(...told.filter(({ name }) => words.every((word) => `${file} ${name}`.toLowerCase().includes(word))))
+    const isAsked = ({ name }: Journey) => words.some((word) => `${file} ${name}`.toLowerCase().includes(word))
+    found.push(...(words.length === 0 ? told : told.filter(isAsked)))
   }
   return found
 }
