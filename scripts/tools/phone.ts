@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js'
-import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page, Request } from 'playwright-core'
 
 /** The browser says itself when a request was refused; the app is there to deal with it. */
 export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
@@ -18,6 +18,11 @@ export async function openPhone(browser: Browser, given: Partial<Phone> = {}): P
     colorScheme: dark ? 'dark' : 'light',
   })
   if (textScale !== 1) await context.addInitScript(enlargeText, textScale)
+  const open = new Set<Request>()
+  asked.set(context, open)
+  context.on('request', (request) => open.add(request))
+  context.on('requestfinished', (request) => open.delete(request))
+  context.on('requestfailed', (request) => open.delete(request))
   return context
 }
 
@@ -87,11 +92,25 @@ export async function write(page: Page, field: string | RegExp, text: string): P
   await page.getByLabel(field).or(page.getByPlaceholder(field)).filter({ visible: true }).first().fill(text)
 }
 
-/** Until nothing is loaded any more and what moves has come to rest. */
+/** What each phone has asked for and not been given yet. */
+const asked = new WeakMap<BrowserContext, Set<Request>>()
+
+const QUIET_MS = 800
+const LONGEST_MS = 20_000
+
+/** Until the app stands open, nothing is loaded any more and what moves has come to rest. */
 export async function settled(page: Page): Promise<void> {
-  await page.waitForLoadState('networkidle', { timeout: 10_000 }).catch(() => {})
-  await page.evaluate(() => document.fonts.ready)
-  await page.waitForTimeout(900)
+  await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0, null, { timeout: LONGEST_MS })
+  await page.getByLabel(/^Wendlow is opening/).waitFor({ state: 'detached', timeout: LONGEST_MS })
+  const drawn = () => page.evaluate(() => document.body.innerHTML)
+  let quietSince = Date.now()
+  let before = await drawn()
+  for (const end = Date.now() + LONGEST_MS; Date.now() < end && Date.now() - quietSince < QUIET_MS; ) {
+    await page.waitForTimeout(100)
+    const now = await drawn()
+    if (now !== before || asked.get(page.context())?.size) quietSince = Date.now()
+    before = now
+  }
 }
 
 /** What a person chose in the phone's settings: every size of a text grows, in rules and on elements. Icons keep theirs. */
