@@ -76,7 +76,7 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
       >
-        <FromYourDay summary={glance.summary} date={date} />
+        <FromYourDay glance={glance} date={date} />
         <SectionLabel text="How are you feeling?" />
         <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
         <View style={styles.checkin}>
@@ -135,13 +135,13 @@ function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 4 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 8 },
   side: { minWidth: 72 },
   save: { alignSelf: 'flex-end' },
   close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   title: { flex: 1, alignItems: 'center' },
-  content: { paddingHorizontal: 18 },
+  content: { paddingHorizontal: 18, paddingTop: 4 },
   // Its room stays when a mood is chosen and the link goes. Empty, it is the gap before the next section.
   checkin: { minHeight: 32, marginBottom: -4, paddingTop: 6 },
 })

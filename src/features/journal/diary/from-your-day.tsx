@@ -11,22 +11,25 @@ import { Text } from '@/core/text'
 import { type CheckinRow, listCheckins } from '@/features/today/checkin-store'
 import { isMood, MOOD_LABEL } from '@/features/today/mood-rules'
 import { Icon } from '@/ui/icon'
+import { Folding } from '@/ui/motion/folding'
 import { appear } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 import { LinkText } from '@/ui/screen/words'
 import { loadDayItems } from '../day-items'
 
-type Glance = { summary: string; latest: CheckinRow | null }
+type Glance = { summary: string; latest: CheckinRow | null; loading: boolean }
+
+const NOTHING: Glance = { summary: '', latest: null, loading: false }
 
 /** What the day page gathered, in one line, and the day's latest check-in. A failure shows nothing. */
 export function useDayGlance(userId: string, date: string): Glance {
-  const [glance, setGlance] = useState<Glance>({ summary: '', latest: null })
+  const [glance, setGlance] = useState<Glance>({ ...NOTHING, loading: true })
   useEffect(() => {
     if (!userId || !date) return
     let over = false
     loadGlance(userId, date).then(
       (loaded) => over || setGlance(loaded),
-      () => {},
+      () => over || setGlance(NOTHING),
     )
     return () => {
       over = true
@@ -39,34 +42,37 @@ async function loadGlance(userId: string, date: string): Promise<Glance> {
   const [{ settings }, checkins] = await Promise.all([loadDaySettings(userId), listCheckins(userId, date)])
   const { items } = await loadDayItems(userId, date, settings.hidden_kinds)
   const counted = hiddenFilter(shareableItems(items), settings.hidden_kinds)
-  return { summary: summaryLine(counted), latest: checkins.rows.at(-1) ?? null }
+  return { summary: summaryLine(counted), latest: checkins.rows.at(-1) ?? null, loading: false }
 }
 
-/** Keeps its room while it has nothing to say, so that nobody's lines move under their fingers. */
-export function FromYourDay({ summary, date }: { summary: string; date: string }) {
+/** Has its room from the start, so that it comes without a jump. Without anything to say the room folds away. */
+export function FromYourDay({ glance: { summary, loading }, date }: { glance: Glance; date: string }) {
   const look = useNotebook()
   const router = useRouter()
   const href = `/day?date=${date}`
+  const says = summary !== '' && hasPath(href)
   return (
-    <View style={styles.room}>
-      {summary !== '' && hasPath(href) && (
-        <Animated.View entering={appear()}>
-          <Pressable
-            role="link"
-            hitSlop={6}
-            onPress={() => router.push(href as Href)}
-            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-          >
-            <Icon name="today-outline" size={16} color={look.inkSoft} />
-            <Text numberOfLines={1} style={face(look, 'regular', 13.5, { ...styles.line, color: look.inkSoft })}>
-              <Text style={face(look, 'semibold', 13.5)}>From your day: </Text>
-              {summary}
-            </Text>
-            <Icon name="chevron-forward" size={14} color={look.inkFaint} />
-          </Pressable>
-        </Animated.View>
-      )}
-    </View>
+    <Folding folded={!says && !loading}>
+      <View style={styles.room}>
+        {says && (
+          <Animated.View entering={appear()}>
+            <Pressable
+              role="link"
+              hitSlop={6}
+              onPress={() => router.push(href as Href)}
+              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            >
+              <Icon name="today-outline" size={16} color={look.inkSoft} />
+              <Text numberOfLines={1} style={face(look, 'regular', 13.5, { ...styles.line, color: look.inkSoft })}>
+                <Text style={face(look, 'semibold', 13.5)}>From your day: </Text>
+                {summary}
+              </Text>
+              <Icon name="chevron-forward" size={14} color={look.inkFaint} />
+            </Pressable>
+          </Animated.View>
+        )}
+      </View>
+    </Folding>
   )
 }
 
