@@ -1,4 +1,6 @@
-import '@/core/backend'
+// What the first screen waits for begins at once: the session and the faces.
+import '@/core/session'
+import '@/shell/use-fonts-ready'
 import '@/shell/route-files'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.

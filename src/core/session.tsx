@@ -8,14 +8,21 @@ export type SessionState = { session: Session | null; loading: boolean }
 
 const SessionContext = createContext<SessionState>({ session: null, loading: true })
 
+// Looked up as soon as the app's code runs, while the first screen is being put together. The stored session will do to
+// begin with: if it must be renewed, the first requests wait for that, not the screen.
+const kept = keptSession().catch(() => null)
+
 export function SessionProvider({ children }: { children: ReactNode }) {
   const [state, setState] = useState<SessionState>({ session: null, loading: true })
 
   useEffect(() => {
-    // The stored session will do to begin with: if it must be renewed, the first requests wait for that, not the screen.
-    const begin = (session: Session | null) => setState((now) => (now.loading ? { session, loading: false } : now))
-    keptSession().then(begin, () => begin(null))
-    const { data } = backend.auth.onAuthStateChange((_event, session) => setState({ session, loading: false }))
+    kept.then((session) => setState((now) => (now.loading ? { session, loading: false } : now)))
+    const { data } = backend.auth.onAuthStateChange((event, session) =>
+      setState((now) => {
+        const isKnown = !now.loading && now.session?.access_token === session?.access_token
+        return isKnown && event !== 'USER_UPDATED' ? now : { session, loading: false }
+      }),
+    )
     return () => data.subscription.unsubscribe()
   }, [])
 
