@@ -47,7 +47,7 @@ export function Choice({ on, title, sub, badge, square = false, onPress }: Props
           {badge && (
             <Text style={face(look, 'bold', 11, { color: look.amberText, letterSpacing: 0.6 })}>
               {'  '}
-              {badge.toUpperCase()}
+              {badge.toUpperCase().replaceAll(' ', '\u00A0')}
             </Text>
           )}
         </Text>

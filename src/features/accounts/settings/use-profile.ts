@@ -30,6 +30,8 @@ export function useProfile(uid: string) {
   /** Under which card the last failure shows. */
   const [error, setError] = useState<'profile' | 'privacy' | null>(null)
   const picking = useRef(false)
+  /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
+  const stored = useRef<UserProfile | null>(null)
 
   const changed = typed.name !== kept.name || typed.bio !== kept.bio
 
@@ -37,6 +39,7 @@ export function useProfile(uid: string) {
     const answer = await loadProfile(uid).catch(() => null)
     setFailed(!answer || answer.failed)
     if (!answer?.profile) return
+    stored.current = answer.profile
     setProfile(answer.profile)
     setMarks(answer.marks)
     setTyped(textsOf(answer.profile))
@@ -119,8 +122,10 @@ export function useProfile(uid: string) {
       tap()
       setError(null)
       show({ [column]: on })
-      if (await save(uid, { [column]: on })) return
-      show({ [column]: !on })
+      const saved = await save(uid, { [column]: on })
+      if (saved && stored.current) stored.current = { ...stored.current, [column]: on }
+      if (saved) return
+      show({ [column]: stored.current?.[column] })
       warn()
       setError('privacy')
     },
