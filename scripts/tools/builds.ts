@@ -41,8 +41,17 @@ export const emptyBuild = (platform: 'web' | 'android'): Promise<string> =>
     await compress(aside)
   })
 
+/** As a release for phones is built, what tells where an error came from stands beside the code and not in it. */
 const exported = (project: string, platform: string, to: string) =>
-  expo(project, 'export', '--platform', platform, '--output-dir', to)
+  expo(
+    project,
+    'export',
+    '--platform',
+    platform,
+    '--output-dir',
+    to,
+    ...(platform === 'android' ? ['--source-maps'] : []),
+  )
 
 /** The rules stand in the page itself: the browser knows of the fonts before it has read any code. */
 function addFonts(folder: string, fonts: string): void {

@@ -1,0 +1,81 @@
+import { useLocalSearchParams, useRouter } from 'expo-router'
+import { type ComponentType, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/notebook'
+import { useThemeMode } from '@/core/theme'
+import { Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { RefreshScroll } from '@/ui/refresh-scroll'
+import EmojiGallery from './emoji-gallery'
+import { ListGallery } from './list-gallery'
+import MotionGallery from './motion-gallery'
+import { NotebookGallery } from './notebook-gallery'
+import { ScreenGallery } from './screen-gallery'
+import { StatesGallery } from './states-gallery'
+import { ThemeGallery } from './theme-gallery'
+
+const PARTS: Record<string, ComponentType> = {
+  Notebook: NotebookGallery,
+  Screen: ScreenGallery,
+  Theme: ThemeGallery,
+  States: StatesGallery,
+  Motion: MotionGallery,
+  Emoji: EmojiGallery,
+  List: ListGallery,
+}
+
+/** Every piece of the kits in every state, for those who build with them: `/gallery?part=Theme`. */
+export default function GalleryScreen() {
+  const look = useNotebook()
+  const { isDark, setMode } = useThemeMode()
+  const { part = 'Notebook' } = useLocalSearchParams<{ part?: string }>()
+  const router = useRouter()
+  return (
+    <View style={[styles.screen, { backgroundColor: look.page }]}>
+      <PageHeader
+        title="Gallery"
+        eyebrow="What every screen is drawn with"
+        right={
+          <HeaderAction
+            icon={isDark ? 'sunny-outline' : 'moon-outline'}
+            label={isDark ? 'Light' : 'Dark'}
+            showLabel
+            onPress={() => setMode(isDark ? 'light' : 'dark')}
+          />
+        }
+      />
+      <View style={styles.parts}>
+        {Object.keys(PARTS).map((name) => (
+          <Chip
+            key={name}
+            small
+            label={name}
+            selected={name === part}
+            onPress={() => router.setParams({ part: name })}
+          />
+        ))}
+      </View>
+      <Pieces part={part} />
+    </View>
+  )
+}
+
+function Pieces({ part }: { part: string }) {
+  const [refreshing, setRefreshing] = useState(false)
+  const Part = PARTS[part] ?? NotebookGallery
+  if (Part === ListGallery) return <Part />
+  const refresh = () => {
+    setRefreshing(true)
+    setTimeout(() => setRefreshing(false), 1500)
+  }
+  return (
+    <RefreshScroll key={part} refreshing={refreshing} onRefresh={refresh} contentContainerStyle={styles.pieces}>
+      <Part />
+    </RefreshScroll>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  parts: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 18, paddingBottom: 6 },
+  pieces: { paddingHorizontal: 18, paddingTop: 6, paddingBottom: 40 },
+})
