@@ -100,6 +100,9 @@ const COUNTED: [kind: DayKind, one: string, more: string][] = [
   ['thought', '1 thought', 'thoughts'],
 ]
 
+/** Whoever wants no more than the day's count needn't ask for these. */
+export const UNCOUNTED_KINDS = DAY_KINDS.filter((kind) => !COUNTED.some(([counted]) => counted === kind))
+
 /** The day counted in one line: "2 habits · a walk · 1 meal". */
 export function summaryLine(items: readonly Pick<DayItem, 'kind' | 'text' | 'uncounted'>[]): string {
   const phrases = COUNTED.flatMap(([kind, one, more]) => {

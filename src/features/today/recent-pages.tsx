@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/notebook'
 import { Text } from '@/core/text'
+import { shortMonth, weekday } from '@/features/journal/tab/date-words'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
@@ -23,20 +24,19 @@ export function RecentPages({ pages }: { pages: PageLine[] }) {
 
 function PageRow({ date, mood, preview }: PageLine) {
   const look = useNotebook()
-  const day = new Date(`${date}T00:00:00`)
   const emoji = moodEmoji(mood)
   return (
     <PressableScale onPress={opening(`/diary?date=${date}`)}>
       <Card style={styles.card}>
         <View style={styles.date}>
-          <Text style={face(look, 'bold', 19, { lineHeight: 23, textAlign: 'center' })}>{day.getDate()}</Text>
+          <Text style={face(look, 'bold', 19, { lineHeight: 23, textAlign: 'center' })}>{Number(date.slice(8))}</Text>
           <Text style={face(look, 'semibold', 10.5, { ...styles.month, color: look.inkFaint })}>
-            {day.toLocaleDateString(undefined, { month: 'short' })}
+            {shortMonth(date)}
           </Text>
         </View>
         <View style={styles.words}>
           <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-            {day.toLocaleDateString(undefined, { weekday: 'long' })}
+            {weekday(date)}
             {emoji && `  ${emoji}`}
           </Text>
           <Text numberOfLines={1} style={face(look, 'regular', 14.5, { lineHeight: 21, color: look.inkSoft })}>
@@ -52,6 +52,6 @@ function PageRow({ date, mood, preview }: PageLine) {
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   date: { minWidth: 40 },
-  month: { lineHeight: 14, letterSpacing: 0.8, textAlign: 'center', textTransform: 'uppercase' },
+  month: { lineHeight: 14, letterSpacing: 0.8, textAlign: 'center' },
   words: { flex: 1 },
 })

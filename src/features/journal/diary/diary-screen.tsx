@@ -46,7 +46,7 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   const navigation = useNavigation()
   const isToday = useToday() === date
   const { page, state } = usePage(userId, date)
-  const glance = useDayGlance(state.loaded ? userId : '', date)
+  const glance = useDayGlance(userId, date)
   const keyboard = useKeyboardHeight()
   const aboveKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const locked = isLocked(state)

@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { hiddenFilter, shareableItems, summaryLine } from '@/core/day-lines'
+import { hiddenFilter, summaryLine, UNCOUNTED_KINDS } from '@/core/day-lines'
 import { loadDaySettings } from '@/core/day-settings'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/notebook'
@@ -39,10 +39,13 @@ export function useDayGlance(userId: string, date: string): Glance {
 }
 
 async function loadGlance(userId: string, date: string): Promise<Glance> {
-  const [{ settings }, checkins] = await Promise.all([loadDaySettings(userId), listCheckins(userId, date)])
-  const { items } = await loadDayItems(userId, date, settings.hidden_kinds)
-  const counted = hiddenFilter(shareableItems(items), settings.hidden_kinds)
-  return { summary: summaryLine(counted), latest: checkins.rows.at(-1) ?? null, loading: false }
+  const [{ settings }, checkins, { items }] = await Promise.all([
+    loadDaySettings(userId),
+    listCheckins(userId, date),
+    loadDayItems(userId, date, UNCOUNTED_KINDS),
+  ])
+  const summary = summaryLine(hiddenFilter(items, settings.hidden_kinds))
+  return { summary, latest: checkins.rows.at(-1) ?? null, loading: false }
 }
 
 /** Has its room from the start, so that it comes without a jump. Without anything to say the room folds away. */

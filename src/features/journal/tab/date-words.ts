@@ -20,8 +20,10 @@ const weekdayOf = (day: string) => new Date(`${day}T12:00:00Z`).getUTCDay()
 export function dayLabel(day: string, today: string): string {
   if (day === today) return 'Today'
   if (day === shiftDay(today, -1)) return 'Yesterday'
-  return word(`weekday ${weekdayOf(day)}`, day, { weekday: 'long' })
+  return weekday(day)
 }
+
+export const weekday = (day: string): string => word(`weekday ${weekdayOf(day)}`, day, { weekday: 'long' })
 
 /** "MAR". */
 export const shortMonth = (day: string): string =>

@@ -13,32 +13,33 @@ export class JournalProblem extends Error {
   }
 }
 
-const pages = (userId: string) =>
+const pages = (userId: string, counted?: { count: 'exact' }) =>
   backend
     .from('journal_entries')
-    .select('id, date, content, mood, journal_media(url, sort_order)')
+    .select('id, date, content, mood, journal_media(url, sort_order)', counted)
     .eq('user_id', userId)
 
-async function read(
-  asked: PromiseLike<{ data: StoredPage[] | null; error: { message: string } | null; status: number }>,
-) {
+type Answer = { data: StoredPage[] | null; error: { message: string } | null; status: number; count?: number | null }
+
+async function readCounted(asked: PromiseLike<Answer>): Promise<{ days: JournalDay[]; count: number | null }> {
   const answer = await asked
   if (answer.error) throw new JournalProblem(isOffline(answer))
-  return (answer.data ?? []).map(toDay)
+  return { days: (answer.data ?? []).map(toDay), count: answer.count ?? null }
 }
+
+const read = async (asked: PromiseLike<Answer>) => (await readCounted(asked)).days
 
 const newestFirst = { ascending: false }
 
 /** The newest pages. The phone keeps them, to open the journal with them the next time. */
 export async function loadNewest(userId: string): Promise<JournalPages> {
-  const [days, all, person] = await Promise.all([
-    read(pages(userId).order('date', newestFirst).limit(PAGE_SIZE)),
-    backend.from('journal_entries').select('id', { count: 'exact', head: true }).eq('user_id', userId),
+  const [{ days, count }, person] = await Promise.all([
+    readCounted(pages(userId, { count: 'exact' }).order('date', newestFirst).limit(PAGE_SIZE)),
     backend.from('users').select('streak_days').eq('id', userId).maybeSingle(),
   ])
   const loaded = {
     days,
-    total: all.count ?? days.length,
+    total: count ?? days.length,
     hasMore: days.length === PAGE_SIZE,
     run: person.data?.streak_days ?? 0,
   }
