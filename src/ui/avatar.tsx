@@ -11,7 +11,7 @@ import { Icon } from './icon'
 import { MarkGlyph } from './mark-glyph'
 import { Pressable } from './pressable'
 
-export { AVATAR_MARKS, type AvatarMark, avatarMarkReady, isAvatarMark } from './avatar-mark'
+export { AVATAR_MARKS, type AvatarMark, isAvatarMark } from './avatar-mark'
 export { MarkGlyph } from './mark-glyph'
 
 type Person = {

@@ -1,8 +1,8 @@
-import { anyTable, backend } from '@/core/backend'
+import { backend } from '@/core/backend'
+import { readOwnRow } from '@/core/own-row'
 import { uploadAvatar } from '@/core/photos'
 import type { Database } from '@/core/schema.gen'
 import { pickPhotos } from '@/platform/photos'
-import { avatarMarkReady } from '@/ui/avatar-mark'
 
 /** A person's own row. It is there from the account's first moment; the app only ever changes it. */
 export type UserProfile = {
@@ -32,9 +32,7 @@ const COLUMNS =
 export async function loadProfile(
   uid: string,
 ): Promise<{ profile: UserProfile | null; marks: boolean; failed: boolean }> {
-  const marks = await avatarMarkReady().catch(() => false)
-  const columns = marks ? `${COLUMNS}, avatar_mark` : COLUMNS
-  const { data, error } = await anyTable('users').select(columns).eq('id', uid).maybeSingle()
+  const { data, error, marks } = await readOwnRow(uid, COLUMNS)
   return { profile: data, marks, failed: !!error }
 }
 

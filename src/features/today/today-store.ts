@@ -5,6 +5,7 @@ import { type DaySettings, loadDaySettings } from '@/core/day-settings'
 import { htmlToPreview } from '@/core/diary-text'
 import { isMissing } from '@/core/missing-day'
 import { outboxOf } from '@/core/outbox'
+import { readOwnRow } from '@/core/own-row'
 import { type Growth, type Habit, loadGrowth, type Plan } from '@/features/habits/growth-store'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
@@ -113,9 +114,7 @@ const NOBODY_YET: TodayProfile = {
 const PROFILE = 'display_name, username, avatar_url, longest_streak, created_at, journey_types'
 
 export async function loadProfile(uid: string): Promise<TodayProfile> {
-  const read = (columns: string) => anyTable('users').select(columns).eq('id', uid).maybeSingle()
-  const newest = await read(`${PROFILE}, avatar_mark`)
-  const answer = isMissing(newest.error) ? await read(PROFILE) : newest
+  const answer = await readOwnRow(uid, PROFILE)
   mustHave(answer)
   return kept(uid, 'profile', answer.data ?? NOBODY_YET)
 }

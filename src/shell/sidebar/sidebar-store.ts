@@ -1,5 +1,5 @@
 import { anyTable } from '@/core/backend'
-import { isMissingSchema } from '@/core/missing-circles'
+import { readOwnRow } from '@/core/own-row'
 import { store } from '@/platform/store'
 import { readPins } from './sidebar-rules'
 
@@ -27,10 +27,5 @@ export type Profile = {
   streak_days: number | null
 }
 
-const PROFILE = 'display_name, username, avatar_url, streak_days'
-
-export async function loadProfile(userId: string): Promise<Profile | null> {
-  const read = (columns: string) => anyTable('users').select(columns).eq('id', userId).maybeSingle()
-  const newest = await read(`${PROFILE}, avatar_mark`)
-  return (isMissingSchema(newest.error) ? await read(PROFILE) : newest).data
-}
+export const loadProfile = async (userId: string): Promise<Profile | null> =>
+  (await readOwnRow(userId, 'display_name, username, avatar_url, streak_days')).data
