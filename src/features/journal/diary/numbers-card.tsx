@@ -45,6 +45,7 @@ export function NumbersCard({ page, state, locked }: Props) {
 }
 
 function Numbers({ page, state, locked, calories }: Props & { calories: boolean }) {
+  const look = useNotebook()
   const { numbers, mood, loaded } = state
   const valence = moodValence(mood)
   const [suggestions, take] = useSuggestions(page, loaded, valence !== 'low' && valence !== 'rough')
@@ -80,7 +81,7 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
       {!locked &&
         TIMES.filter(({ key }) => !numbers[key].trim()).map(({ key, label, quick }) => (
           <View key={key} style={styles.quick}>
-            <QuickLabel text={label} />
+            <Text style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>{label}</Text>
             <View style={styles.chips}>
               {quick.map((time) => (
                 <Chip key={time} small label={time} onPress={() => change({ [key]: time })} />
@@ -90,11 +91,6 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
         ))}
     </View>
   )
-}
-
-function QuickLabel({ text }: { text: string }) {
-  const look = useNotebook()
-  return <Text style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>{text}</Text>
 }
 
 function useShowCalories(userId: string): boolean {
@@ -126,7 +122,7 @@ type FieldProps = { text: string; locked: boolean; onChange: (next: Partial<Type
 
 function AmountTile({ amount, text, locked, onChange }: FieldProps & { amount: AmountField }) {
   const look = useNotebook()
-  const { key, label, unit, example, spoken, start } = amount
+  const { key, label, unit, spoken, start } = amount
   const step = (direction: 1 | -1) => {
     tap()
     onChange({ [key]: stepValue(text, direction, amount) })
@@ -135,14 +131,7 @@ function AmountTile({ amount, text, locked, onChange }: FieldProps & { amount: A
   return (
     <Tile label={label}>
       <View style={styles.value}>
-        <NumberField
-          label={label}
-          text={text}
-          example={example}
-          locked={locked}
-          onChange={(value) => onChange({ [key]: value })}
-          amount
-        />
+        <NumberField field={amount} text={text} locked={locked} onChange={onChange} keyboardType="decimal-pad" />
         <Text style={face(look, 'regular', 11, { color: look.inkFaint })}>{unit}</Text>
       </View>
       <View style={styles.steps}>
@@ -153,21 +142,13 @@ function AmountTile({ amount, text, locked, onChange }: FieldProps & { amount: A
   )
 }
 
-function TimeTile({ time: { key, label, example }, text, locked, onChange }: FieldProps & { time: TimeField }) {
-  return (
-    <Tile label={label}>
-      <View style={styles.value}>
-        <NumberField
-          label={label}
-          text={text}
-          example={example}
-          locked={locked}
-          onChange={(value) => onChange({ [key]: value })}
-        />
-      </View>
-    </Tile>
-  )
-}
+const TimeTile = ({ time, ...field }: FieldProps & { time: TimeField }) => (
+  <Tile label={time.label}>
+    <View style={styles.value}>
+      <NumberField field={time} {...field} />
+    </View>
+  </Tile>
+)
 
 function Tile({ label, children }: { label: string; children: React.ReactNode }) {
   const look = useNotebook()
@@ -179,27 +160,20 @@ function Tile({ label, children }: { label: string; children: React.ReactNode })
   )
 }
 
-type NumberFieldProps = {
-  label: string
-  text: string
-  example: string
-  locked: boolean
-  onChange: (text: string) => void
-  amount?: boolean
-}
+type NumberFieldProps = FieldProps & { field: AmountField | TimeField; keyboardType?: 'decimal-pad' }
 
-function NumberField({ label, text, example, locked, onChange, amount }: NumberFieldProps) {
+function NumberField({ field: { key, label, example }, text, locked, onChange, keyboardType }: NumberFieldProps) {
   const look = useNotebook()
   return (
     <TextInput
       aria-label={label}
       value={text}
-      onChangeText={onChange}
+      onChangeText={(value) => onChange({ [key]: value })}
       editable={!locked}
       placeholder={example}
       placeholderTextColor={look.inkFaint}
       selectionColor={look.amber}
-      keyboardType={amount ? 'decimal-pad' : 'default'}
+      keyboardType={keyboardType}
       style={[face(look, 'semibold', 16), styles.input]}
     />
   )

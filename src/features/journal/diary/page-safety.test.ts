@@ -191,6 +191,18 @@ test('a second press saves nothing twice, and what is typed meanwhile is saved t
   expect([await stored(), await draft()]).toEqual(['One two', undefined])
 })
 
+test('a page that was just made private or deleted is not brought back by a save', async () => {
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  page.type('First and second')
+  await Promise.all([toggleShared(page), savePage(page)])
+  const { data } = await me.client.from('journal_entries').select('is_published').eq('user_id', me.id)
+  expect([await stored(), data]).toEqual(['First and second', [{ is_published: false }]])
+  page.type('Third')
+  expect(await Promise.all([deletePage(page), savePage(page)])).toEqual([true, null])
+  expect(await stored()).toBeUndefined()
+})
+
 test('signed out while writing: the text is there after signing in again', async () => {
   const page = await open()
   page.type('Before the door closed')
