@@ -56,6 +56,9 @@ let plansMissing = false
 let extrasMissing = false
 let extrasReady = false
 
+/** False where the server has no plans at all: nobody has any then. */
+export const mayHavePlans = (): boolean => !plansMissing
+
 /** Whether the last load of plans had when-then lines and rests. */
 export const planExtrasReady = (): boolean => extrasReady
 

@@ -2,9 +2,9 @@ import { anyTable, backend } from '@/core/backend'
 import { isoDay } from '@/core/days'
 import type { Failure } from '@/core/missing'
 import { noteOnce } from '@/core/missing-growth'
-import { countPlans, loadVisionTitles, type Plan, planExtrasReady, readPlans } from './growth-plans'
+import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
 import { countedFrom, readAll, readNewest } from './growth-reads'
-import { addDays, earlierDay, type HabitLog, weekStart } from './streak-rules'
+import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
 
 export type { Plan } from './growth-plans'
 
@@ -57,6 +57,7 @@ const COLUMNS = [`${BASE}, is_public, plan_id, cue`, `${BASE}, is_public, plan_i
 const LOG_DAYS = 60
 const YEAR = 365
 const MAX_CUE = 120
+const FIRST_DAY = '1970-01-01'
 
 let cueMissing = false
 
@@ -102,15 +103,21 @@ const habitOf = (row: StoredHabit): HabitRow => ({
 
 type Logs = Map<string, HabitLog[]>
 
+/** With as many rows as expected, all pages of them are asked for at once. */
+type Older = { before?: string; habitIds?: string[]; expected?: number }
+
 /** The logged days of all habits from a day on, by the habit's id and oldest first. */
-export async function loadLogs(uid: string, from: string, before?: string, expected?: number): Promise<Logs | null> {
+export async function loadLogs(uid: string, from: string, older: Older = {}): Promise<Logs | null> {
+  const { before, habitIds, expected } = older
   const { rows, failed } = await readAll((start, end) => {
-    const days = backend
+    let days = backend
       .from('habit_logs')
       .select('habit_id, date, status', countedFrom(start))
       .eq('user_id', uid)
       .gte('date', from)
-    return (before ? days.lt('date', before) : days).order('date').order('id').range(start, end)
+    if (before) days = days.lt('date', before)
+    if (habitIds) days = days.in('habit_id', habitIds)
+    return days.order('date').order('id').range(start, end)
   }, expected)
   if (failed) return null
   const logs: Logs = new Map()
@@ -141,7 +148,7 @@ export function loadGrowth(uid: string, { logDays = LOG_DAYS } = {}): Promise<Gr
   return load
 }
 
-/** Two waves of requests: habits, plans and the latest logs; then what hangs on the plans, and older logs if need be. */
+/** Habits, plans and the latest logs at once; then what hangs on the plans, and older logs where they are needed. */
 async function readGrowth(uid: string, logDays: number): Promise<Growth | null> {
   const today = localToday()
   const latestFrom = earlierDay(addDays(today, -logDays), weekStart(today))
@@ -154,20 +161,39 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
   /** The logs between a day and the latest ones. A habit has at most one a day. */
   const logsSince = (from: string): Promise<Logs | null> => {
     if (!stored || from >= latestFrom) return Promise.resolve(new Map())
-    const days = (Date.parse(latestFrom) - Date.parse(from)) / 86_400_000
-    return loadLogs(uid, from, latestFrom, stored.rows.length * days)
+    return loadLogs(uid, from, { before: latestFrom, expected: stored.rows.length * daysBetween(from, latestFrom) })
   }
-  // Without the plans nobody knows where theirs begin. A year will do for most.
+  /** The whole past of the habits whose runs go on before the latest logs: nobody's hundred days show as sixty. */
+  const loadPastOfRuns = async (): Promise<Logs | null> => {
+    const latest = await latestLogs
+    const rows = (stored?.rows ?? []).filter((row) =>
+      runsPast(latest?.get(row.id) ?? [], latestFrom, today, scheduleFrom(row.frequency, row.customDays)),
+    )
+    if (rows.length === 0) return new Map()
+    const expected = rows.reduce((sum, { createdAt }) => sum + daysBetween(createdAt, latestFrom), 0)
+    return loadLogs(uid, FIRST_DAY, { before: latestFrom, habitIds: rows.map(({ id }) => id), expected })
+  }
+  // While the plans can't be read nobody knows where theirs begin. A year will do for most.
   const yearAgo = addDays(today, -YEAR)
-  const olderLogs = logsSince(plansFound ? firstLinkedDay(plansFound, stored?.rows ?? []) : yearAgo)
+  const linkedFrom = plansFound || !mayHavePlans() ? firstLinkedDay(plansFound ?? [], stored?.rows ?? []) : yearAgo
+  const olderLogs = logsSince(linkedFrom)
 
-  const [plans, visionTitles, latest, older] = await Promise.all([countedPlans, titles, latestLogs, olderLogs])
+  const [plans, visionTitles, latest, older, past] = await Promise.all([
+    countedPlans,
+    titles,
+    latestLogs,
+    olderLogs,
+    loadPastOfRuns(),
+  ])
   const earliest = plansFound && !plans ? await logsSince(yearAgo) : older
-  const habitsLoaded = stored !== null && latest !== null && earliest !== null
+  const habitsLoaded = stored !== null && latest !== null && earliest !== null && past !== null
   if (!habitsLoaded && !plans) return null
   return {
     habits: habitsLoaded
-      ? stored.rows.map((row) => ({ ...row, logs: [...(earliest.get(row.id) ?? []), ...(latest.get(row.id) ?? [])] }))
+      ? stored.rows.map((row) => ({
+          ...row,
+          logs: [...(past.get(row.id) ?? earliest.get(row.id) ?? []), ...(latest.get(row.id) ?? [])],
+        }))
       : [],
     plans: plans ?? [],
     visionTitles: plans ? visionTitles : new Map(),
@@ -178,6 +204,8 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
     plansLoaded: plans !== null,
   }
 }
+
+const daysBetween = (from: string, to: string): number => Math.max(0, (Date.parse(to) - Date.parse(from)) / 86_400_000)
 
 /** The first day of all plans that a habit belongs to: their progress counts from there. */
 function firstLinkedDay(plans: Plan[], habits: HabitRow[]): string {

@@ -6,7 +6,7 @@ import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from './gr
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick } from './rule-ticks'
-import { addDays } from './streak-rules'
+import { addDays, scheduleFrom, streak } from './streak-rules'
 import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
@@ -48,6 +48,22 @@ test('the growth record has the habits in order with their days, and not the arc
     { date: today, status: 'done' },
   ])
   expect(await loadGrowth('')).toBeNull()
+})
+
+test('a run is told whole, however long it is', async () => {
+  const [daily, weekly, broken] = [await newHabit(), await newHabit({ frequency: 'weekly' }), await newHabit()]
+  await operate(
+    `insert into habit_logs (user_id, habit_id, date)
+     select $1, habit, $2::date - n from unnest($3::uuid[]) habit, generate_series(0, 299) n
+     where habit = $4 or (habit = $5 and n % 7 = 0) or (habit = $6 and n <> 40)`,
+    [uid, today, [daily, weekly, broken], daily, weekly, broken],
+  )
+  const growth = await loadGrowth(uid)
+  const runOf = (id: string) => {
+    const habit = growth?.habits.find((habit) => habit.id === id)
+    return habit && streak(habit.logs, today, scheduleFrom(habit.frequency, habit.customDays))
+  }
+  expect([daily, weekly, broken].map(runOf)).toEqual([300, 43, 40])
 })
 
 test('a half that failed keeps what was there', () => {

@@ -102,6 +102,17 @@ export function streak(logs: HabitLog[], today: string, schedule: HabitSchedule 
   return count
 }
 
+/** Whether today's run may have begun before the first day whose logs are known. */
+export function runsPast(
+  logs: HabitLog[],
+  firstKnown: string,
+  today: string,
+  schedule: HabitSchedule = DAILY,
+): boolean {
+  const weekBefore = Array.from({ length: 7 }, (_, n) => ({ date: addDays(firstKnown, n - 7), status: 'done' }))
+  return streak([...weekBefore, ...logs], today, schedule) > streak(logs, today, schedule)
+}
+
 /** The longest run there ever was. Done days count here even where the schedule doesn't ask for them. */
 export function longestStreak(logs: HabitLog[], schedule: HabitSchedule = DAILY): number {
   const weekly = schedule.kind === 'weekly'
