@@ -4,6 +4,14 @@ import { DUR, EASE, timing } from './tokens'
 
 /** What is missing at the window's bottom by less than this is the browser's own bar, not a keyboard. */
 const LEAST = 80
+const A_LINE = 40
+
+/** The phone itself scrolls the field being written in out from under the keyboard; a browser doesn't. */
+function showField(visibleHeight: number) {
+  const field = document.activeElement
+  if (!field || field.getBoundingClientRect().top < visibleHeight - A_LINE) return
+  field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+}
 
 /** How far the on-screen keyboard reaches above the window's bottom: a browser lays it over the page. */
 export function useKeyboardHeight(): SharedValue<number> {
@@ -12,17 +20,21 @@ export function useKeyboardHeight(): SharedValue<number> {
     const view = window.visualViewport
     if (!view) return
     let last = 0
+    let timer: ReturnType<typeof setTimeout> | undefined
     const measure = () => {
       const covered = view.scale === 1 ? window.innerHeight - view.height - view.offsetTop : 0
       const next = covered < LEAST ? 0 : covered
       if (next === last) return
       last = next
       height.set(withTiming(next, timing(DUR.quick, EASE.move)))
+      clearTimeout(timer)
+      if (next > 0) timer = setTimeout(showField, DUR.base, view.height)
     }
     measure()
     view.addEventListener('resize', measure)
     view.addEventListener('scroll', measure)
     return () => {
+      clearTimeout(timer)
       view.removeEventListener('resize', measure)
       view.removeEventListener('scroll', measure)
     }
