@@ -7,6 +7,7 @@ import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session'
 import { useT } from '@/core/texts'
 import { useTheme } from '@/core/theme'
+import { useSteady } from '@/core/use-steady'
 import { tap } from '@/ui/haptics'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -43,7 +44,7 @@ export default function HabitsScreen() {
   const toggleForm = () => setForm(form ? null : { habit: null })
   const go = (path: string) => router.push(path as Href)
 
-  const actions: HabitActions = {
+  const actions = useSteady<HabitActions>({
     press: ({ id }) => void day.press(id),
     skip: (line) => {
       tap()
@@ -51,14 +52,14 @@ export default function HabitsScreen() {
     },
     open: hasPath('/habit/id') ? ({ id }) => go(`/habit/${id}`) : undefined,
     openPlan: hasPath('/plan/id') ? (id) => go(`/plan/${id}`) : undefined,
-    move: ({ id }, step) => day.move(id, step),
-    edit: ({ habit }) => {
+    move: day.move,
+    edit: (habitId) => {
       tap()
-      setForm({ habit })
+      setForm({ habit: page?.habits.find(({ id }) => id === habitId) ?? null })
       list.current?.scrollToOffset({ offset: 0, animated: true })
     },
-    archive: ({ id }) => void day.archive(id),
-  }
+    archive: (habitId) => void day.archive(habitId),
+  })
 
   const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
     setForm(null)

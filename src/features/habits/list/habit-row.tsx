@@ -19,15 +19,12 @@ export type HabitActions = {
   /** Without it a habit has no page of its own. */
   open?: (line: HabitLine) => void
   openPlan?: (planId: string) => void
-  move: (line: HabitLine, step: -1 | 1) => void
-  edit: (line: HabitLine) => void
-  archive: (line: HabitLine) => void
+  move: (habitId: string, step: -1 | 1) => void
+  edit: (habitId: string) => void
+  archive: (habitId: string) => void
 }
 
 export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitActions }) {
-  const t = useT()
-  const palette = useTheme()
-  const { name } = line.habit
   return (
     <Card style={styles.card}>
       <View style={styles.main}>
@@ -42,28 +39,39 @@ export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitAct
         </Opens>
         <Ring line={line} onPress={() => actions.press(line)} onLongPress={() => actions.skip(line)} />
       </View>
-      <View style={[styles.bar, { borderTopColor: palette.border }]}>
-        <IconButton
-          icon="chevron-up"
-          a11y={t('habits.a11y.up', { name })}
-          disabled={line.first}
-          onPress={() => actions.move(line, -1)}
-        />
-        <IconButton
-          icon="chevron-down"
-          a11y={t('habits.a11y.down', { name })}
-          disabled={line.last}
-          onPress={() => actions.move(line, 1)}
-        />
-        <View style={styles.gap} />
-        <IconButton icon="pencil" label={t('habits.edit')} onPress={() => actions.edit(line)} />
-        <IconButton
-          icon="archive-outline"
-          a11y={t('habits.a11y.archive', { name })}
-          onPress={() => actions.archive(line)}
-        />
-      </View>
+      <Tools id={line.id} name={line.habit.name} first={line.first} last={line.last} actions={actions} />
     </Card>
+  )
+}
+
+type ToolsProps = { id: string; name: string; first: boolean; last: boolean; actions: HabitActions }
+
+/** It knows nothing of the day: a tick draws none of its buttons anew. */
+function Tools({ id, name, first, last, actions }: ToolsProps) {
+  const t = useT()
+  const palette = useTheme()
+  return (
+    <View style={[styles.bar, { borderTopColor: palette.border }]}>
+      <IconButton
+        icon="chevron-up"
+        a11y={t('habits.a11y.up', { name })}
+        disabled={first}
+        onPress={() => actions.move(id, -1)}
+      />
+      <IconButton
+        icon="chevron-down"
+        a11y={t('habits.a11y.down', { name })}
+        disabled={last}
+        onPress={() => actions.move(id, 1)}
+      />
+      <View style={styles.gap} />
+      <IconButton icon="pencil" label={t('habits.edit')} onPress={() => actions.edit(id)} />
+      <IconButton
+        icon="archive-outline"
+        a11y={t('habits.a11y.archive', { name })}
+        onPress={() => actions.archive(id)}
+      />
+    </View>
   )
 }
 
