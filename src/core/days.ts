@@ -6,6 +6,9 @@ export type DayPart = 'Morning' | 'Afternoon' | 'Evening' | 'Anytime'
 
 export const DAY_PARTS: DayPart[] = ['Morning', 'Afternoon', 'Evening', 'Anytime']
 
+/** A day without a change of the clocks. */
+export const DAY_MS = 86_400_000
+
 const two = (n: number) => String(n).padStart(2, '0')
 
 function split(day: string): [year: number, month: number, date: number] {

@@ -1,19 +1,18 @@
+import { DAY_MS } from '@/core/days'
 /**
  * What a habit's schedule asks for and how it went. Days are counted as whole numbers since 1970, so ten years of logs
  * cost well under a millisecond and no clock change can move a day.
  */
 export type HabitSchedule = { kind: 'daily' } | { kind: 'weekly' } | { kind: 'custom_days'; days: number[] }
 
-/** "missed" is only ever read. */
-export type HabitStatus = 'done' | 'skipped' | 'missed'
 export type HabitLog = { date: string; status: string }
 
-const DAY_MS = 86_400_000
 const MAX_DAYS = 3650
 const MAX_WEEKS = 520
 const SLIP_DAYS = 14
 
 const DAILY: HabitSchedule = { kind: 'daily' }
+/** "missed" is only ever read. */
 const STATUSES = new Set(['done', 'skipped', 'missed'])
 
 export const SKIP_REASONS = ['Ill', 'Travelling', 'Rest day', 'Injured', 'Busy']

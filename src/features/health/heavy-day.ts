@@ -1,10 +1,8 @@
 import { backend } from '@/core/backend'
-import { isoDay } from '@/core/days'
+import { DAY_MS, isoDay } from '@/core/days'
 import { checkinsSince } from '@/features/today/checkin-store'
 import { moodValence } from '@/features/today/mood-rules'
 import { currentSignal } from '@/features/today/mood-signal-rules'
-
-const DAY_MS = 86_400_000
 
 /** Whether today is a heavy day, by the mood that counts right now. Null when that can't be told. */
 export async function heavyDay(uid: string, now = new Date()): Promise<boolean | null> {

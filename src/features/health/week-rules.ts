@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/days'
 import type { MoodValence } from '@/features/today/mood-rules'
 import { averageOf, dateStart, formatMinutes, grouped, type MetricKey, numbersOf, oneDecimal } from './health-rules'
 
@@ -72,7 +73,7 @@ export function weightChange(points: WeightPoint[]): string | null {
   const known = points.filter(({ kg }) => Number.isFinite(kg) && kg > 0).sort((a, b) => (a.date < b.date ? -1 : 1))
   const [first, last] = [known.at(0), known.at(-1)]
   if (!first || !last) return null
-  const days = Math.round((dateStart(last.date).getTime() - dateStart(first.date).getTime()) / 86_400_000)
+  const days = Math.round((dateStart(last.date).getTime() - dateStart(first.date).getTime()) / DAY_MS)
   if (days < 21) return null
   const change = last.kg - first.kg
   if (Math.abs(change) < SAME_WEIGHT) return `Your weight is about the same as ${days} days ago.`

@@ -1,4 +1,4 @@
-import { isoDay } from '@/core/days'
+import { DAY_MS, isoDay } from '@/core/days'
 
 export type NudgeKind =
   'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
@@ -130,7 +130,7 @@ function waitingBefore(ledger: Ledger, day: string, now: Date): number {
 
 function dayOffset(from: Date, to: Date): number {
   const noon = (date: Date) => Date.UTC(date.getFullYear(), date.getMonth(), date.getDate())
-  return Math.round((noon(to) - noon(from)) / 86_400_000)
+  return Math.round((noon(to) - noon(from)) / DAY_MS)
 }
 
 /** The app nudge that goes first when a day is full; among equals, the one laid first. */

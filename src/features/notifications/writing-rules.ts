@@ -1,6 +1,6 @@
+import { DAY_MS } from '@/core/days'
 export const DEFAULT_HOUR = 20
 
-const DAY_MS = 86_400_000
 const DAYS_AHEAD = 7
 
 /** One for each day of a week. */

@@ -1,6 +1,6 @@
 import { backend } from '@/core/backend'
 import { isOffline } from '@/core/copies'
-import { isoDay, shiftDay } from '@/core/days'
+import { DAY_MS, isoDay, shiftDay } from '@/core/days'
 import * as drafts from '@/core/drafts'
 import { uuidv4 } from '@/core/ids'
 import { isMissing } from '@/core/missing-day'
@@ -57,7 +57,6 @@ export type QueuedCheckin = OutboxItem<{ id: string; at?: string; input: Checkin
 const COLUMNS = 'id, local_date, at, mood, energy, tags, note, source'
 /** A save that is tried again within the hour is still the same one, also when its words have changed. */
 const SAME_TRY_MS = 3_600_000
-const DAY_MS = 86_400_000
 const MOST_BETWEEN = 2000
 const MOST_RECENT = 50
 

@@ -1,3 +1,4 @@
+import { DAY_MS } from '@/core/days'
 import type { CheckinRow } from './checkin-store'
 import { type MoodFamily, moodFamily, moodValence } from './mood-rules'
 import { isUnpleasant } from './prompt-rules'
@@ -110,7 +111,7 @@ export const offersThanks = (family: MoodFamily | null): boolean =>
 /** Due all day on the day it is first shown, and then a week later. */
 export function thanksNudgeDue(lastDay: string | null, today: string): boolean {
   if (!lastDay || lastDay === today) return true
-  const days = Math.abs(Date.parse(today) - Date.parse(lastDay)) / 86_400_000
+  const days = Math.abs(Date.parse(today) - Date.parse(lastDay)) / DAY_MS
   return days >= THANKS_EVERY_DAYS
 }
 

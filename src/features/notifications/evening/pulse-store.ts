@@ -1,5 +1,5 @@
 import { anyTable, backend } from '@/core/backend'
-import { isoDay, parseDay } from '@/core/days'
+import { DAY_MS, isoDay, parseDay } from '@/core/days'
 import { circleStreak, type Tick } from '@/features/circles/run-rules'
 import { type Growth, loadGrowth, localToday } from '@/features/habits/growth-store'
 import type { GrowthPulse } from './line-rules'
@@ -7,7 +7,6 @@ import { planPulses } from './plan-pulses'
 
 /** The longest shared run that is counted. */
 const RUN_DAYS = 40
-const DAY_MS = 86_400_000
 
 type DiaryPulse = Pick<GrowthPulse, 'daysSinceLastEntry' | 'recentMood' | 'moodLoggedAt'>
 const NO_DIARY: DiaryPulse = { daysSinceLastEntry: null, recentMood: null, moodLoggedAt: null }
