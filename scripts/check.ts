@@ -17,7 +17,7 @@ console.log(`${passed} passed, ${2 - passed} failed`)
 process.exit(passed === 2 ? 0 : 1)
 
 async function writeSchemaTypes(): Promise<void> {
-  const file = join(ROOT, 'src/core/schema.gen.ts')
+  const file = join(ROOT, 'src/core/data/schema.gen.ts')
   const mark = join(CACHE, 'schema-types')
   const hash = createHash('sha256')
   for (const source of filesIn(join(ROOT, 'backend/schema'))) hash.update(readFileSync(source))

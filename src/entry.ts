@@ -1,5 +1,5 @@
 // What the first screen waits for begins at once: the session and the faces.
-import '@/core/session'
+import '@/core/session/session'
 import '@/shell/use-fonts-ready'
 import '@/shell/route-files'
 import 'expo-router/entry'

@@ -1,6 +1,6 @@
 import { Stack, useRouter } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
-import { useTheme } from '@/core/theme'
+import { useTheme } from '@/core/look/theme'
 import { EmptyState } from '@/ui/states'
 
 /** Stands for every path that has no screen. */

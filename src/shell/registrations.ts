@@ -1,4 +1,4 @@
-import type { OutboxSender } from '@/core/outbox'
+import type { OutboxSender } from '@/core/data/outbox'
 import type { NoticeTap } from '@/platform/notifications'
 
 /**
@@ -34,7 +34,7 @@ export const registrations: Registrations = {
     (userId) => import('@/features/accounts/deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
   ],
   senders: {
-    checkin: (...write) => import('@/features/today/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
+    checkin: (...write) => import('@/features/moods/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
     diary_page: (...write) => import('@/features/journal/page-store').then((journal) => journal.sendPage(...write)),
   },
   reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],

@@ -1,5 +1,5 @@
 import Svg, { Circle, Path } from 'react-native-svg'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import type { AvatarMark } from './avatar-mark'
 import { LampMark } from './motion/lamp'
 

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
 import { RefreshControl } from 'react-native'
-import { useTheme } from '@/core/theme'
+import { useTheme } from '@/core/look/theme'
 
 type Props = Omit<ComponentProps<typeof RefreshControl>, 'onRefresh'> & { onRefresh: () => unknown }
 

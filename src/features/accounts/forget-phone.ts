@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
-import { forgetCopiesOf } from '@/core/copies'
-import { forgetKeptPhotosOf } from '@/core/kept-photos'
-import { restOutbox } from '@/core/outbox'
-import { isOneOf, KEYS_OF_ACCOUNT, KEYS_OF_SESSION } from '@/core/phone-keys'
+import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
+import { restOutbox } from '@/core/data/outbox'
+import { isOneOf, KEYS_OF_ACCOUNT, KEYS_OF_SESSION } from '@/core/data/phone-keys'
+import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
 import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { store } from '@/platform/store'
 

@@ -1,7 +1,7 @@
-import { backend } from '@/core/backend'
-import { readOwnRow } from '@/core/own-row'
-import { uploadAvatar } from '@/core/photos'
-import type { Database } from '@/core/schema.gen'
+import { backend } from '@/core/data/backend'
+import { readOwnRow } from '@/core/data/own-row'
+import type { Database } from '@/core/data/schema.gen'
+import { uploadAvatar } from '@/core/files/photos'
 import { pickPhotos } from '@/platform/photos'
 
 /** A person's own row. It is there from the account's first moment; the app only ever changes it. */

@@ -1,5 +1,5 @@
-import { anyTable } from '@/core/backend'
-import { isMissingSchema, noteMissing } from '@/core/missing-circles'
+import { anyTable } from '@/core/data/backend'
+import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 
 // Today in one's circles: the shared habit and the day's question.

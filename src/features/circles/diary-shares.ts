@@ -1,5 +1,5 @@
-import { anyTable } from '@/core/backend'
-import { isMissingSchema, noteMissing } from '@/core/missing-circles'
+import { anyTable } from '@/core/data/backend'
+import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 
 /** A circle whose members may read the pages that somebody keeps private. */
 export type SharedCircle = { circleId: string; name: string }

@@ -42,7 +42,7 @@ let me: Person
 async function launch(url: string, person: Person): Promise<App> {
   process.env.EXPO_PUBLIC_BACKEND_URL = url
   jest.resetModules()
-  const { backend } = require('@/core/backend')
+  const { backend } = require('@/core/data/backend')
   await backend.auth.signInWithPassword(person)
   return { ...require('./habit-ticks'), ...require('./circle-today') }
 }

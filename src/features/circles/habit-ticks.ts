@@ -1,6 +1,6 @@
-import { anyTable } from '@/core/backend'
+import { anyTable } from '@/core/data/backend'
+import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { isoDay } from '@/core/days'
-import { isMissingSchema, noteMissing } from '@/core/missing-circles'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion/toast'

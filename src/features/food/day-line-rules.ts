@@ -1,4 +1,4 @@
-import type { DayItem } from '@/core/day-lines'
+import type { DayItem } from '@/core/day/day-lines'
 import { grouped, isoDay } from '@/core/days'
 import { MEALS } from './meal-rules'
 

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { setShowCalories } from '@/features/health/show-calories'
 import { newPerson } from '../../../backend/testing'

@@ -1,6 +1,6 @@
-import { backend } from '@/core/backend'
-import type { DayItem } from '@/core/day-lines'
-import { rowsOfDay } from '@/core/day-rows'
+import { backend } from '@/core/data/backend'
+import type { DayItem } from '@/core/day/day-lines'
+import { rowsOfDay } from '@/core/day/day-rows'
 import { showCalories } from '@/features/health/show-calories'
 import { type DayFood, mealLines } from './day-line-rules'
 

@@ -1,6 +1,6 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
+import type { IdFor } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
-import type { IdFor } from '@/features/health/tries'
 import { MEALS, type Meal, mealForHour, type RecentFood, rankRecentFoods } from './meal-rules'
 import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from './quick-writes'
 

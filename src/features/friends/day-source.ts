@@ -1,6 +1,6 @@
-import { backend } from '@/core/backend'
-import type { DayItem } from '@/core/day-lines'
-import { isMissing } from '@/core/missing-day'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import type { DayItem } from '@/core/day/day-lines'
 import { friendLines } from './day-line-rules'
 
 const PAGE = 'id, name, birthday_month, birthday_day, in_memory, put_away_at, created_at'

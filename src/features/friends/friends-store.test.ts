@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { laidNotices } from '@/platform/notifications'

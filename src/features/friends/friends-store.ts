@@ -1,9 +1,9 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
+import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
+import type { Failure } from '@/core/data/missing'
+import { isMissing } from '@/core/data/missing-day'
 import { isoDay } from '@/core/days'
-import { clearDraft, readDraft, writeDraft } from '@/core/drafts'
 import { uuidv4 } from '@/core/ids'
-import type { Failure } from '@/core/missing'
-import { isMissing } from '@/core/missing-day'
 import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns } from './friend-rules'
 
 // The Friends book: a private page a person, dated notes on it, and the days that somebody was part of. The server lets

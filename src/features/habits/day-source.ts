@@ -1,6 +1,6 @@
-import { backend } from '@/core/backend'
-import type { DayItem } from '@/core/day-lines'
-import { rowsOfDay } from '@/core/day-rows'
+import { backend } from '@/core/data/backend'
+import type { DayItem } from '@/core/day/day-lines'
+import { rowsOfDay } from '@/core/day/day-rows'
 import { type DayLog, habitLine } from './day-line-rules'
 
 /** The habits that were kept, set aside or paused on a day. */

@@ -1,12 +1,12 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
+import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from '@/features/growth/growth-store'
+import { addDays, scheduleFrom, streak } from '@/features/growth/streak-rules'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
-import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from './growth-store'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick } from './rule-ticks'
-import { addDays, scheduleFrom, streak } from './streak-rules'
 import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()

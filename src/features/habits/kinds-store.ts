@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
-import { missingTest } from '@/core/missing'
-import { noteOnce } from '@/core/missing-growth'
+import { backend } from '@/core/data/backend'
+import { missingTest } from '@/core/data/missing'
+import { noteOnce } from '@/core/data/missing-growth'
+import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
-import { addDays } from './streak-rules'
 import { writeDay } from './ticks-store'
 
 /** Tick it, reach a number of times in a day, or go without. */

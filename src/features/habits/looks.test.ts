@@ -1,4 +1,4 @@
-import { dark, light } from '@/core/theme'
+import { dark, light } from '@/core/look/theme'
 import { HABIT_IDEAS } from './ideas'
 import { HABIT_COLORS, HABIT_ICONS, habitEmoji, habitHex, iconForName } from './looks'
 

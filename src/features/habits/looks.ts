@@ -1,4 +1,4 @@
-import type { Palette } from '@/core/theme'
+import type { Palette } from '@/core/look/theme'
 
 /** In the order of the picker. A habit stores the names alone. */
 export const HABIT_ICONS = [

@@ -1,5 +1,5 @@
+import { addDays, type HabitLog, isDue, scheduleFrom } from '@/features/growth/streak-rules'
 import type { HabitExtras } from './kinds-store'
-import { addDays, type HabitLog, isDue, scheduleFrom } from './streak-rules'
 
 export type HabitTime = { hour: number; minute: number }
 

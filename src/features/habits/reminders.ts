@@ -1,5 +1,7 @@
-import { backend } from '@/core/backend'
-import { oneAtATime } from '@/core/one-at-a-time'
+import { backend } from '@/core/data/backend'
+import { oneAtATime } from '@/core/data/one-at-a-time'
+import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/growth/growth-store'
+import { addDays } from '@/features/growth/streak-rules'
 import { quietRequest } from '@/features/notifications/quiet-filter'
 import {
   askNoticePermission,
@@ -9,10 +11,8 @@ import {
   noticePermission,
 } from '@/platform/notifications'
 import { store } from '@/platform/store'
-import { type Habit, loadHabitRows, loadLogs, localToday } from './growth-store'
 import { type HabitExtras, loadHabitExtras } from './kinds-store'
 import { type HabitReminderData, type HabitTime, instantOf, reminderDays } from './reminder-rules'
-import { addDays } from './streak-rules'
 
 /** Buttons on reminders wait until it is settled what they write. */
 export const HABIT_BUTTONS_READY = false

@@ -1,6 +1,7 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
 import { isoDay } from '@/core/days'
-import { isMissing } from '@/core/missing-day'
+import { isDue, scheduleFrom } from '@/features/growth/streak-rules'
 import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
 import {
   type HabitRuleRow,
@@ -11,7 +12,6 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
-import { isDue, scheduleFrom } from './streak-rules'
 
 export const RULE_FAILED = 'Not saved. Check your connection and try again.'
 export const RULE_NOT_ITS = 'That tick is yours now, so it was left as it is.'

@@ -1,7 +1,7 @@
-import { backend } from '@/core/backend'
-import { isMissingSchema } from '@/core/missing-growth'
-import type { Database } from '@/core/schema.gen'
-import { addDays, isDue, scheduleFrom } from './streak-rules'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-growth'
+import type { Database } from '@/core/data/schema.gen'
+import { addDays, isDue, scheduleFrom } from '@/features/growth/streak-rules'
 
 /** One habit on one day: there is at most one row for both. */
 export type HabitLogRow = Database['public']['Tables']['habit_logs']['Row']

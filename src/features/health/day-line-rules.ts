@@ -1,4 +1,4 @@
-import type { DayItem } from '@/core/day-lines'
+import type { DayItem } from '@/core/day/day-lines'
 import { clock, formatMinutes, grouped, oneDecimal } from './health-rules'
 import { formatLitres, QUALITY_WORDS } from './tool-rules'
 import type { SleepLog, WaterLog } from './tool-store'

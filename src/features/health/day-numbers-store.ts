@@ -1,6 +1,6 @@
 import type { PostgrestError } from '@supabase/supabase-js'
-import { anyTable, backend } from '@/core/backend'
-import { isMissing } from '@/core/missing-day'
+import { anyTable, backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
 
 // The numbers that a person notes beside a diary page. Everybody who needs them reads them here.
 

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { newPerson } from '../../../backend/testing'
 import { chosenMetrics, type DayMetric, healthSentence } from './day-line-rules'
 import { loadDay } from './day-source'

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../backend/testing'

@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { DAY_MS, isoDay } from '@/core/days'
-import { checkinsSince } from '@/features/today/checkin-store'
-import { moodValence } from '@/features/today/mood-rules'
-import { currentSignal } from '@/features/today/mood-signal-rules'
+import { checkinsSince } from '@/features/moods/checkin-store'
+import { moodValence } from '@/features/moods/mood-rules'
+import { currentSignal } from '@/features/moods/mood-signal-rules'
 
 /** Whether today is a heavy day, by the mood that counts right now. Null when that can't be told. */
 export async function heavyDay(uid: string, now = new Date()): Promise<boolean | null> {

@@ -1,5 +1,5 @@
-import { backend } from '@/core/backend'
-import { isMissing } from '@/core/missing-day'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
 import { byDate, loadDayNumbers } from './day-numbers-store'
 import type { ActivityKind } from './exercise-types'
 import type { MetricKey } from './health-rules'

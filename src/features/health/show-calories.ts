@@ -1,5 +1,5 @@
-import { backend } from '@/core/backend'
-import { isMissing } from '@/core/missing-day'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
 import { store } from '@/platform/store'
 
 // Some people don't want to see calories. Whoever never chose sees them, and so does a phone that can't ask.

@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
+import type { Failure } from '@/core/data/missing'
+import { isMissing } from '@/core/data/missing-day'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import type { Failure } from '@/core/missing'
-import { isMissing } from '@/core/missing-day'
 import { store } from '@/platform/store'
 import { dayOf } from './health-rules'
 import {

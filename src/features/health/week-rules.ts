@@ -1,5 +1,5 @@
 import { DAY_MS } from '@/core/days'
-import type { MoodValence } from '@/features/today/mood-rules'
+import type { MoodValence } from '@/features/moods/mood-rules'
 import { averageOf, dateStart, formatMinutes, grouped, type MetricKey, numbersOf, oneDecimal } from './health-rules'
 
 // This week against last week, a month of weights, and the sentences about them.

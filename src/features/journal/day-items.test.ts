@@ -1,4 +1,4 @@
-import type { DayItem, DayKind } from '@/core/day-lines'
+import type { DayItem, DayKind } from '@/core/day/day-lines'
 import { DAY_SOURCES, type DaySource, loadDayItems } from './day-items'
 
 const line = (kind: DayKind, id: string): DayItem => ({ id, kind, at: null, emoji: '', text: id })

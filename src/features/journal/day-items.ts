@@ -1,5 +1,5 @@
-import { anyTable } from '@/core/backend'
-import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day-lines'
+import { anyTable } from '@/core/data/backend'
+import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day/day-lines'
 import * as food from '@/features/food/day-source'
 import * as friends from '@/features/friends/day-source'
 import * as habits from '@/features/habits/day-source'
@@ -7,7 +7,7 @@ import * as health from '@/features/health/day-source'
 import * as workouts from '@/features/workouts/day-source'
 import * as photos from './photos/day-source'
 
-export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day-lines'
+export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day/day-lines'
 
 /**
  * What a feature has to tell of a person's local day ("YYYY-MM-DD"), in the feature's own order. A table that the server

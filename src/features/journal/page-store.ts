@@ -1,10 +1,10 @@
-import { backend } from '@/core/backend'
-import { isOffline, keepCopy } from '@/core/copies'
-import { clearDraft } from '@/core/drafts'
-import { forgetKeptPhoto, keepPhotoForLater } from '@/core/kept-photos'
-import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/outbox'
-import { uploadEntryImageFor } from '@/core/photos'
-import { removeJournalFiles } from '@/core/signed-photos'
+import { backend } from '@/core/data/backend'
+import { isOffline, keepCopy } from '@/core/data/copies'
+import { clearDraft } from '@/core/data/drafts'
+import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
+import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
+import { uploadEntryImageFor } from '@/core/files/photos'
+import { removeJournalFiles } from '@/core/files/signed-photos'
 import {
   DAY_NUMBER_KEYS,
   type DayNumberKey,

@@ -1,4 +1,4 @@
-import { oneAtATime } from '@/core/one-at-a-time'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { cancelAllNotices, cancelNotice, layNotice, noticePermission } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import {

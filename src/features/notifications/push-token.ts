@@ -1,5 +1,5 @@
-import { anyTable, backend } from '@/core/backend'
-import { isMissingSchema } from '@/core/missing-circles'
+import { anyTable, backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
 import { settings } from '@/core/settings'
 import { askNoticePermission, noticePermission, setChannel } from '@/platform/notifications'
 import { canReceivePush, pushToken } from '@/platform/push'

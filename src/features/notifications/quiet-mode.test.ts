@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'

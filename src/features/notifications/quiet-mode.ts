@@ -1,5 +1,5 @@
-import { backend } from '@/core/backend'
-import { isMissingSchema } from '@/core/missing-circles'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
 import { settings } from '@/core/settings'
 import {
   cancelNotice,

@@ -1,4 +1,4 @@
-import { oneAtATime } from '@/core/one-at-a-time'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { askNoticePermission, cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { cancelNudges, scheduleNudge } from './nudges'

@@ -1,22 +1,24 @@
 import { lazy, type ReactNode, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { makeTries } from '@/core/data/tries'
 import { clockTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
-import { makeTries } from '@/features/health/tries'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { saveCheckin } from '@/features/moods/checkin-save'
+import type { CheckinRow } from '@/features/moods/checkin-store'
+import { MoodGrid } from '@/features/moods/mood-grid'
+import { isMood, MOOD_LABEL, type Mood, moodEmoji } from '@/features/moods/mood-rules'
+import { HelpLink } from '@/features/moods/support/help-link'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { success, warn } from '@/ui/haptics'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
-import { saveCheckin } from './checkin-save'
-import type { CheckinRow } from './checkin-store'
-import { MoodGrid } from './mood-grid'
-import { isMood, MOOD_LABEL, type Mood, moodEmoji } from './mood-rules'
-import { HelpLink } from './support/help-link'
 
 /** Comes right after the first screen: it must be there when the connection isn't. */
-const CheckinSheet = lazy(() => import('./checkin-sheet').then((file) => ({ default: file.CheckinSheet })))
+const CheckinSheet = lazy(() =>
+  import('@/features/moods/checkin-sheet').then((file) => ({ default: file.CheckinSheet })),
+)
 
 type Props = {
   uid: string

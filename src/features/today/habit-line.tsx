@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
-import type { Habit } from '@/features/habits/growth-store'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { Habit } from '@/features/growth/growth-store'
 import { habitEmoji } from '@/features/habits/looks'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { PlanTag } from '@/ui/notebook/plan-tag'
 import { TickBox } from '@/ui/notebook/tick-box'
 import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
 import { LinkText } from '@/ui/screen/words'
-import { opening } from './open-path'
 import type { TodayHabitRow } from './today-rules'
 
 export type HabitPlan = { id: string; title: string; pct: number | null }

@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { shortMonth, weekday } from '@/features/journal/tab/date-words'
+import { moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
+import { opening } from '@/ui/screen/open-path'
 import { SectionLabel } from '@/ui/screen/words'
-import { moodEmoji } from './mood-rules'
-import { opening } from './open-path'
 import type { PageLine } from './today-rules'
 
 /** The pages before today's, newest first. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
-import { FAITH_ENABLED } from '@/features/faith/switches'
+import { FAITH_ENABLED } from '@/core/switches'
 import { Card } from '@/ui/notebook/card'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
 import { LoadError } from '@/ui/states'

@@ -1,19 +1,19 @@
 import { lazy, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
 import { Skeleton } from '@/ui/motion/press'
 import { MenuButton } from '@/ui/notebook/header-buttons'
 import { Highlighted } from '@/ui/notebook/highlighted'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
 import { firstNameOf, greetingAt } from './greeting-rules'
-import { opening } from './open-path'
 import { openQuickLog } from './quick-log/quick-log-host'
 import type { TodayView } from './use-today-view'
 
-const AddToToday = lazy(() => import('./add/add-to-today').then((add) => ({ default: add.AddToToday })))
+const AddToToday = lazy(() => import('@/features/quick-add/add-to-today').then((add) => ({ default: add.AddToToday })))
 
 /** Greets, and offers to write something down. */
 export function TodayHeader({ today }: { today: TodayView }) {

@@ -7,8 +7,8 @@ import {
   statusOn,
   streak,
   weekStart,
-} from '@/features/habits/streak-rules'
-import { moodColor } from './mood-rules'
+} from '@/features/growth/streak-rules'
+import { moodColor } from '@/features/moods/mood-rules'
 
 /** A diary page as Today knows it: its first words on one line, for the newest ones. */
 export type PageLine = { date: string; mood: string | null; updated_at: string | null; preview: string }

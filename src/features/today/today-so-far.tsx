@@ -1,16 +1,16 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { type DayItem, latest, summaryLine } from '@/core/day-lines'
-import { face, useNotebook } from '@/core/notebook'
+import { type DayItem, latest, summaryLine } from '@/core/day/day-lines'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
-import { Text } from '@/core/text'
 import { DayRow, leadsOn } from '@/features/journal/day/day-row'
 import { appear } from '@/ui/motion/tokens'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { go } from '@/ui/screen/navigation'
+import { opening } from '@/ui/screen/open-path'
 import { LinkText } from '@/ui/screen/words'
 import { LoadError } from '@/ui/states'
-import { opening } from './open-path'
 
 const SHOWN = 4
 

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { DEFAULT_DAY_SETTINGS } from '@/core/day-settings'
-import { type Load, useLoad } from '@/core/use-load'
-import { useToday } from '@/core/use-today'
-import type { CheckinRow } from './checkin-store'
+import { type Load, useLoad } from '@/core/data/use-load'
+import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
+import { useToday } from '@/core/day/use-today'
+import type { CheckinRow } from '@/features/moods/checkin-store'
 import {
   journalSavedAt,
   kept,

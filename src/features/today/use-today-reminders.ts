@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
-import { whenAtRest } from '@/core/at-rest'
-import { newestCheckin } from './mood-signal-rules'
+import { whenAtRest } from '@/core/data/at-rest'
+import { newestCheckin } from '@/features/moods/mood-signal-rules'
 import type { TodayData } from './use-today-data'
 
 /**
@@ -36,8 +36,8 @@ async function layEveningNudge(uid: string, { habits, moods }: TodayData, isHere
   const growth = habits.fresh && habits.data
   if (!growth) return
   const [{ buildGrowthPulse }, { renewEveningNudge }] = await Promise.all([
-    import('@/features/notifications/evening/pulse-store'),
-    import('@/features/notifications/evening/evening-nudge'),
+    import('@/features/today/evening/pulse-store'),
+    import('@/features/today/evening/evening-nudge'),
   ])
   await renewEveningNudge(async () => {
     const pulse = await buildGrowthPulse(uid, { ...growth, habitsLoaded: true })

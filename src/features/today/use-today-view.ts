@@ -1,14 +1,21 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import { hiddenFilter } from '@/core/day-lines'
+import { useLoad } from '@/core/data/use-load'
+import { hiddenFilter } from '@/core/day/day-lines'
+import { useNow } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
-import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/onboarding'
-import { useLoad } from '@/core/use-load'
-import { useNow } from '@/core/use-today'
+import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { loadDayItems } from '@/features/journal/day-items'
-import { aDayAgo, type CheckinRow } from './checkin-store'
+import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
+import {
+  currentSignal,
+  familyOf,
+  isHeavy,
+  needsSupport,
+  newestCheckin,
+  suggestionFor,
+} from '@/features/moods/mood-signal-rules'
+import { pickPrompt } from '@/features/moods/prompt-rules'
 import { useThanksNudge } from './hard-day/use-thanks-nudge'
-import { currentSignal, familyOf, isHeavy, needsSupport, newestCheckin, suggestionFor } from './mood-signal-rules'
-import { pickPrompt } from './prompt-rules'
 import { onQuickCheckin } from './quick-log/quick-log-host'
 import { asksFirst, journalOf } from './today-rules'
 import { kept, LoadProblem, type TodayJournal } from './today-store'

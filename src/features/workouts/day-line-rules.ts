@@ -1,4 +1,4 @@
-import type { DayItem } from '@/core/day-lines'
+import type { DayItem } from '@/core/day/day-lines'
 import { grouped, isoDay } from '@/core/days'
 import { type ActivityKind, exerciseKind, exerciseName } from '@/features/health/exercise-types'
 import type { HcWorkout } from '@/features/health/health-connect'

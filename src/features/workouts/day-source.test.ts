@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import type { HcWorkout } from '@/features/health/health-connect'
 import { newPerson } from '../../../backend/testing'
 import { activitySentence, type DaySession, untold, workoutLine } from './day-line-rules'

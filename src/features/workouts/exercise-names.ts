@@ -1,6 +1,6 @@
 import { type CatalogueExercise, EXERCISE_ALIASES, EXERCISE_CATALOGUE } from './exercise-catalogue'
 
-/** Finds the same exercise again however it was written. The server keeps the same key (25-workouts.sql). */
+/** Finds the same exercise again however it was written. The server keeps the same key (250-workouts.sql). */
 export const exerciseKey = (name: string | null): string | null =>
   (name ?? '')
     .toLowerCase()

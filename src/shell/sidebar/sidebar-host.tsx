@@ -1,11 +1,11 @@
 import { usePathname } from 'expo-router'
 import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react'
 import { Drawer } from 'react-native-drawer-layout'
-import { whenAtRest } from '@/core/at-rest'
-import { useNotebook } from '@/core/notebook'
+import { whenAtRest } from '@/core/data/at-rest'
+import { useNotebook } from '@/core/look/notebook'
+import { t } from '@/core/look/texts'
+import { useTheme } from '@/core/look/theme'
 import { SidebarContext } from '@/core/sidebar'
-import { t } from '@/core/texts'
-import { useTheme } from '@/core/theme'
 import { drawerStyle, useDrawerManners } from './drawer-manners'
 
 const SidebarContent = lazy(() => import('./sidebar-content'))

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
+import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
-import { t } from '@/core/texts'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { LINKS, type SidebarLink } from './sidebar-links'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useReducedMotion } from 'react-native-reanimated'
-import { Text } from '@/core/text'
+import { Text } from '@/core/look/text'
 import { type Animation, animationFor } from './animation-for'
 import { MovingPicture, PICTURES_TRAVEL } from './moving-picture'
 import { markFailed, useRemote } from './remote'

@@ -7,7 +7,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated'
-import { useT } from '@/core/texts'
+import { useT } from '@/core/look/texts'
 import { tap } from '@/ui/haptics'
 import { emojiShower } from '@/ui/motion/bursts'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'

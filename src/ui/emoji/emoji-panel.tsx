@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react'
 import { View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import type { PanelProps } from './panel/panel'
 
 /** Fetches the panel and the names of all emoji ahead of the moment they are opened. */

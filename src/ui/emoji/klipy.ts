@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isMediaUrl } from './rich-media'
 
 // The GIF provider is asked through the backend's function, which holds the key; the pictures come straight from the

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { store } from '@/platform/store'
 import type { EmojiKey } from './keys'
 import { REMOTE_MS } from './remote-lengths'

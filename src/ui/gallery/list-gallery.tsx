@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Card } from '@/ui/notebook-kit'
 import { RecyclingList } from '@/ui/recycling-list'
 

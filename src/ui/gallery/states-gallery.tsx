@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { useToday } from '@/core/use-today'
+import { useToday } from '@/core/day/use-today'
 import { AVATAR_MARKS, Avatar } from '@/ui/avatar'
 import { QuietButton } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSyncTag } from '@/ui/offline-notices'

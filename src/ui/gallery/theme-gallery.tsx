@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Text } from '@/core/text'
-import { useTheme } from '@/core/theme'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
 import { QuietButton } from '@/ui/notebook-kit'
 import {
   Avatar,

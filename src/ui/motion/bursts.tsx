@@ -8,8 +8,8 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated'
-import { useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { EASE, STAGGER, timing } from './tokens'
 
 type Point = { x: number; y: number }

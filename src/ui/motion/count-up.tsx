@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useRef, useState } from 'react'
 import { useReducedMotion } from 'react-native-reanimated'
-import { Text } from '@/core/text'
+import { Text } from '@/core/look/text'
 import { DUR } from './tokens'
 
 type Props = Omit<ComponentProps<typeof Text>, 'children'> & {

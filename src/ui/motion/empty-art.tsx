@@ -7,7 +7,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import Svg, { Circle } from 'react-native-svg'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import { type ArtKind, PICTURES } from './art-pictures'
 import { AnimatedPath } from './ink'
 import { pathLength } from './stroke-length'

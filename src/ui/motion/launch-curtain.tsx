@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import Svg, { Path } from 'react-native-svg'
-import { useNotebook } from '@/core/notebook'
-import { t } from '@/core/texts'
+import { useNotebook } from '@/core/look/notebook'
+import { t } from '@/core/look/texts'
 import { hideSplash } from '@/platform/splash'
 import { Pressable } from '@/ui/pressable'
 import { swing } from './lamp'

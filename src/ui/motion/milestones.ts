@@ -1,4 +1,4 @@
-import { t } from '@/core/texts'
+import { t } from '@/core/look/texts'
 
 export type MomentWords = { title: string; sub: string }
 

@@ -1,5 +1,5 @@
 import { isoDay } from '@/core/days'
-import { t } from '@/core/texts'
+import { t } from '@/core/look/texts'
 import { store } from '@/platform/store'
 import { streakMilestone } from './milestones'
 

@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import Svg, { Circle } from 'react-native-svg'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { CountUp } from './count-up'
 import { InkedMark, type MARKS } from './ink'
 import { DUR, EASE, SPRING, timing } from './tokens'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import { Pressable } from '@/ui/pressable'
 import { LabelRow } from './label-row'
 

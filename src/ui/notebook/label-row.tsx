@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { kicker, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 
 type Props = {

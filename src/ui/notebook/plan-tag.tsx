@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { StyleSheet } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 
 export const clampPct = (pct: number) => (Number.isFinite(pct) ? Math.min(100, Math.max(0, pct)) : 0)

@@ -8,8 +8,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated'
 import Svg, { Path } from 'react-native-svg'
-import { useNotebook } from '@/core/notebook'
-import { t } from '@/core/texts'
+import { useNotebook } from '@/core/look/notebook'
+import { t } from '@/core/look/texts'
 import { Icon } from '@/ui/icon'
 import { appear, DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'

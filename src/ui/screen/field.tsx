@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { TextBox } from './text-box'
 
 type Props = Omit<ComponentProps<typeof TextBox>, 'style'> & {

@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { TextInput } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { TextInput } from '@/core/look/text'
 
 type Props = ComponentProps<typeof TextInput> & {
   /** What it stands on: it has the other paper's colour, and so shows as a place to write in. */

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { face, type NotebookLook, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 import { DAYS, toggleDay } from './weekdays'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Text } from '@/core/text'
-import { useTheme } from '@/core/theme'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
 import { Icon, type IconName } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Sheet } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'

@@ -1,5 +1,5 @@
-import { backend } from '@/core/backend'
-import { keepCopy, readCopy } from '@/core/copies'
+import { backend } from '@/core/data/backend'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'

@@ -1,6 +1,6 @@
 import { FunctionsHttpError, isAuthApiError } from '@supabase/supabase-js'
-import { backend } from '@/core/backend'
-import { forgetCopy, keepCopy } from '@/core/copies'
+import { backend } from '@/core/data/backend'
+import { forgetCopy, keepCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '../delete-intent'
 import { forgetAccountOnPhone } from '../forget-phone'

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useUserId } from '@/core/session'
+import { useUserId } from '@/core/session/session'
 import { success, warn } from '@/ui/haptics'
 import { type Failure, isPhrase } from './deletion-rules'
 import { canDelete, leavePhone, requestDeletion, signInAgain, takeIntent } from './deletion-store'

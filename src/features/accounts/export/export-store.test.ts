@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { records } from '../../../../scripts/sample/records'
 import { buildExport, readAll } from './export-store'

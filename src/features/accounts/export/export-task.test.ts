@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { newPerson, type Person } from '../../../../backend/testing'
 import { exportMyData, exportState, watchExport } from './export-task'
 

@@ -1,4 +1,4 @@
-import { ONBOARDING_V2 } from '@/core/onboarding'
+import { ONBOARDING_V2 } from '@/core/session/onboarding'
 import { OnboardingFlow } from './onboarding-flow'
 import { OnboardingV1 } from './onboarding-v1'
 

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import type { habitRows } from './onboarding-rules'
 
 export async function addFirstHabits(rows: ReturnType<typeof habitRows>): Promise<boolean> {

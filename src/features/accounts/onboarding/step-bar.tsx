@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useTheme, useThemeMode } from '@/core/theme'
+import { useTheme, useThemeMode } from '@/core/look/theme'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 
 /** One step's part of the bar above a flow. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useSession } from '@/core/session'
-import { useT } from '@/core/texts'
+import { useT } from '@/core/look/texts'
+import { useSession } from '@/core/session/session'
 import { loadProfile as refreshToday } from '@/features/today/today-store'
 import { isAvatarMark } from '@/ui/avatar'
 import { select, success, warn } from '@/ui/haptics'

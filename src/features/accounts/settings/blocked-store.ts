@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 
 export type BlockedPerson = { id: string; username: string; display_name: string; avatar_url: string | null }
 

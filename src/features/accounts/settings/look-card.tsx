@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { type ThemeMode, useThemeMode } from '@/core/theme'
+import { type ThemeMode, useThemeMode } from '@/core/look/theme'
 import { Card, Chip } from '@/ui/notebook-kit'
 import { SectionLabel } from '@/ui/screen-kit'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { anyTable } from '@/core/backend'
+import { anyTable } from '@/core/data/backend'
 import { hasPath } from '@/core/paths'
 import { Card } from '@/ui/notebook-kit'
 import { go, SectionLabel } from '@/ui/screen-kit'

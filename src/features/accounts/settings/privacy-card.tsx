@@ -1,4 +1,4 @@
-import { QuietNotificationsRow } from '@/features/notifications/settings/quiet-notifications-row'
+import { QuietNotificationsRow } from '@/features/accounts/settings/notifications/quiet-notifications-row'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import type { UserProfile } from '../profile-store'

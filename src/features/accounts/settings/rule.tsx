@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 
 /** Parts the settings within a card. */
 export const Rule = () => <View style={[styles.rule, { backgroundColor: useNotebook().line }]} />

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { forgetCopiesOf } from '@/core/copies'
-import { flushOutbox, restOutbox, wakeOutbox } from '@/core/outbox'
+import { forgetCopiesOf } from '@/core/data/copies'
+import { flushOutbox, restOutbox, wakeOutbox } from '@/core/data/outbox'
 import { showDialog } from '@/platform/dialog'
 import { QuietButton } from '@/ui/notebook-kit'
 import { SectionLabel } from '@/ui/screen-kit'

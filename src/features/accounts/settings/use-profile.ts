@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { oneAtATime } from '@/core/one-at-a-time'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { success, tap, warn } from '@/ui/haptics'
 import { loadProfile, type ProfileChange, pickAvatar, saveProfile, type UserProfile } from '../profile-store'
 

@@ -4,7 +4,7 @@ const origin = 'http://127.0.0.1'
 
 // The page that the app would stand in: its address is where a sign-in comes back to.
 Object.assign(globalThis, { location: new URL(origin) })
-const { backend } = require('@/core/backend') as typeof import('@/core/backend')
+const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
 const { completeAuthFromUrl, completeSignIn, startBrowserSignIn } =
   require('./browser-sign-in') as typeof import('./browser-sign-in')
 

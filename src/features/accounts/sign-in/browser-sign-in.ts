@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { callbackAddress } from '@/platform/browser'
 import { store } from '@/platform/store'
 import { extractParam, type Refusal } from './sign-in-rules'

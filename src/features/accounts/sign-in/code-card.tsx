@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { useT } from '@/core/texts'
+import { useT } from '@/core/look/texts'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { Field } from './fields'
 import { TextLink } from './text-link'

@@ -1,8 +1,8 @@
 import { type ComponentProps, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Text, TextInput } from '@/core/text'
-import { useT } from '@/core/texts'
-import { useTheme } from '@/core/theme'
+import { Text, TextInput } from '@/core/look/text'
+import { useT } from '@/core/look/texts'
+import { useTheme } from '@/core/look/theme'
 import type { SignIn } from './use-sign-in'
 
 type FieldProps = ComponentProps<typeof TextInput> & { label: string }

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
-import { Text } from '@/core/text'
-import { useT } from '@/core/texts'
+import { Text } from '@/core/look/text'
+import { useT } from '@/core/look/texts'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { settings } from '@/core/settings'
 import { askGoogle } from '@/platform/google'
 import type { Refusal } from './sign-in-rules'

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet } from 'react-native'
-import { Text } from '@/core/text'
-import { useTheme } from '@/core/theme'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 

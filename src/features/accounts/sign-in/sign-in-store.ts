@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { openSignIn } from '@/platform/browser'
 import { type Completion, completeSignIn, startBrowserSignIn } from './browser-sign-in'
 import { signInWithNativeGoogle } from './google-sign-in'

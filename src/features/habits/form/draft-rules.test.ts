@@ -1,4 +1,4 @@
-import type { Plan } from '@/features/habits/growth-store'
+import type { Plan } from '@/features/growth/growth-store'
 import { HABIT_IDEAS } from '@/features/habits/ideas'
 import {
   EMPTY_DRAFT,

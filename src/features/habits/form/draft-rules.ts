@@ -1,4 +1,4 @@
-import type { Habit, Plan } from '@/features/habits/growth-store'
+import type { Habit, Plan } from '@/features/growth/growth-store'
 import type { HabitIdea } from '@/features/habits/ideas'
 import { cleanTarget, type HabitExtras, type HabitKind } from '@/features/habits/kinds-store'
 import type { HabitFields } from '@/features/habits/list/page-store'

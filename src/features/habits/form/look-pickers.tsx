@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { Text } from '@/core/text'
-import { useTheme } from '@/core/theme'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
 import { HABIT_COLORS, HABIT_ICONS, habitHex } from '@/features/habits/looks'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { uuidv4 } from '@/core/ids'
-import type { Habit } from '@/features/habits/growth-store'
+import type { Habit } from '@/features/growth/growth-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native'
-import { Text } from '@/core/text'
-import { useTheme } from '@/core/theme'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 

@@ -1,4 +1,4 @@
-import type { Habit, Plan } from '@/features/habits/growth-store'
+import type { Habit, Plan } from '@/features/growth/growth-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
 import {
   type DayStatus,

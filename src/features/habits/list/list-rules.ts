@@ -1,6 +1,5 @@
-import type { Habit, Plan } from '@/features/habits/growth-store'
-import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
-import type { MadeTick } from '@/features/habits/rule-tick-rules'
+import type { Habit, Plan } from '@/features/growth/growth-store'
+import { type PlanProgress, planProgress, progressByPlan } from '@/features/growth/progress-rules'
 import {
   addDays,
   completionRate,
@@ -13,8 +12,9 @@ import {
   statusOn,
   streak,
   withStatus,
-} from '@/features/habits/streak-rules'
-import { type PlanProgress, planProgress, progressByPlan } from '@/features/plans/progress-rules'
+} from '@/features/growth/streak-rules'
+import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
+import type { MadeTick } from '@/features/habits/rule-tick-rules'
 
 export type DayStatus = 'done' | 'skipped' | null
 

@@ -1,4 +1,4 @@
-import { useT } from '@/core/texts'
+import { useT } from '@/core/look/texts'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { EmptyState, LoadError } from '@/ui/states'
 

@@ -1,6 +1,6 @@
+import type { OutboxItem } from '@/core/data/outbox'
 import { shiftDay } from '@/core/days'
-import type { OutboxItem } from '@/core/outbox'
-import type { CheckinRow } from '@/features/today/checkin-store'
+import type { CheckinRow } from '@/features/moods/checkin-store'
 import { allCheckins, askedDay, dayFamily, dayPrompt, waitingPage } from './day-rules'
 
 const DAY = '2026-03-05'

@@ -1,8 +1,8 @@
+import type { OutboxItem } from '@/core/data/outbox'
 import { parseDay } from '@/core/days'
-import type { OutboxItem } from '@/core/outbox'
-import { type CheckinRow, waitingCheckins } from '@/features/today/checkin-store'
-import { type MoodFamily, moodFamily } from '@/features/today/mood-rules'
-import { pickPrompt } from '@/features/today/prompt-rules'
+import { type CheckinRow, waitingCheckins } from '@/features/moods/checkin-store'
+import { type MoodFamily, moodFamily } from '@/features/moods/mood-rules'
+import { pickPrompt } from '@/features/moods/prompt-rules'
 import type { QueuedDiaryPage } from '../page-store'
 import type { DayPage } from './day-store'
 

@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
-import { isOffline, keepCopy, type OfflineCopy, readCopy } from '@/core/copies'
-import type { DayItem } from '@/core/day-lines'
+import { backend } from '@/core/data/backend'
+import { isOffline, keepCopy, type OfflineCopy, readCopy } from '@/core/data/copies'
+import type { DayItem } from '@/core/day/day-lines'
 import { isoDay } from '@/core/days'
-import { type CheckinRow, listCheckins } from '@/features/today/checkin-store'
+import { type CheckinRow, listCheckins } from '@/features/moods/checkin-store'
 import { inTime } from './in-time'
 
 /** What the day page shows of the diary. */

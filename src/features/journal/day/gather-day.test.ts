@@ -1,4 +1,4 @@
-import type { DayItem } from '@/core/day-lines'
+import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '../day-items'
 import { gatherDay } from './gather-day'
 

@@ -1,4 +1,4 @@
-import type { DayItem, DayKind } from '@/core/day-lines'
+import type { DayItem, DayKind } from '@/core/day/day-lines'
 import { DAY_SOURCES, type DayItemsResult, type DaySource, loadDayItems } from '../day-items'
 import { inTime } from './in-time'
 

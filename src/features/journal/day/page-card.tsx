@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native'
-import { htmlToPreview } from '@/core/diary-text'
-import { face, kicker, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
-import { isMood, MOOD_LABEL, moodEmoji } from '@/features/today/mood-rules'
-import { opening } from '@/features/today/open-path'
+import { htmlToPreview } from '@/core/day/diary-text'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { isMood, MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
 import { PressableScale, Skeleton } from '@/ui/motion/press'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { WillSyncTag } from '@/ui/offline-notices'
+import { opening } from '@/ui/screen/open-path'
 import type { DayPage } from './day-store'
 
 type Props = {

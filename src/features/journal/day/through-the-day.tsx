@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { type DayItem, groupByPart } from '@/core/day-lines'
-import { kicker, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { type DayItem, groupByPart } from '@/core/day/day-lines'
+import { kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { DayRow, leadsOn } from './day-row'
 

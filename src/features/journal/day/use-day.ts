@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import type { DayItem, DayKind } from '@/core/day-lines'
-import { keptDaySettings, loadDaySettings } from '@/core/day-settings'
-import { useLoad } from '@/core/use-load'
+import { useLoad } from '@/core/data/use-load'
+import type { DayItem, DayKind } from '@/core/day/day-lines'
+import { keptDaySettings, loadDaySettings } from '@/core/day/day-settings'
 import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useLoad } from '@/core/use-load'
+import { useLoad } from '@/core/data/use-load'
 import type { FriendPage } from '@/features/friends/friend-rules'
 import { addMention, listFriends, listMentions, removeMention } from '@/features/friends/friends-store'
 import { tap, warn } from '@/ui/haptics'

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { useLoad } from '@/core/use-load'
+import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { keptMoment } from '@/ui/motion/raise-moments'

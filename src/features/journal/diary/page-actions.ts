@@ -1,7 +1,7 @@
-import { backend } from '@/core/backend'
-import { forgetCopy } from '@/core/copies'
-import { forgetKeptPhoto } from '@/core/kept-photos'
-import { removeJournalFiles } from '@/core/signed-photos'
+import { backend } from '@/core/data/backend'
+import { forgetCopy } from '@/core/data/copies'
+import { forgetKeptPhoto } from '@/core/files/kept-photos'
+import { removeJournalFiles } from '@/core/files/signed-photos'
 import {
   isModeratedPrivate,
   MODERATED_PRIVATE_SENTENCE,

@@ -1,10 +1,10 @@
-import { OFFLINE_WRITES } from '@/core/copies'
-import { htmlToText } from '@/core/diary-text'
-import { clearDraft, readDraft, writeDraft } from '@/core/drafts'
+import { OFFLINE_WRITES } from '@/core/data/copies'
+import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
+import { oneAtATime } from '@/core/data/one-at-a-time'
+import { dropWrite, onOutboxChange } from '@/core/data/outbox'
+import { htmlToText } from '@/core/day/diary-text'
+import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
-import { forgetKeptPhoto, keepPhotoForLater } from '@/core/kept-photos'
-import { oneAtATime } from '@/core/one-at-a-time'
-import { dropWrite, onOutboxChange } from '@/core/outbox'
 import {
   type CommentMode,
   type DiaryDraft,

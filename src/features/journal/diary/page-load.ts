@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
-import { forgetCopy, isOffline, readCopy } from '@/core/copies'
-import { htmlToText } from '@/core/diary-text'
-import { readDraft } from '@/core/drafts'
-import { type OutboxItem, outboxOf } from '@/core/outbox'
+import { backend } from '@/core/data/backend'
+import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
+import { readDraft } from '@/core/data/drafts'
+import { type OutboxItem, outboxOf } from '@/core/data/outbox'
+import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
 import {
   type CommentMode,

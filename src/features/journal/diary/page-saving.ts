@@ -1,6 +1,6 @@
-import { OFFLINE_WRITES } from '@/core/copies'
+import { OFFLINE_WRITES } from '@/core/data/copies'
+import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
-import { textToHtml } from '@/core/diary-text'
 import { success, warn } from '@/ui/haptics'
 import { type DiaryPage, keepDiaryCopy, numbersAsText, type PageNumbers, queuePage } from '../page-store'
 import { numbersProblem, storedNumbers } from './number-rules'

@@ -1,8 +1,8 @@
-import { backend } from '@/core/backend'
-import { isOffline } from '@/core/copies'
-import { forgetKeptPhoto } from '@/core/kept-photos'
-import { uploadEntryImage } from '@/core/photos'
-import { removeJournalFiles } from '@/core/signed-photos'
+import { backend } from '@/core/data/backend'
+import { isOffline } from '@/core/data/copies'
+import { forgetKeptPhoto } from '@/core/files/kept-photos'
+import { uploadEntryImage } from '@/core/files/photos'
+import { removeJournalFiles } from '@/core/files/signed-photos'
 import { type DiaryPage, type NewPhoto, type PageNumbers, type PageWriteResult, writePage } from '../page-store'
 import { readPage } from './page-load'
 

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image'
 import { type ReactNode, useEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/notebook'
+import { useNotebook } from '@/core/look/notebook'
 import { pictureAddress } from '@/platform/files'
 import { lostPhotos, pickPhotos, takePhoto } from '@/platform/photos'
 import { tap } from '@/ui/haptics'

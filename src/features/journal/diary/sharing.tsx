@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../../backend/testing'
 import {

@@ -1,4 +1,4 @@
-import type { DayItem } from '@/core/day-lines'
+import type { DayItem } from '@/core/day/day-lines'
 import { listDayPhotos } from './day-photos-store'
 import { photosLine } from './photo-rules'
 

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { grouped } from '@/core/days'
-import { face, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
-import { opening } from '@/features/today/open-path'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { CountUp } from '@/ui/motion-kit'
+import { opening } from '@/ui/screen/open-path'
 import { SidebarButton } from '@/ui/sidebar-button'
 
 /** The journal's title, with the ways to look back on it. */

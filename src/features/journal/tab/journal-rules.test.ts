@@ -1,5 +1,5 @@
+import type { OutboxItem } from '@/core/data/outbox'
 import { shiftDay } from '@/core/days'
-import type { OutboxItem } from '@/core/outbox'
 import {
   type JournalDay,
   type JournalPages,

@@ -1,6 +1,6 @@
+import type { OutboxItem } from '@/core/data/outbox'
+import { htmlToPreview } from '@/core/day/diary-text'
 import { shiftDay } from '@/core/days'
-import { htmlToPreview } from '@/core/diary-text'
-import type { OutboxItem } from '@/core/outbox'
 import type { QueuedDiaryPage } from '../page-store'
 
 export const PAGE_SIZE = 30

@@ -1,5 +1,5 @@
-import { backend } from '@/core/backend'
-import { isOffline, keepCopy, readCopy } from '@/core/copies'
+import { backend } from '@/core/data/backend'
+import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { type JournalDay, type JournalPages, PAGE_SIZE, type StoredPage, toDay } from './journal-rules'
 
 const COPY = 'journal:list'

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useLoad } from '@/core/use-load'
+import { useLoad } from '@/core/data/use-load'
 import { type JournalPages, withNewest, withOlder, withPage } from './journal-rules'
 import { JournalProblem, loadNewest, loadOlder, loadPageOf, type SavedJournal, savedJournal } from './journal-store'
 

@@ -1,4 +1,4 @@
-import { backend } from '@/core/backend'
+import { backend } from '@/core/data/backend'
 import type { NotificationItem } from './notice-rules'
 
 const NEWEST = 50

@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
-import { face, type NotebookLook, useNotebook } from '@/core/notebook'
-import { Text } from '@/core/text'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'

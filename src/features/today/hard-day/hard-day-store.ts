@@ -1,6 +1,6 @@
-import { anyTable, backend } from '@/core/backend'
-import type { Failure } from '@/core/missing'
-import { isMissing } from '@/core/missing-day'
+import { anyTable, backend } from '@/core/data/backend'
+import type { Failure } from '@/core/data/missing'
+import { isMissing } from '@/core/data/missing-day'
 import { store } from '@/platform/store'
 
 const offerKey = (uid: string) => `wendlow:mind:hard-day-offer:${uid}`

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
+import type { MoodFamily } from '@/features/moods/mood-rules'
+import { MIND_COPY_APPROVED, offersThanks, thanksNudgeDue } from '@/features/moods/mood-signal-rules'
 import { store } from '@/platform/store'
-import type { MoodFamily } from '../mood-rules'
-import { MIND_COPY_APPROVED, offersThanks, thanksNudgeDue } from '../mood-signal-rules'
 
 const key = (uid: string) => `wendlow:mind:thanks-nudge:${uid}`
 

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
-import { useUserId } from '@/core/session'
+import { useUserId } from '@/core/session/session'
+import type { CheckinRow } from '@/features/moods/checkin-store'
 import { bump } from '@/ui/haptics'
-import type { CheckinRow } from '../checkin-store'
 
 const QuickLogSheet = lazy(() => import('./quick-log-sheet'))
 

@@ -1,0 +1,27 @@
+import { createClient } from '@supabase/supabase-js'
+import '@/platform/crypto'
+import { store } from '@/platform/store'
+import { keepingSession, SESSION_KEY } from '../session/kept-session'
+import { settings } from '../settings'
+import { patientFetch } from './patient-fetch'
+import type { Database } from './schema.gen'
+
+/** The one client of the hosted backend. */
+export const backend = createClient<Database>(settings.backendUrl, settings.backendKey, {
+  auth: {
+    storage: { getItem: store.get, setItem: store.set, removeItem: (key) => store.remove(key) },
+    storageKey: SESSION_KEY,
+    persistSession: true,
+    autoRefreshToken: true,
+    // Links are the root navigator's: no address may sign anybody in by itself.
+    detectSessionInUrl: false,
+    flowType: 'pkce',
+  },
+  // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
+  db: { retry: false },
+  global: { fetch: keepingSession(patientFetch) },
+})
+
+/** For names known only at run time: a table of the schema, untyped. */
+// biome-ignore lint/suspicious/noExplicitAny: the one untyped door
+export const anyTable = (name: string) => (backend as any).from(name)

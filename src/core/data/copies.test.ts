@@ -1,0 +1,48 @@
+import { store } from '@/platform/store'
+import { shiftDay } from '../days'
+import { forgetCopiesOf, isOffline, keepCopy, readCopy, savedWhen } from './copies'
+
+test('only the newest copies of an index stay', async () => {
+  const days = Array.from({ length: 15 }, (_, n) => `day:${shiftDay('2025-03-01', n)}`)
+  await Promise.all(days.map((name) => keepCopy('ann', name, { name }, { name: 'day', keep: 14 })))
+  await keepCopy('ann', 'day:2025-03-02', 'again', { name: 'day', keep: 14 })
+  expect(await readCopy('ann', 'day:2025-03-01')).toBeNull()
+  expect((await readCopy('ann', 'day:2025-03-02'))?.value).toBe('again')
+  expect(await store.keys('wendlow:copy:ann:')).toHaveLength(15)
+
+  await keepCopy('anna', 'today', 1)
+  await forgetCopiesOf('ann')
+  expect(await store.keys('wendlow:copy:ann')).toEqual(['wendlow:copy:anna:today'])
+})
+
+test.each(['{"value":1}', 'null', 'not json'])('%s reads as no copy', async (text) => {
+  await store.set('wendlow:copy:ben:today', text)
+  expect(await readCopy('ben', 'today')).toBeNull()
+})
+
+test('nobody has no copies', async () => {
+  await keepCopy('', 'today', 1)
+  expect(await readCopy('', 'today')).toBeNull()
+  expect(await store.keys('wendlow:copy::')).toEqual([])
+})
+
+test.each([
+  [null, false],
+  [{ status: 0, error: null }, false],
+  [{ status: 0, error: { message: 'anything' } }, true],
+  [{ error: { message: 'TypeError: Failed to fetch' } }, true],
+  [{ error: { message: 'NetworkError when attempting' } }, true],
+  [{ error: { message: 'The request Timed Out' } }, true],
+  [{ status: 403, error: { message: 'permission denied' } }, false],
+  [{ error: {} }, false],
+])('%j is offline: %p', (result, offline) => {
+  expect(isOffline(result)).toBe(offline)
+})
+
+test('a copy says when it was saved', () => {
+  const now = new Date(2025, 2, 10, 9, 5)
+  const words = (...at: [number, number, number, number, number]) => savedWhen(new Date(...at).toISOString(), now)
+  expect(words(2025, 2, 10, 9, 5)).toMatch(/^at 9:05/)
+  expect(words(2025, 2, 9, 23, 59)).toMatch(/^yesterday at 11:59/)
+  expect(words(2025, 2, 3, 9, 5)).toMatch(/^on .*March.* at 9:05/)
+})

@@ -1,0 +1,79 @@
+import { store } from '@/platform/store'
+import { isoDay, shiftDay } from '../days'
+import { settings } from '../settings'
+import { oneAtATime } from './one-at-a-time'
+
+/**
+ * What a screen last loaded, kept on the phone to stand in while it is offline. Nothing here fails towards its caller: a
+ * copy that can't be kept or read is no copy.
+ */
+export type OfflineCopy<T = unknown> = { value: T; savedAt: string }
+
+/** Whether a save that found no network may wait in the outbox. */
+export const OFFLINE_WRITES = settings.offlineWrites
+
+const prefixOf = (uid: string) => `wendlow:copy:${uid}:`
+
+/** With an index, only its newest `keep` copies stay. */
+export async function keepCopy(uid: string, name: string, value: unknown, index?: { name: string; keep: number }) {
+  if (!uid) return
+  try {
+    await store.set(prefixOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }))
+    if (index) await inTurn(() => indexCopy(uid, name, index))
+  } catch {}
+}
+
+// Two copies kept at once would each write an index without the other, and one would never be removed.
+const inTurn = oneAtATime()
+
+async function indexCopy(uid: string, name: string, index: { name: string; keep: number }) {
+  const key = `${prefixOf(uid)}${index.name}:index`
+  const old: string[] = JSON.parse((await store.get(key)) ?? '[]')
+  const names = [name, ...old.filter((other) => other !== name)]
+  await store.set(key, JSON.stringify(names.slice(0, index.keep)))
+  const evicted = names.slice(index.keep)
+  if (evicted.length > 0) await store.remove(...evicted.map((other) => prefixOf(uid) + other))
+}
+
+export async function readCopy<T = unknown>(uid: string, name: string): Promise<OfflineCopy<T> | null> {
+  if (!uid) return null
+  try {
+    const copy = JSON.parse((await store.get(prefixOf(uid) + name)) ?? 'null')
+    return typeof copy?.savedAt === 'string' ? copy : null
+  } catch {
+    return null
+  }
+}
+
+export async function forgetCopy(uid: string, name: string) {
+  if (uid) await store.remove(prefixOf(uid) + name).catch(() => {})
+}
+
+export async function forgetCopiesOf(uid: string) {
+  if (!uid) return
+  try {
+    await store.remove(...(await store.keys(prefixOf(uid))))
+  } catch {}
+}
+
+const NO_NETWORK = /network request failed|failed to fetch|fetch failed|load failed|network ?error|timed? ?out/i
+
+export const saysOffline = (message: string | null | undefined): boolean => NO_NETWORK.test(message ?? '')
+
+type Result = { error?: { message?: string | null } | null; status?: number } | null | undefined
+
+/** Whether a backend's answer failed for lack of network. */
+export function isOffline(result: Result): boolean {
+  if (!result?.error) return false
+  return result.status === 0 || saysOffline(result.error.message)
+}
+
+/** "at 9:05 AM", "yesterday at …" or "on 3 March at …", as the device writes times and dates. */
+export function savedWhen(savedAt: string, now = new Date()): string {
+  const at = new Date(savedAt)
+  const time = at.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })
+  const day = isoDay(at)
+  if (day === isoDay(now)) return `at ${time}`
+  if (day === shiftDay(isoDay(now), -1)) return `yesterday at ${time}`
+  return `on ${at.toLocaleDateString(undefined, { day: 'numeric', month: 'long' })} at ${time}`
+}

@@ -1,0 +1,214 @@
+import { store } from '@/platform/store'
+import { uuidv4 } from '../ids'
+import { oneAtATime } from './one-at-a-time'
+import { setAside } from './set-aside'
+
+/** A write on its way to the server. There is at most one for each kind and key. */
+export type OutboxItem<Data = unknown> = {
+  /** New for every queueing, also when it replaces an older write. */
+  id: string
+  kind: string
+  key: string
+  queuedAt: string
+  tries: number
+  /** In conflict with the server: it waits for the person to settle it, and is never sent by itself. */
+  held: boolean
+  data: Data
+}
+
+/**
+ * 'partly' gives what is still to send. 'offline' ends the pass. Senders may meet a write again whose answer got lost,
+ * so each writes under ids of its own.
+ */
+export type SenderAnswer = { status: 'sent' | 'held' | 'offline' | 'retry' } | { status: 'partly'; data: unknown }
+
+// biome-ignore lint/suspicious/noExplicitAny: each kind knows its own data
+export type OutboxSender = (userId: string, item: OutboxItem<any>) => Promise<SenderAnswer>
+
+const senders = new Map<string, OutboxSender>()
+const listeners = new Set<() => void>()
+const sending = new Set<string>()
+const wanted = new Set<string>()
+/** Answers that the store refused to take. Asking again would write twice. */
+const unstored = new Map<string, SenderAnswer>()
+const inTurn = oneAtATime()
+
+const passes = new Map<string, Promise<void>>()
+/** For these people nothing more is sent; and of these, an answer that still comes is nobody's. */
+const resting = new Set<string>()
+const closed = new Set<string>()
+const ANSWER_WAIT_MS = 3000
+
+/**
+ * Ends a person's sending before they leave this phone. A write that is on its way has a moment to come back; a later
+ * answer would write a key that was forgotten meanwhile.
+ */
+export async function restOutbox(uid: string): Promise<void> {
+  if (!uid) return
+  resting.add(uid)
+  wanted.delete(uid)
+  const pass = passes.get(uid)
+  if (pass) {
+    await new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, ANSWER_WAIT_MS)
+      void pass.then(() => {
+        clearTimeout(timer)
+        resolve()
+      })
+    })
+  }
+  if (resting.has(uid)) closed.add(uid)
+}
+
+/** They stay after all, or have come back. */
+export function wakeOutbox(uid: string) {
+  resting.delete(uid)
+  closed.delete(uid)
+}
+
+export function registerSender(kind: string, sender: OutboxSender) {
+  senders.set(kind, sender)
+}
+
+export function onOutboxChange(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+function tellChange() {
+  for (const listener of listeners) listener()
+}
+
+export const isSending = (uid: string) => sending.has(uid)
+
+// Signing out finds a person's unsaved writing by the word "draft" and their id.
+const keyOf = (uid: string) => `wendlow:outbox:draft:${uid}`
+
+const isItem = (entry: Partial<OutboxItem> | null): entry is OutboxItem =>
+  typeof entry?.id === 'string' && typeof entry.kind === 'string'
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+async function read(uid: string): Promise<OutboxItem[]> {
+  const text = await store.get(keyOf(uid))
+  if (text === null) return []
+  const entries = parse(text)
+  const items = Array.isArray(entries) ? entries.filter(isItem) : []
+  if (!Array.isArray(entries) || items.length < entries.length) {
+    await setAside(keyOf(uid), text)
+    await write(uid, items)
+  }
+  return items
+}
+
+const write = (uid: string, items: OutboxItem[]): Promise<void> =>
+  items.length > 0 ? store.set(keyOf(uid), JSON.stringify(items)) : store.remove(keyOf(uid))
+
+/** What waits, in the order of its queueing. */
+export async function outboxOf(uid: string): Promise<OutboxItem[]> {
+  return uid ? inTurn(() => read(uid)).catch(() => []) : []
+}
+
+/** Keeps a write to send it soon, in the place of an older one of the same kind and key. False: it wasn't stored. */
+export async function queueWrite(uid: string, kind: string, key: string, data: unknown): Promise<boolean> {
+  if (!uid) return false
+  const step = inTurn(async () => {
+    const items = await read(uid)
+    const item = { id: uuidv4(), kind, key, queuedAt: new Date().toISOString(), tries: 0, held: false, data }
+    const place = items.findIndex((other) => other.kind === kind && other.key === key)
+    if (place < 0) items.push(item)
+    else items[place] = item
+    await write(uid, items)
+  })
+  const stored = await step.then(
+    () => true,
+    () => false,
+  )
+  tellChange()
+  if (stored) setTimeout(() => flushOutbox(uid), 0)
+  return stored
+}
+
+export async function dropWrite(uid: string, kind: string, key: string): Promise<void> {
+  if (!uid) return
+  const step = inTurn(async () => {
+    const items = await read(uid)
+    const rest = items.filter((item) => item.kind !== kind || item.key !== key)
+    if (rest.length < items.length) await write(uid, rest)
+  })
+  await step.catch(() => {})
+  tellChange()
+}
+
+/** Sends what waits, one after another. Asked while a pass runs, one more pass follows it. */
+export async function flushOutbox(uid: string): Promise<void> {
+  if (!uid || resting.has(uid)) return
+  if (sending.has(uid)) {
+    wanted.add(uid)
+    return
+  }
+  const pass = sendAll(uid)
+  passes.set(uid, pass)
+  await pass
+  if (wanted.delete(uid)) void flushOutbox(uid)
+}
+
+async function sendAll(uid: string): Promise<void> {
+  sending.add(uid)
+  tellChange()
+  try {
+    for (const { id } of await outboxOf(uid)) {
+      // Read again at each turn: what was dropped or replaced meanwhile isn't sent any more.
+      const item = (await outboxOf(uid)).find((other) => other.id === id)
+      if (resting.has(uid)) break
+      if (item && !item.held && (await send(uid, item)) === 'offline') break
+    }
+  } catch {
+    // The store refused an answer: the next pass brings it again.
+  } finally {
+    sending.delete(uid)
+    tellChange()
+  }
+}
+
+async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status'] | undefined> {
+  const sender = senders.get(item.kind)
+  if (!sender) return undefined
+  const answer = unstored.get(item.id) ?? (await ask(sender, uid, item))
+  if (answer.status === 'offline' || closed.has(uid)) return answer.status
+  unstored.set(item.id, answer)
+  await inTurn(() => settle(uid, item.id, answer))
+  unstored.delete(item.id)
+  tellChange()
+  return answer.status
+}
+
+async function ask(sender: OutboxSender, uid: string, item: OutboxItem): Promise<SenderAnswer> {
+  try {
+    return await sender(uid, item)
+  } catch {
+    return { status: 'retry' }
+  }
+}
+
+async function settle(uid: string, id: string, answer: SenderAnswer): Promise<void> {
+  const items = await read(uid)
+  const item = items.find((other) => other.id === id)
+  // Dropped or replaced while it was on its way: the answer is nobody's.
+  if (!item) return
+  if (answer.status === 'sent')
+    return write(
+      uid,
+      items.filter((other) => other !== item),
+    )
+  if (answer.status === 'held') item.held = true
+  else item.tries += 1
+  if (answer.status === 'partly') item.data = answer.data
+  return write(uid, items)
+}

@@ -1,0 +1,63 @@
+import { useSyncExternalStore } from 'react'
+import { onAppState } from '@/platform/app-state'
+import { isoDay } from '../days'
+
+const MINUTE = 60_000
+
+/**
+ * A clock that ticks as the wall clock does, at whole minutes or seconds, while somebody listens. A phone asleep stops
+ * its timers, so it also looks when the app comes back.
+ */
+export function makeClock(every: number) {
+  const listeners = new Set<() => void>()
+  let read = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let stopWatching = () => {}
+
+  function tick() {
+    clearTimeout(timer)
+    timer = setTimeout(tick, every - (Date.now() % every))
+    for (const listener of listeners) listener()
+  }
+
+  return {
+    /** The same instant until the next tick is due. */
+    now() {
+      const now = Date.now()
+      if (Math.floor(now / every) !== Math.floor(read / every)) read = now
+      return read
+    },
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      if (listeners.size === 1) {
+        tick()
+        stopWatching = onAppState((state) => state === 'active' && tick())
+      }
+      return () => {
+        listeners.delete(listener)
+        if (listeners.size > 0) return
+        clearTimeout(timer)
+        stopWatching()
+      }
+    },
+  }
+}
+
+const clocks = new Map<number, ReturnType<typeof makeClock>>()
+
+function clockOf(every: number) {
+  const clock = clocks.get(every) ?? makeClock(every)
+  clocks.set(every, clock)
+  return clock
+}
+
+const today = () => isoDay(new Date())
+
+/** The local day, changing at midnight and when the app comes back on another day. */
+export const useToday = (): string => useSyncExternalStore(clockOf(MINUTE).subscribe, today, today)
+
+/** The time in milliseconds, each minute anew or as often as asked. */
+export function useNow(every = MINUTE): number {
+  const clock = clockOf(every)
+  return useSyncExternalStore(clock.subscribe, clock.now, clock.now)
+}

@@ -1,0 +1,84 @@
+import { fileExists, readBase64 } from '@/platform/files'
+import { backend } from '../data/backend'
+import { saysOffline } from '../data/copies'
+import { fileExtension, imageExtension, imageType } from './file-urls'
+import { stripJpegMetadata } from './jpeg'
+import { fileStamp } from './kept-photos'
+
+type Bytes = Uint8Array<ArrayBuffer>
+
+/** 'gone': the phone no longer has the file, so it needn't be tried again. */
+export type UploadOutcome = { path: string } | { gone: true } | { offline: true } | { failed: true }
+
+function decode(base64: string): Bytes {
+  const text = atob(base64)
+  const bytes = new Uint8Array(text.length)
+  for (let at = 0; at < text.length; at += 1) bytes[at] = text.charCodeAt(at)
+  return bytes
+}
+
+/** A photo's bytes without the camera's notes, ready to leave the phone. */
+export const cleanPhotoBytes = (base64: string): Bytes => stripJpegMetadata(decode(base64))
+
+/** Stores a photo of a diary page. */
+export async function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
+  let base64: string
+  try {
+    base64 = await readBase64(uri)
+  } catch {
+    const exists = await fileExists(uri).catch(() => true)
+    return exists ? { failed: true } : { gone: true }
+  }
+  try {
+    const extension = imageExtension(uri)
+    const path = `${ownerId}/${fileStamp()}.${extension}`
+    await store('journal-media', path, cleanPhotoBytes(base64), imageType(extension))
+    return { path }
+  } catch (error) {
+    return saysOffline(error instanceof Error ? error.message : String(error)) ? { offline: true } : { failed: true }
+  }
+}
+
+export async function uploadEntryImage(uri: string, ownerId: string): Promise<string | null> {
+  const outcome = await uploadEntryImageFor(uri, ownerId)
+  return 'path' in outcome ? outcome.path : null
+}
+
+/** These answer the stored file's public address, or null when it wasn't stored. */
+export const uploadChatImage = (uri: string, folder: string) =>
+  publish(uri, (base64) => {
+    const extension = imageExtension(uri)
+    const path = `${folder}/${fileStamp()}.${extension}`
+    return store('chat-media', path, cleanPhotoBytes(base64), imageType(extension))
+  })
+
+export const uploadChatAudio = (uri: string, folder: string) =>
+  publish(uri, (base64) => store('chat-media', `${folder}/${fileStamp()}.m4a`, decode(base64), 'audio/m4a'))
+
+export const uploadChatFile = (uri: string, folder: string, name: string, type?: string | null) =>
+  publish(uri, (base64) => {
+    const path = `${folder}/${fileStamp()}.${fileExtension(name)}`
+    return store('chat-media', path, decode(base64), type || 'application/octet-stream')
+  })
+
+export const uploadAvatar = (uri: string, uid: string) =>
+  publish(uri, (base64) => {
+    const extension = imageExtension(uri)
+    const path = `${uid}/${Date.now()}.${extension}`
+    return store('avatars', path, cleanPhotoBytes(base64), imageType(extension), true)
+  })
+
+async function publish(uri: string, upload: (base64: string) => Promise<string>): Promise<string | null> {
+  try {
+    return await upload(await readBase64(uri))
+  } catch {
+    return null
+  }
+}
+
+async function store(bucket: string, path: string, bytes: Bytes, contentType: string, upsert = false): Promise<string> {
+  const files = backend.storage.from(bucket)
+  const { error } = await files.upload(path, bytes, { contentType, upsert })
+  if (error) throw error
+  return files.getPublicUrl(path).data.publicUrl
+}

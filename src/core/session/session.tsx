@@ -1,0 +1,41 @@
+import type { Session } from '@supabase/supabase-js'
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { backend } from '../data/backend'
+import { settings } from '../settings'
+import { keptSession } from './kept-session'
+
+export type SessionState = { session: Session | null; loading: boolean }
+
+const SessionContext = createContext<SessionState>({ session: null, loading: true })
+
+// Looked up as soon as the app's code runs, while the first screen is being put together. The stored session will do to
+// begin with: if it must be renewed, the first requests wait for that, not the screen.
+const kept = keptSession().catch(() => null)
+
+export function SessionProvider({ children }: { children: ReactNode }) {
+  const [state, setState] = useState<SessionState>({ session: null, loading: true })
+
+  useEffect(() => {
+    kept.then((session) => setState((now) => (now.loading ? { session, loading: false } : now)))
+    const { data } = backend.auth.onAuthStateChange((event, session) =>
+      setState((now) => {
+        const isKnown = !now.loading && now.session?.access_token === session?.access_token
+        return isKnown && event !== 'USER_UPDATED' ? now : { session, loading: false }
+      }),
+    )
+    return () => data.subscription.unsubscribe()
+  }, [])
+
+  return <SessionContext.Provider value={state}>{children}</SessionContext.Provider>
+}
+
+export const useSession = () => useContext(SessionContext)
+
+/** The signed-in person's id, or an empty text. */
+export const useUserId = () => useSession().session?.user.id ?? ''
+
+/** Whether to show the founder areas. It grants nothing: the server decides what an administrator may do. */
+export function isAdmin(email?: string, userId?: string): boolean {
+  if (settings.founderUserIds.length > 0 && userId) return settings.founderUserIds.includes(userId)
+  return email ? settings.builtinAdmins.includes(email.trim().toLowerCase()) : false
+}

@@ -1,0 +1,177 @@
+import { anyTable } from '@/core/data/backend'
+import type { Failure } from '@/core/data/missing'
+import { noteOnce } from '@/core/data/missing-growth'
+import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
+import { countedFrom, readAll, readNewest } from './growth-reads'
+
+/** A plan the person belongs to. */
+export type Plan = {
+  id: string
+  title: string
+  type: string
+  description: string
+  startDate: string
+  durationDays: number
+  completedAt: string | null
+  createdAt: string
+  isShared: boolean
+  ownerId: string
+  /** The team goal it serves. */
+  visionId: string | null
+  /** How it went, once finished: "worked", "partial", "flopped" or "abandoned". */
+  outcome: string | null
+  role: string
+  taskDone: number
+  taskTotal: number
+  memberCount: number
+  ifThen: string | null
+  obstaclePlan: string | null
+  rests: PlanRest[]
+}
+
+type PlanRow = {
+  id: string
+  title: string
+  type: string
+  description: string | null
+  start_date: string
+  duration_days: number
+  completed_at: string | null
+  created_at: string
+  is_shared: boolean | null
+  owner_id: string
+  vision_id?: string | null
+  outcome?: string | null
+  if_then?: string | null
+  obstacle_plan?: string | null
+  rests?: unknown
+}
+type MemberRow = { plan_id: string; role: string | null; plans: PlanRow | null }
+
+const BASE = 'id, title, type, description, start_date, duration_days, completed_at, created_at, is_shared, owner_id'
+const COLUMNS = [`${BASE}, vision_id, outcome, if_then, obstacle_plan, rests`, `${BASE}, vision_id, outcome`, BASE]
+const MAX_EXTRA = 200
+
+let plansMissing = false
+let extrasMissing = false
+let extrasReady = false
+
+/** False where the server has no plans at all: nobody has any then. */
+export const mayHavePlans = (): boolean => !plansMissing
+
+/** Whether the last load of plans had when-then lines and rests. */
+export const planExtrasReady = (): boolean => extrasReady
+
+/** The person's plans, still without the numbers of their tasks and members. */
+export async function readPlans(uid: string): Promise<Plan[] | null> {
+  if (plansMissing) return null
+  const answer = await readNewest<MemberRow>(
+    COLUMNS,
+    extrasMissing ? 1 : 0,
+    (columns) => anyTable('plan_members').select(`plan_id, role, plans!inner(${columns})`).eq('user_id', uid),
+    (what) => {
+      if (what === 'table') plansMissing = true
+      else if (what === 0) {
+        extrasMissing = true
+        noteOnce(
+          'plans.if_then',
+          '[growth] plans.if_then / rests are not in the database yet, when-then lines and rests stay hidden',
+        )
+      } else {
+        noteOnce('plans.vision_id', '[growth] plans.vision_id is not in the database yet, vision links stay hidden')
+      }
+    },
+  )
+  if (!answer) return null
+  extrasReady = answer.set === 0
+  return answer.rows.flatMap(({ role, plans }) => (plans ? [planOf(plans, role)] : []))
+}
+
+const planOf = (row: PlanRow, role: string | null): Plan => ({
+  id: row.id,
+  title: row.title,
+  type: row.type,
+  description: row.description ?? '',
+  startDate: row.start_date,
+  durationDays: row.duration_days,
+  completedAt: row.completed_at,
+  createdAt: row.created_at,
+  isShared: row.is_shared ?? false,
+  ownerId: row.owner_id,
+  visionId: row.vision_id ?? null,
+  outcome: row.outcome ?? null,
+  role: role ?? 'member',
+  taskDone: 0,
+  taskTotal: 0,
+  memberCount: 1,
+  ifThen: row.if_then ?? null,
+  obstaclePlan: row.obstacle_plan ?? null,
+  rests: parseRests(row.rests),
+})
+
+/** The plans with the numbers of their tasks and members. Null: the tasks couldn't be read. */
+export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
+  if (plans.length === 0) return plans
+  const ids = plans.map(({ id }) => id)
+  const [tasks, members] = await Promise.all([
+    readAll<{ plan_id: string; is_done: boolean }>((from, to) =>
+      anyTable('plan_tasks')
+        .select('plan_id, is_done', countedFrom(from))
+        .in('plan_id', ids)
+        .order('id')
+        .range(from, to),
+    ),
+    readAll<{ plan_id: string }>((from, to) =>
+      anyTable('plan_members')
+        .select('plan_id', countedFrom(from))
+        .in('plan_id', ids)
+        .order('plan_id')
+        .order('user_id')
+        .range(from, to),
+    ),
+  ])
+  if (tasks.failed) return null
+  const total = countBy(tasks.rows)
+  const done = countBy(tasks.rows.filter((task) => task.is_done))
+  const people = countBy(members.rows)
+  return plans.map((plan) => ({
+    ...plan,
+    taskDone: done.get(plan.id) ?? 0,
+    taskTotal: total.get(plan.id) ?? 0,
+    memberCount: people.get(plan.id) ?? 1,
+  }))
+}
+
+function countBy(rows: { plan_id: string }[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const { plan_id } of rows) counts.set(plan_id, (counts.get(plan_id) ?? 0) + 1)
+  return counts
+}
+
+export async function loadMyPlans(uid: string): Promise<Plan[] | null> {
+  const plans = await readPlans(uid)
+  return plans && countPlans(plans)
+}
+
+/** The titles of team goals by id. What can't be read is left out. */
+export async function loadVisionTitles(ids: string[]): Promise<Map<string, string>> {
+  const wanted = [...new Set(ids)]
+  if (wanted.length === 0) return new Map()
+  const { data } = await anyTable('team_visions').select('id, title').in('id', wanted)
+  return new Map((data ?? []).map((goal: { id: string; title: string }) => [goal.id, goal.title]))
+}
+
+type PlanExtras = { ifThen?: string | null; obstaclePlan?: string | null; rests?: PlanRest[] }
+
+const extraText = (text: string | null) => text?.trim().slice(0, MAX_EXTRA) || null
+
+/** Changes the fields that are given, and answers what went wrong. */
+export async function savePlanExtras(planId: string, extras: PlanExtras): Promise<Failure> {
+  const change = {
+    ...(extras.ifThen !== undefined && { if_then: extraText(extras.ifThen) }),
+    ...(extras.obstaclePlan !== undefined && { obstacle_plan: extraText(extras.obstaclePlan) }),
+    ...(extras.rests !== undefined && { rests: extras.rests }),
+  }
+  const { error } = await anyTable('plans').update(change).eq('id', planId)
+  return error
+}

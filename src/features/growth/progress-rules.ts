@@ -1,0 +1,62 @@
+import {
+  addDays,
+  earlierDay,
+  type HabitLog,
+  laterDay,
+  scheduleFrom,
+  tally,
+  weekStart,
+} from '@/features/growth/streak-rules'
+import { lastDayWithRests, type PlanFrame, withRestDays } from './rests-rules'
+
+type WorkingPlan = PlanFrame & { id: string; taskDone: number; taskTotal: number }
+type LinkedHabit = {
+  planId: string | null
+  frequency: string
+  customDays: number[]
+  createdAt: string
+  logs: HabitLog[]
+}
+
+/** A check is one due day of a linked habit, or one week of a weekly one. */
+export type PlanProgress = {
+  /** The share of all the plan's work that is done, days to come included. Null: it owes nothing. */
+  pct: number | null
+  taskDone: number
+  taskTotal: number
+  habitDone: number
+  habitOwed: number
+  habitOwedToDate: number
+  habitCount: number
+  weekDone: number
+  weekOwed: number
+}
+
+export const planLastDay = lastDayWithRests
+
+export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: string): PlanProgress {
+  const linked = habits.filter(({ planId }) => planId === plan.id)
+  const end = planLastDay(plan)
+  const sunday = weekStart(today)
+  const saturday = addDays(sunday, 6)
+  const sum = { habitDone: 0, habitOwed: 0, habitOwedToDate: 0, weekDone: 0, weekOwed: 0 }
+  for (const habit of linked) {
+    const schedule = scheduleFrom(habit.frequency, habit.customDays)
+    const start = laterDay(habit.createdAt.slice(0, 10), plan.startDate)
+    const logs = withRestDays(habit.logs, plan.rests, start, end)
+    const whole = tally(logs, start, end, schedule)
+    const week = tally(logs, laterDay(start, sunday), earlierDay(end, saturday), schedule)
+    sum.habitDone += whole.done
+    sum.habitOwed += whole.owed
+    sum.habitOwedToDate += tally(logs, start, earlierDay(today, end), schedule).owed
+    sum.weekDone += week.done
+    sum.weekOwed += week.owed
+  }
+  const { taskDone, taskTotal } = plan
+  const owed = taskTotal + sum.habitOwed
+  const pct = owed === 0 ? null : Math.min(100, Math.round(((taskDone + sum.habitDone) / owed) * 100))
+  return { pct, taskDone, taskTotal, habitCount: linked.length, ...sum }
+}
+
+export const progressByPlan = (plans: WorkingPlan[], habits: LinkedHabit[], today: string): Map<string, PlanProgress> =>
+  new Map(plans.map((plan) => [plan.id, planProgress(plan, habits, today)]))

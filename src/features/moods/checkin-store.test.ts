@@ -1,0 +1,92 @@
+import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, operate } from '../../../backend/testing'
+import {
+  addCheckin,
+  CHECKIN_TAGS,
+  type CheckinInput,
+  checkinsSince,
+  deleteCheckin,
+  listCheckins,
+  tagsByUse,
+  updateCheckin,
+  waitingCheckins,
+} from './checkin-store'
+
+let uid: string
+const day = '2026-03-10'
+const noon = new Date(2026, 2, 10, 12)
+const down: CheckinInput = { mood: 'down', energy: null, tags: [], note: '', source: 'today' }
+
+beforeEach(async () => {
+  const { email, password, id } = await newPerson()
+  uid = id
+  await backend.auth.signInWithPassword({ email, password })
+})
+
+test('long words are cut, and a cut never halves an emoji', async () => {
+  const tags = ['  Work  ', '', '   ', `${'x'.repeat(23)}🌱`, 'a', 'b', 'c', 'd', 'e']
+  await addCheckin(uid, { ...down, tags, note: ` ${'y'.repeat(300)} ` }, undefined, noon)
+  const { rows } = await listCheckins(uid, day)
+  expect(rows).toMatchObject([
+    { mood: 'down', tags: ['Work', 'x'.repeat(23), 'a', 'b', 'c', 'd'], note: 'y'.repeat(280), at: noon.toISOString() },
+  ])
+})
+
+test('a save whose answer got lost is not made twice, also when the words went on', async () => {
+  const id = uuidv4()
+  await addCheckin(uid, down, id, noon)
+  const again = await addCheckin(uid, down, id, new Date(noon.getTime() + 60_000))
+  expect(again).toMatchObject({ ok: true, row: { id, at: noon.toISOString() } })
+
+  const more = { ...down, energy: 1 as const, tags: ['Work'], note: 'Long day' }
+  await addCheckin(uid, more, id, new Date(noon.getTime() + 120_000))
+  expect((await listCheckins(uid, day)).rows).toMatchObject([{ id, note: 'Long day', energy: 1, tags: ['Work'] }])
+})
+
+test('what was saved earlier stays when its form is used for something else', async () => {
+  const id = uuidv4()
+  await addCheckin(uid, down, id, noon)
+  await addCheckin(uid, { ...down, mood: 'calm' }, id, noon)
+  await addCheckin(uid, { ...down, note: 'Evening' }, id, new Date(2026, 2, 10, 20))
+  expect((await listCheckins(uid, day)).rows.map(({ mood, note }) => [mood, note])).toEqual(
+    expect.arrayContaining([
+      ['down', null],
+      ['calm', null],
+      ['down', 'Evening'],
+    ]),
+  )
+})
+
+test('an edit keeps the mood and its time', async () => {
+  const saved = await addCheckin(uid, down, undefined, noon)
+  if (!saved.ok) throw new Error('not saved')
+  const changed = await updateCheckin(uid, saved.row, { energy: 3, tags: ['Sleep'], note: ' Better ' })
+  expect(changed).toEqual({ ...saved.row, energy: 3, tags: ['Sleep'], note: 'Better' })
+  expect(await deleteCheckin(saved.row.id)).toBe(true)
+  expect(await updateCheckin(uid, saved.row, { energy: 3, tags: [], note: '' })).toBeNull()
+})
+
+test('the last day comes newest first, fifty at most', async () => {
+  await operate(
+    `insert into mood_checkins (user_id, local_date, at, mood)
+     select $1, '2026-03-10', '2026-03-10T08:00:00Z'::timestamptz + n * interval '1 minute', 'okay'
+     from generate_series(1, 60) n`,
+    [uid],
+  )
+  const { rows } = await checkinsSince(uid, '2026-03-10T08:05:00.000Z')
+  expect([rows.length, rows[0]?.at, rows[49]?.at]).toEqual([50, '2026-03-10T09:00:00.000Z', '2026-03-10T08:11:00.000Z'])
+})
+
+test('tags are offered by use, and what waits shows before it is sent', () => {
+  expect(tagsByUse([])).toEqual(CHECKIN_TAGS)
+  const own = tagsByUse([{ tags: ['Sea'] }, { tags: ['Sleep'] }, { tags: ['Sleep'] }])
+  expect([own.slice(0, 3), own.length]).toEqual([['Sleep', 'Sea', 'Work'], 13])
+
+  const item = { id: 'a', key: 'b', queuedAt: '', tries: 0, held: false }
+  const waiting = waitingCheckins([
+    { ...item, kind: 'page', data: {} },
+    { ...item, kind: 'checkin', data: { id: 'c', at: noon.toISOString(), input: down } },
+  ])
+  expect(waiting).toMatchObject([{ id: 'c', local_date: day, mood: 'down', note: null }])
+})

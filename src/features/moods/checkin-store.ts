@@ -1,0 +1,206 @@
+import { backend } from '@/core/data/backend'
+import { isOffline } from '@/core/data/copies'
+import * as drafts from '@/core/data/drafts'
+import { isMissing } from '@/core/data/missing-day'
+import { type OutboxItem, type OutboxSender, queueWrite } from '@/core/data/outbox'
+import { DAY_MS, isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import type { Energy, Mood } from './mood-rules'
+
+export const MAX_TAGS = 6
+export const MAX_TAG_LEN = 24
+export const MAX_NOTE = 280
+
+export const CHECKIN_TAGS = [
+  'Work',
+  'Study',
+  'Family',
+  'Friends',
+  'Partner',
+  'Health',
+  'Sleep',
+  'Money',
+  'Faith',
+  'Weather',
+  'Food',
+  'Alone',
+]
+
+export const ENERGY_LABEL: Record<Energy, string> = { 1: 'Low energy', 2: 'Steady', 3: 'High energy' }
+
+/** How somebody felt at one moment. Private: nothing here is ever shared. */
+export type CheckinRow = {
+  id: string
+  local_date: string
+  at: string
+  /** One of `MOODS`, or a newer app's word. */
+  mood: string
+  energy: Energy | null
+  tags: string[]
+  note: string | null
+  source: string
+}
+
+export type CheckinWords = Pick<CheckinDraft, 'energy' | 'tags' | 'note'>
+export type CheckinInput = CheckinWords & { mood: Mood; source: string }
+
+/** The sheet's form while it isn't saved. Its id goes along, so that a save may be repeated. */
+export type CheckinDraft = { id: string; mood: Mood; energy: Energy | null; tags: string[]; note: string }
+
+export type CheckinResult = { ok: true; row: CheckinRow } | { ok: false; missing: boolean; offline?: true }
+
+/** Not available: the server has no check-ins, and the feature hides. */
+export type CheckinList = { available: boolean; rows: CheckinRow[]; error?: boolean }
+
+export type QueuedCheckin = OutboxItem<{ id: string; at?: string; input: CheckinInput }>
+
+const COLUMNS = 'id, local_date, at, mood, energy, tags, note, source'
+/** A save that is tried again within the hour is still the same one, also when its words have changed. */
+const SAME_TRY_MS = 3_600_000
+const MOST_BETWEEN = 2000
+const MOST_RECENT = 50
+
+type StoredRow = Omit<CheckinRow, 'energy'> & { energy: number | null }
+
+/** The server writes instants in a form of its own; with one form, the later is the greater text. */
+const rowOf = (stored: StoredRow): CheckinRow => ({
+  ...stored,
+  at: new Date(stored.at).toISOString(),
+  energy: stored.energy as Energy | null,
+})
+
+/** Cut to a length in which no sign is left halved. */
+export const cutText = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
+
+function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string }, at = new Date()): CheckinRow {
+  const tags = input.tags.map((tag) => cutText(tag.trim(), MAX_TAG_LEN)).filter(Boolean)
+  return {
+    id,
+    local_date: isoDay(at),
+    at: at.toISOString(),
+    mood: input.mood,
+    energy: input.energy,
+    tags: tags.slice(0, MAX_TAGS),
+    note: cutText(input.note.trim(), MAX_NOTE) || null,
+    source: input.source,
+  }
+}
+
+/**
+ * Saves a check-in. With the id of an earlier try whose answer got lost it ends as that same check-in, never as a
+ * second one.
+ */
+export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4(), at?: Date): Promise<CheckinResult> {
+  const row = makeRow(id, input, at)
+  try {
+    const saved = await backend.from('mood_checkins').insert({ ...row, user_id: uid })
+    if (!saved.error) return { ok: true, row }
+    if (isOffline(saved)) return { ok: false, missing: false, offline: true }
+    if (saved.error.code !== '23505') return { ok: false, missing: isMissing(saved.error) }
+
+    const known = await backend.from('mood_checkins').select(COLUMNS).eq('id', id).maybeSingle()
+    if (known.error) return { ok: false, missing: false, offline: true }
+    const stored = known.data && rowOf(known.data)
+    if (stored && sameCheckin(stored, row)) return { ok: true, row: stored }
+    if (stored?.mood === row.mood && Math.abs(Date.parse(row.at) - Date.parse(stored.at)) < SAME_TRY_MS) {
+      const changed = await updateCheckin(uid, stored, input)
+      return changed ? { ok: true, row: changed } : { ok: false, missing: false }
+    }
+    return addCheckin(uid, input, uuidv4(), at)
+  } catch {
+    return { ok: false, missing: false, offline: true }
+  }
+}
+
+/** A send that waited over midnight may have stored the day before. */
+const sameCheckin = (stored: CheckinRow, row: CheckinRow) =>
+  stored.mood === row.mood &&
+  [row.local_date, shiftDay(row.local_date, -1)].includes(stored.local_date) &&
+  stored.note === row.note &&
+  stored.energy === row.energy &&
+  stored.tags.join('\n') === row.tags.join('\n')
+
+/** Changes what was said about a mood, never the mood or its time. */
+export async function updateCheckin(uid: string, saved: CheckinRow, words: CheckinWords): Promise<CheckinRow | null> {
+  const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
+  try {
+    const { data } = await backend
+      .from('mood_checkins')
+      .update({ energy, tags, note })
+      .eq('user_id', uid)
+      .eq('id', saved.id)
+      .select(COLUMNS)
+    return data?.[0] ? rowOf(data[0]) : null
+  } catch {
+    return null
+  }
+}
+
+export async function deleteCheckin(id: string): Promise<boolean> {
+  try {
+    return !(await backend.from('mood_checkins').delete().eq('id', id)).error
+  } catch {
+    return false
+  }
+}
+
+const mine = (uid: string) => backend.from('mood_checkins').select(COLUMNS).eq('user_id', uid)
+
+async function list(ask: PromiseLike<{ data: StoredRow[] | null; error: Parameters<typeof isMissing>[0] }>) {
+  try {
+    const { data, error } = await ask
+    if (isMissing(error)) return { available: false, rows: [] }
+    return error ? { available: true, rows: [], error: true } : { available: true, rows: (data ?? []).map(rowOf) }
+  } catch {
+    return { available: true, rows: [], error: true }
+  }
+}
+
+/** A local day's check-ins, oldest first. */
+export const listCheckins = (uid: string, day: string): Promise<CheckinList> =>
+  list(mine(uid).eq('local_date', day).order('at'))
+
+/** Those of several days, both ends included, oldest first. */
+export const checkinsBetween = (uid: string, from: string, to: string): Promise<CheckinList> =>
+  list(mine(uid).gte('local_date', from).lte('local_date', to).order('at').limit(MOST_BETWEEN))
+
+/** So long a check-in tells how somebody is. */
+export const aDayAgo = (now = Date.now()): string => new Date(now - DAY_MS).toISOString()
+
+/** Those since an instant, newest first. */
+export const checkinsSince = (uid: string, since: string): Promise<CheckinList> =>
+  list(mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
+
+/** Keeps a check-in to send it later, and answers it as it will be stored. Null: the phone couldn't keep it. */
+export async function queueCheckin(uid: string, input: CheckinInput, id: string): Promise<CheckinRow | null> {
+  const at = new Date()
+  const kept = await queueWrite(uid, 'checkin', id, { id, at: at.toISOString(), input })
+  return kept ? makeRow(id, input, at) : null
+}
+
+/** The check-ins among what waits to be sent. */
+export const waitingCheckins = (items: OutboxItem[]): CheckinRow[] =>
+  items
+    .filter((item): item is QueuedCheckin => item.kind === 'checkin')
+    .map(({ data: { id, at, input } }) => makeRow(id, input, at ? new Date(at) : undefined))
+
+/** Sends one that waited, under the id and time of its first save. */
+export const sendCheckin: OutboxSender = async (uid, { data }: QueuedCheckin) => {
+  const result = await addCheckin(uid, data.input, data.id, data.at ? new Date(data.at) : undefined)
+  if (result.ok) return { status: 'sent' }
+  return { status: result.offline ? 'offline' : 'retry' }
+}
+
+/** The words to offer: the most used first, then the app's own that weren't used yet. */
+export function tagsByUse(rows: Pick<CheckinRow, 'tags'>[]): string[] {
+  const uses = new Map<string, number>()
+  for (const tag of rows.flatMap(({ tags }) => tags ?? [])) uses.set(tag, (uses.get(tag) ?? 0) + 1)
+  const used = [...uses].sort(([, a], [, b]) => b - a).map(([tag]) => tag)
+  return [...used, ...CHECKIN_TAGS.filter((tag) => !uses.has(tag))]
+}
+
+const draftKey = (uid: string) => `wendlow:checkin:draft:${uid}`
+
+export const readDraft = (uid: string) => drafts.readDraft<CheckinDraft>(draftKey(uid))
+export const writeDraft = (uid: string, draft: CheckinDraft) => drafts.writeDraft(draftKey(uid), draft)
+export const clearDraft = (uid: string) => drafts.clearDraft(draftKey(uid))

@@ -1,0 +1,27 @@
+import { backend } from '@/core/data/backend'
+import { loadStored } from '@/features/health/metrics-store'
+import { newPerson } from '../../../backend/testing'
+import { parseWeight, saveWeight } from './add-store'
+
+test.each([
+  ['72,5', 72.5],
+  ['72.46 kg', 72.5],
+  ['19', null],
+  ['401', null],
+  ['7.2.5', null],
+  ['', null],
+])('"%s" is a weight of %s', (text, kg) => expect(parseWeight(text)).toBe(kg))
+
+test("taking a day's weight back leaves what was there before", async () => {
+  const { email, password, id } = await newPerson()
+  await backend.auth.signInWithPassword({ email, password })
+  const day = '2026-03-10'
+  const weight = async () => (await loadStored(id, day, day)).days.get(day)?.weight?.manual
+
+  const first = await saveWeight(id, day, 72)
+  const second = await saveWeight(id, day, 71.5)
+  expect(await weight()).toBe(71.5)
+  if ('error' in first || 'error' in second) throw new Error('not saved')
+  expect([await second.undo?.(), await weight()]).toEqual([null, 72])
+  expect([await first.undo?.(), await weight()]).toEqual([null, undefined])
+})

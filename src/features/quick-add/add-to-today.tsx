@@ -1,0 +1,130 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { tickedLine } from '@/features/circles/habit-rules'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import { tap } from '@/ui/haptics'
+import { Sheet } from '@/ui/motion/bottom-sheet'
+import { Pressable } from '@/ui/pressable'
+import { go } from '@/ui/screen/navigation'
+import { ErrorLine, SheetTitle } from '@/ui/screen/words'
+import { loadRecent, type Recent } from './add-store'
+import { AgainSection } from './again-section'
+import { AteSection } from './ate-section'
+import { BodySection } from './body-section'
+import { FeelChips } from './feel-chips'
+import { MovedSection } from './moved-section'
+import { Line } from './parts'
+import { type AddSaves, useAddSaves } from './use-add-saves'
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  /** After each save and each undo. */
+  onSaved?: () => void
+}
+
+/** Writes down what somebody did today, in a tap or two. */
+export function AddToToday({ visible, onClose, onSaved }: Props) {
+  const uid = useUserId()
+  const today = useToday()
+  const saves = useAddSaves(uid, visible, onSaved)
+  const [kind, setKind] = useState<ActivityKind>('gym')
+  const recent = useRecent(uid, today, visible, (last) => setKind(last))
+
+  const close = () => {
+    if (saves.clear()) onClose()
+  }
+  const open = (href: string) => {
+    if (!saves.clear()) return
+    tap()
+    onClose()
+    go(href)
+  }
+  const shared = { uid, saves, onOpen: open }
+  return (
+    <Sheet visible={visible} onClose={close}>
+      <View style={styles.column}>
+        <SheetTitle text="Add to today" />
+        <Results saves={saves} />
+        {recent ? (
+          <>
+            {recent.workouts.length > 0 && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
+            <MovedSection {...shared} kind={kind} onKind={setKind} />
+            <AteSection uid={uid} saves={saves} foods={recent.foods} />
+            <BodySection {...shared} today={today} recent={recent} />
+          </>
+        ) : (
+          <Line text="Getting your recent things…" />
+        )}
+      </View>
+    </Sheet>
+  )
+}
+
+/** Read anew at every opening. */
+function useRecent(uid: string, today: string, visible: boolean, onKind: (kind: ActivityKind) => void): Recent | null {
+  const [recent, setRecent] = useState<Recent | null>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the day and the callback are those of the opening
+  useEffect(() => {
+    if (!visible || !uid) return
+    let open = true
+    loadRecent(uid, today).then((loaded) => {
+      if (!open) return
+      setRecent(loaded)
+      if (loaded.lastKind) onKind(loaded.lastKind)
+    })
+    return () => {
+      open = false
+      setRecent(null)
+    }
+  }, [visible, uid])
+  return recent
+}
+
+/** What the last save did, and the way back. */
+function Results({ saves }: { saves: AddSaves }) {
+  const { result, ticks, busy, error } = saves
+  const circles = tickedLine(ticks.map(({ circleName }) => circleName))
+  return (
+    <>
+      {result && (
+        <Undoable text={result.text} label={busy === 'undo' ? 'Undoing' : 'Undo'} onUndo={result.undo && saves.undo} />
+      )}
+      {circles && <Undoable text={circles} label="Undo" said="Undo the circle tick" onUndo={saves.undoTicks} />}
+      {result?.sessionId && result.undo && <FeelChips key={result.sessionId} sessionId={result.sessionId} />}
+      <ErrorLine text={error} />
+    </>
+  )
+}
+
+type UndoableProps = { text: string; label: string; said?: string; onUndo: (() => void) | null }
+
+function Undoable({ text, label, said = label, onUndo }: UndoableProps) {
+  const look = useNotebook()
+  return (
+    <View aria-live="polite" style={[styles.result, { backgroundColor: look.raised }]}>
+      <Text style={face(look, 'medium', 14, { flex: 1, lineHeight: 20 })}>{text}</Text>
+      {onUndo && (
+        <Pressable role="button" aria-label={said} hitSlop={13} onPress={onUndo}>
+          <Text style={face(look, 'semibold', 13.5, { lineHeight: 18, color: look.amberText })}>{label}</Text>
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 20 },
+  result: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 14,
+    paddingVertical: 11,
+    borderRadius: 12,
+  },
+})

@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { setFeel } from '@/features/food/quick-log'
+import { FEELS } from '@/features/health/tool-rules'
+import { tap, warn } from '@/ui/haptics'
+import { Chip } from '@/ui/notebook/chip'
+import { ErrorLine } from '@/ui/screen/words'
+
+type Props = { sessionId: string; initial?: number | null }
+
+/** Asks how a saved activity felt. Give it the session's id as its key. */
+export function FeelChips({ sessionId, initial = null }: Props) {
+  const look = useNotebook()
+  const [feel, setFelt] = useState(initial)
+  const [saving, setSaving] = useState<number | null>(null)
+  const [error, setError] = useState<string | null>(null)
+
+  const choose = async (value: number) => {
+    if (saving !== null) return
+    const next = value === feel ? null : value
+    tap()
+    setSaving(value)
+    setError(null)
+    const problem = await setFeel(sessionId, next)
+    setSaving(null)
+    setError(problem)
+    if (problem) warn()
+    else setFelt(next)
+  }
+  return (
+    <View style={styles.column}>
+      <Text style={face(look, 'medium', 13.5, { lineHeight: 18, color: look.inkSoft })}>How did it feel?</Text>
+      <View style={styles.chips}>
+        {FEELS.map(({ value, word }) => (
+          <Chip
+            key={value}
+            small
+            label={saving === value ? 'Saving' : word}
+            selected={feel === value}
+            onPress={() => choose(value)}
+          />
+        ))}
+      </View>
+      <ErrorLine text={error} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 8 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

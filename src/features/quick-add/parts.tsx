@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Chip } from '@/ui/notebook/chip'
+
+/** One kind of thing to add. */
+export function Section({ title, children }: { title: string; children: ReactNode }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.section}>
+      <Text role="heading" aria-level={3} style={kicker(look)}>
+        {title}
+      </Text>
+      {children}
+    </View>
+  )
+}
+
+export const Chips = ({ children }: { children: ReactNode }) => <View style={styles.chips}>{children}</View>
+
+export function Line({ text }: { text: string }) {
+  const look = useNotebook()
+  return <Text style={face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })}>{text}</Text>
+}
+
+const MINUTES = [15, 30, 45, 60, 90]
+
+type MinutesProps = {
+  /** What a tap on so many minutes is saved as. */
+  keyOf: (minutes: number) => string
+  busy: string | null
+  onPick: (minutes: number) => void
+  own?: number | null
+}
+
+/** How long it was: a tap saves. A length of its own stands first. */
+export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
+  const choices = own === null ? MINUTES : [own, ...MINUTES.filter((minutes) => minutes !== own)]
+  return (
+    <Chips>
+      {choices.map((minutes) => (
+        <Chip
+          key={minutes}
+          icon="time-outline"
+          label={busy === keyOf(minutes) ? 'Saving' : `${minutes} min`}
+          selected={minutes === own}
+          onPress={() => onPick(minutes)}
+        />
+      ))}
+    </Chips>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: { gap: 10 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

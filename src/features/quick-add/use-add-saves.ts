@@ -1,0 +1,130 @@
+import { useEffect, useRef, useState } from 'react'
+import { type IdFor, makeTries } from '@/core/data/tries'
+import { uuidv4 } from '@/core/ids'
+import type { HabitSource } from '@/features/circles/habit-rules'
+import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
+import { QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
+import { applyRules } from '@/features/habits/rule-ticks'
+import { success, tap, warn } from '@/ui/haptics'
+
+type Problem = string | null
+
+/** What a save did, in a sentence, and how it is taken back. */
+export type Saved = {
+  text: string
+  undo: (() => Promise<Problem>) | null
+  /** Of an activity, which may tick habits and be asked how it felt. */
+  sessionId?: string
+  /** The circles' habits that it counts for. */
+  source?: HabitSource
+}
+
+export type Write = (idFor: IdFor, at: Date) => Promise<Saved | { error: string }>
+
+export type AddSaves = ReturnType<typeof useAddSaves>
+
+const RULE_TICKED = ' Your rule ticked a habit for today; undo it on the habit if that is wrong.'
+
+/** One save or undo at a time. A save that is tried again sends the same rows, and so writes them once. */
+export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void) {
+  const [tries] = useState(() => makeTries(uuidv4))
+  const [busy, setBusy] = useState<string | null>(null)
+  const [result, setResult] = useState<Saved | null>(null)
+  const [ticks, setTicks] = useState<CircleTick[]>([])
+  const [error, setError] = useState<Problem>(null)
+  const running = useRef(false)
+  const open = useRef(visible)
+  useEffect(() => {
+    open.current = visible
+    return () => {
+      open.current = false
+    }
+  }, [visible])
+
+  const fail = (problem: string) => {
+    setError(problem)
+    warn()
+  }
+
+  const begin = (key: string) => {
+    if (running.current || !uid) return false
+    running.current = true
+    setBusy(key)
+    setError(null)
+    return true
+  }
+  const end = () => {
+    running.current = false
+    setBusy(null)
+  }
+
+  const save = async (key: string, write: Write): Promise<boolean> => {
+    if (!begin(key)) return false
+    tap()
+    const at = new Date()
+    const saved = await write(tries.begin(key, at.getTime()), at).catch(() => ({ error: QUICK_FAILED }))
+    if ('error' in saved) {
+      end()
+      fail(saved.error)
+      return false
+    }
+    const ruled = saved.sessionId ? await applyRules(uid).catch(() => 0) : 0
+    end()
+    tries.done(key)
+    success()
+    setResult(ruled > 0 ? { ...saved, text: saved.text + RULE_TICKED } : saved)
+    if (saved.source) {
+      tickFromLog(uid, saved.source).then((made) => {
+        if (open.current) setTicks((before) => [...before, ...made])
+        else tellTicked(uid, made)
+      })
+    }
+    onSaved?.()
+    return true
+  }
+
+  const undo = async () => {
+    if (!result?.undo || !begin('undo')) return
+    const problem = await result.undo().catch(() => UNDO_FAILED)
+    end()
+    if (problem) {
+      fail(problem)
+      return
+    }
+    tap()
+    setResult({ text: 'Taken back.', undo: null })
+    onSaved?.()
+  }
+
+  const undoTicks = async () => {
+    const taken = ticks
+    setTicks([])
+    try {
+      await untickAll(uid, taken)
+      tap()
+    } catch {
+      setTicks((since) => [...taken, ...since])
+      fail("Couldn't take the circle tick back. Try again.")
+    }
+  }
+
+  return {
+    busy,
+    result,
+    ticks,
+    error,
+    setError,
+    fail,
+    save,
+    undo,
+    undoTicks,
+    /** Forgets what was shown. False while something is being saved. */
+    clear: (): boolean => {
+      if (running.current) return false
+      setResult(null)
+      setTicks([])
+      setError(null)
+      return true
+    },
+  }
+}

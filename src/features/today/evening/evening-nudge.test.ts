@@ -1,0 +1,98 @@
+import { isoDay, shiftDay } from '@/core/days'
+import type { Growth } from '@/features/growth/growth-store'
+import { type Backend, newPerson, operate, type Person, startBackend } from '../../../../backend/testing'
+import type { GrowthPulse } from './line-rules'
+
+// Circles have no tables of their own yet, so this file brings the ones that the evening reads, on its own server.
+const TABLES = [
+  'create table circle_members (circle_id uuid, user_id uuid)',
+  'create table circle_habits (id uuid primary key, circle_id uuid, name text, archived_at timestamptz)',
+  'create table circle_habit_checkins (habit_id uuid, user_id uuid, local_date date)',
+  'grant select on all tables in schema public to authenticated',
+]
+
+const today = isoDay(new Date())
+const CIRCLE = '6f1c0f4e-0000-4000-8000-000000000001'
+
+type App = typeof import('./evening-nudge') &
+  typeof import('./pulse-store') &
+  typeof import('@/features/notifications/nudges') &
+  typeof import('@/platform/notifications')
+
+let server: Backend
+let me: Person
+let app: App
+
+beforeAll(async () => {
+  server = await startBackend()
+  for (const sql of TABLES) await operate(sql, [], server.url)
+  me = await newPerson(server.url)
+  process.env.EXPO_PUBLIC_BACKEND_URL = server.url
+  jest.resetModules()
+  const { backend } = require('@/core/data/backend')
+  await backend.auth.signInWithPassword(me)
+  await require('@/platform/store').store.set('wendlow.browser.notices', 'granted')
+  app = {
+    ...require('./evening-nudge'),
+    ...require('./pulse-store'),
+    ...require('@/features/notifications/nudges'),
+    ...require('@/platform/notifications'),
+  }
+  await app.saveQuietHours({ on: false, start: 0, end: 0 })
+})
+afterAll(() => server?.stop())
+
+const growth = { habits: [], plans: [], habitsLoaded: true, plansLoaded: true } as unknown as Growth
+
+const laidTitles = async () => (await app.laidNotices()).map(({ content }) => content.title)
+
+test('the pulse tells how long the diary was left alone, and which circle waits for somebody', async () => {
+  expect(await app.buildPulse(me.id)).toEqual({
+    daysSinceLastEntry: null,
+    recentMood: null,
+    moodLoggedAt: null,
+    circleAtRisk: null,
+  })
+  const other = '6f1c0f4e-0000-4000-8000-000000000002'
+  const tick = (who: string, days: number[]) =>
+    days.map((n) =>
+      operate('insert into circle_habit_checkins values ($1, $2, $3)', [CIRCLE, who, shiftDay(today, -n)], server.url),
+    )
+  await me.client.from('journal_entries').insert({ date: shiftDay(today, -4), content: '<p>x</p>', mood: 'calm' })
+  await operate("insert into circle_habits values ($1, $1, 'Evening walk')", [CIRCLE], server.url)
+  await operate('insert into circle_members values ($1, $2), ($1, $3)', [CIRCLE, me.id, other], server.url)
+  await Promise.all([...tick(me.id, [0, 1, 2, 3]), ...tick(other, [1, 2, 3, 5])])
+
+  const circleAtRisk = { title: 'Evening walk', count: 3, someTicked: true }
+  expect(await app.buildPulse(me.id)).toMatchObject({ daysSinceLastEntry: 4, recentMood: 'calm', circleAtRisk })
+  await Promise.all(tick(other, [0]))
+  expect(await app.buildGrowthPulse(me.id, growth)).toMatchObject({ circleAtRisk: null, plans: [] })
+  expect(await app.buildGrowthPulse(me.id, { ...growth, plansLoaded: false })).toBeNull()
+})
+
+test('the next evening is laid once, follows its hour, and goes when it is turned off', async () => {
+  const pulse = { plans: [], daysSinceLastEntry: 4 } as unknown as GrowthPulse
+  await Promise.all([app.scheduleAccountability(pulse), app.scheduleAccountability(pulse, 5)])
+  expect(await laidTitles()).toEqual(['Still here'])
+  expect(await app.laidNotices()).toMatchObject([{ trigger: { date: app.nextEvening(5, new Date()) } }])
+
+  expect(await app.scheduleAccountability({ ...pulse, daysSinceLastEntry: 1 })).toBe(false)
+  expect(await laidTitles()).toEqual([])
+
+  // What had begun before it was turned off lays nothing after.
+  const late = app.scheduleAccountability(pulse)
+  await app.saveAccountabilityState(false, 21)
+  await app.cancelAccountability()
+  await late
+  expect(await app.scheduleAccountability(pulse)).toBe(false)
+  expect(await laidTitles()).toEqual([])
+  expect(await app.loadAccountabilityState()).toEqual({ on: false, hour: 21 })
+})
+
+test('an hour that has passed is tomorrow, also over a change of the clocks', () => {
+  for (let day = 1; day <= 365; day++) {
+    const now = new Date(2026, 0, day, 21, 30)
+    expect(app.nextEvening(21, now)).toEqual(new Date(2026, 0, day + 1, 21))
+    expect(app.nextEvening(22, now)).toEqual(new Date(2026, 0, day, 22))
+  }
+})

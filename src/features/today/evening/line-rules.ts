@@ -1,0 +1,106 @@
+import { moodValence } from '@/features/moods/mood-rules'
+
+/** An open plan of one's own. */
+export type PlanPulse = {
+  title: string
+  /** Today's day of the plan; null on a rest day, outside its days, and where it can't be judged fairly. */
+  dayNumber: number | null
+  durationDays: number
+  /** Tasks done and habits ticked, of all that the whole plan asks for. */
+  tasksDone: number
+  tasksTotal: number
+}
+
+/** What the evening line is worked out from. */
+export type GrowthPulse = {
+  plans: PlanPulse[]
+  /** Null without a diary page. */
+  daysSinceLastEntry: number | null
+  recentMood: string | null
+  moodLoggedAt: string | null
+  /** A circle's habit whose shared run ends tonight, unless everybody ticks it. */
+  circleAtRisk: { title: string; count: number; someTicked?: boolean } | null
+  todayStep: { body: string } | null
+}
+
+export type EveningLine = { title: string; body: string }
+
+/** An older mood says nothing about tonight. */
+export const MOOD_FRESHNESS_HOURS = 24
+
+const QUIET_DAYS = 3
+const BEHIND = 0.75
+const FAR_BEHIND = 0.25
+
+/** How much of what a plan asks for up to today is done, from 0 to 1; null when that can't be said. */
+export function planShortfall({ dayNumber, durationDays, tasksDone, tasksTotal }: PlanPulse): number | null {
+  if (dayNumber === null || tasksTotal <= 0 || durationDays <= 0) return null
+  const expected = Math.min(1, dayNumber / durationDays) * tasksTotal
+  return expected <= 0 ? null : Math.min(1, tasksDone / expected)
+}
+
+type Judged = { plan: PlanPulse; ratio: number }
+
+/** The plan that is furthest behind, the first among equals. */
+function worstOf(plans: PlanPulse[]): Judged | null {
+  let worst: Judged | null = null
+  for (const plan of plans) {
+    const ratio = planShortfall(plan)
+    if (ratio !== null && (!worst || ratio < worst.ratio)) worst = { plan, ratio }
+  }
+  return worst
+}
+
+/** The one true thing to say tonight, or nothing. It is only ever blunt on a good day, and where that was allowed. */
+export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date.now()): EveningLine | null {
+  const { plans, daysSinceLastEntry, recentMood, moodLoggedAt, circleAtRisk, todayStep } = pulse
+  const age = moodLoggedAt ? now - Date.parse(moodLoggedAt) : Number.NaN
+  const mood = age <= MOOD_FRESHNESS_HOURS * 3_600_000 ? moodValence(recentMood) : null
+  const direct = blunt && (mood === 'great' || mood === 'good')
+
+  if (circleAtRisk && circleAtRisk.count > 0) {
+    const { title, count, someTicked } = circleAtRisk
+    // The direct words say that nobody has: they would be wrong once somebody did.
+    return direct && !someTicked
+      ? {
+          title: `${count} days, open until midnight`,
+          body: `Nobody has checked in on ${title} today. One check in keeps it going.`,
+        }
+      : {
+          title,
+          body: `${count} days you both kept going. No pressure tonight, but it is still open if you want it.`,
+        }
+  }
+  if (todayStep?.body && mood !== 'low' && mood !== 'rough') {
+    return { title: "Today's step", body: `Today's step is still open: ${todayStep.body}. Five minutes counts.` }
+  }
+  const worst = worstOf(plans)
+  if (worst && worst.ratio < BEHIND) return behindLine(worst, direct)
+  if (daysSinceLastEntry !== null && daysSinceLastEntry >= QUIET_DAYS) {
+    return direct
+      ? { title: 'Your diary is open', body: 'Write one line tonight. That picks it back up.' }
+      : { title: 'Still here', body: 'No catching up required. One line is a whole entry.' }
+  }
+  if (worst?.ratio === 1) {
+    const { title, dayNumber, durationDays, tasksDone, tasksTotal } = worst.plan
+    return {
+      title: `${title} is on track`,
+      body: `Day ${dayNumber} of ${durationDays}, ${tasksDone} of ${tasksTotal} done. Keep it boring.`,
+    }
+  }
+  return null
+}
+
+function behindLine({ plan, ratio }: Judged, direct: boolean): EveningLine {
+  const { title, dayNumber, durationDays, tasksDone, tasksTotal } = plan
+  const day = `day ${dayNumber} of ${durationDays}`
+  if (!direct) return { title, body: `You are on ${day}. No pressure. One task tonight still counts.` }
+  const done = `${tasksDone} of ${tasksTotal} done`
+  return {
+    title: `${title}: ${day}`,
+    body:
+      ratio < FAR_BEHIND
+        ? `${done} so far. One task tonight is a start.`
+        : `${done}. Tonight is a good night for the next one.`,
+  }
+}

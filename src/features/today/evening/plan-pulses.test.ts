@@ -1,0 +1,40 @@
+import { shiftDay } from '@/core/days'
+import type { Habit, Plan } from '@/features/growth/growth-store'
+import { planPulses } from './plan-pulses'
+
+const TODAY = '2026-03-15'
+const plan = {
+  id: 'p',
+  ownerId: 'me',
+  title: 'Spanish',
+  startDate: '2026-03-01',
+  durationDays: 30,
+  completedAt: null,
+  rests: [],
+  taskDone: 6,
+  taskTotal: 12,
+} as unknown as Plan
+
+/** A habit of the plan, begun on a day and ticked on the days from there. */
+const habit = (from: string, ticks: number) =>
+  ({
+    planId: 'p',
+    frequency: 'daily',
+    customDays: [],
+    createdAt: from,
+    logs: Array.from({ length: ticks }, (_, n) => ({ date: shiftDay(from, n), status: 'done' })),
+  }) as unknown as Habit
+
+test.each<[name: string, change: Partial<Plan>, habits: Habit[], dayNumber: number | null | undefined]>([
+  ['an open plan', {}, [], 15],
+  ["somebody else's", { ownerId: 'you' }, [], undefined],
+  ['a finished one', { completedAt: '2026-03-10' }, [], undefined],
+  ['a day of rest', { rests: [{ from: TODAY, to: TODAY }] }, [], null],
+  ['after its last day', { durationDays: 10 }, [], null],
+  ['every check so far was made', {}, [habit('2026-03-01', 15)], 15],
+  // A habit of the last two weeks has 2 of 17 checks behind it: spread over the plan it would look far behind.
+  ['a habit that has just begun', { taskDone: 0, taskTotal: 0 }, [habit('2026-03-14', 2)], null],
+])('%s', (_name, change, habits, dayNumber) => {
+  const [pulse] = planPulses({ plans: [{ ...plan, ...change }], habits }, 'me', TODAY)
+  expect(pulse?.dayNumber).toBe(dayNumber)
+})
