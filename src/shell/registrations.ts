@@ -1,48 +1,27 @@
-import type { OutboxSender } from '@/core/data/outbox'
-import type { NoticeTap } from '@/platform/notifications'
+import type { Joins } from '@/core/joins'
 
-/**
- * What the shell calls in the features, one line a feature. The code behind a line is loaded when it is first called,
- * so that the first screen waits for none of it:
- *
- *   (userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId)),
- */
-type Registrations = {
-  /** Follow who is signed in: an empty id is nobody. */
-  person: ((userId: string, before: string) => Promise<unknown>)[]
-  /** Send what waited on the phone for a connection, by the kind of write. */
-  senders: Record<string, OutboxSender>
-  /** Lay reminders anew, when somebody is signed in and whenever the app comes to the front. */
-  reminders: ((userId: string) => Promise<unknown>)[]
-  /** Lay anew what went because quiet mode was turned on or off. */
-  afterQuiet: ((userId: string) => Promise<unknown>)[]
-  /** Take a tap on a notification's own button: true when no screen is to open. */
-  noticeButtons: ((tap: NoticeTap) => Promise<boolean>)[]
-  /** Called when the person leaves the app. */
-  leaving: (() => Promise<unknown>)[]
-}
+type Files = { keys: () => string[]; (key: string): { default: Joins } }
+declare const require: { context: (folder: string, deep: boolean, names: RegExp) => Files }
 
-export const registrations: Registrations = {
+const files = require.context('../features', true, /\/joins\.ts$/)
+const joins = files.keys().map((key) => files(key).default)
+
+const all = <K extends keyof Joins>(what: K): NonNullable<Joins[K]>[] =>
+  joins.map((join) => join[what]).filter((given) => given !== undefined)
+
+const afterQuiet = all('afterQuiet')
+
+/** What the shell calls in the features. */
+export const registrations = {
   person: [
-    async (userId) => userId && (await import('@/features/notifications/push-token')).registerPushToken(userId),
-    async (userId) =>
+    ...all('person'),
+    async (userId: string) =>
       (await import('@/features/notifications/quiet-mode')).afterQuietChange(() => {
-        for (const lay of registrations.afterQuiet) if (userId) lay(userId).catch(() => {})
+        for (const lay of afterQuiet) if (userId) lay(userId).catch(() => {})
       }),
-    (userId, before) =>
-      import('@/features/friends/birthday-reminders').then((friends) => friends.followFriendReminders(userId, before)),
-    (userId) => import('@/features/accounts/deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
   ],
-  senders: {
-    checkin: (...write) => import('@/features/moods/checkin-store').then((checkins) => checkins.sendCheckin(...write)),
-    diary_page: (...write) => import('@/features/journal/page-store').then((journal) => journal.sendPage(...write)),
-  },
-  reminders: [(userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId))],
-  afterQuiet: [
-    (userId) => import('@/features/habits/reminders').then((habits) => habits.syncHabitReminders(userId)),
-    (userId) =>
-      import('@/features/friends/birthday-reminders').then((friends) => friends.syncBirthdayReminders(userId)),
-  ],
-  noticeButtons: [],
-  leaving: [],
+  senders: Object.assign({}, ...all('senders')) as NonNullable<Joins['senders']>,
+  reminders: all('reminders'),
+  noticeButtons: all('noticeButtons'),
+  leaving: all('leaving'),
 }
