@@ -1,0 +1,138 @@
+import { uuidOf } from '../ids'
+import { type Answer, ask, failed } from './answer'
+import { anyTable } from './backend'
+import { changed, type TableName } from './changed'
+import type { Failure } from './missing'
+import type { Database } from './schema.gen'
+
+type Tables = Database['public']['Tables']
+type Row<T extends TableName> = Tables[T]['Row']
+type Column<T extends TableName> = keyof Row<T> & string
+type Values = Record<string, unknown>
+
+type Asked<C> = {
+  /** Columns of the stored row to answer with. */
+  back?: readonly C[]
+  isMissing?: (error: Failure) => boolean
+}
+
+/** What it means when the row of an earlier try stands there with other words. */
+type Again = 'update' | 'new'
+
+type Once<T extends TableName, C extends Column<T>> = Asked<C> & {
+  /** The column that holds the id from the phone. */
+  by?: Column<T>
+} & (
+    | { again: 'update'; tells?: readonly Column<T>[] }
+    | {
+        again: 'new' | ((stored: Pick<Row<T>, C>) => Again)
+        /** The columns that tell one entry from another: its words, not the moment at which it was sent. */
+        tells: readonly Column<T>[]
+      }
+  )
+
+type AnyOnce = Asked<string> & { by?: string; again: Again | ((stored: never) => Again); tells?: readonly string[] }
+
+/**
+ * Adds a row whose id was made on the phone and is kept with the form's draft until this has answered "ready": an answer
+ * that got lost and a second press then make one row. `again` says what newer words mean: "update" for a form about one
+ * thing, "new" for a line that takes one entry after another and must never write over the last. (Such an entry may get
+ * another id: ask it back.)
+ */
+export async function addOnce<T extends TableName, C extends Column<T> = never>(
+  table: T,
+  row: Tables[T]['Insert'],
+  options: Once<T, C>,
+): Promise<Answer<Pick<Row<T>, C>>> {
+  const answer = await add(table, row as Values, options as unknown as AnyOnce)
+  if (answer.state === 'ready') changed(table)
+  return answer as never
+}
+
+async function add(table: TableName, row: Values, options: AnyOnce): Promise<Answer<Values>> {
+  const { by = 'id', back = [], isMissing, again } = options
+  const wanted = [...new Set([by, ...back])]
+  const insert = anyTable(table).insert(row)
+  // Not every table that takes a row lets it be read.
+  const added = await ask<Values | null>(back.length > 0 ? insert.select(wanted.join()).single() : insert, isMissing)
+  if (added.state === 'ready') return { state: 'ready', value: added.value ?? { [by]: row[by] } }
+  if (added.state === 'missing' || added.why === 'offline') return added
+
+  // Also a refusal may come of an earlier try: it was the last for which there was room.
+  const tells = options.tells ?? Object.keys(row).filter((column) => column !== by)
+  const columns = [...new Set([...wanted, ...tells])].join()
+  const found = await ask<Values | null>(anyTable(table).select(columns).eq(by, row[by]).maybeSingle())
+  if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? found : added
+  const stored = found.value
+  if (!stored) return added
+  const newer = tells.filter((column) => !isSame(row[column], stored[column]))
+  if (newer.length === 0) return { state: 'ready', value: stored }
+  if ((typeof again === 'function' ? again(stored as never) : again) === 'update') {
+    const words = Object.fromEntries(newer.map((column) => [column, row[column] ?? null]))
+    return change(table, { [by]: row[by] }, words, { back: wanted, isMissing })
+  }
+  // Its id comes from the first one and the words: sent once more, this entry is known again too.
+  const id = uuidOf(JSON.stringify([row[by], ...tells.map((column) => row[column] ?? null)]))
+  return add(table, { ...row, [by]: id }, options)
+}
+
+/** Which row: by its id, or by other columns that only one row has. */
+type Match<T extends TableName> = string | Partial<Row<T>>
+
+const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
+
+/** Changes one row. Row rules refuse without an error; here that is "gone". */
+export async function updateOne<T extends TableName, C extends Column<T> = never>(
+  table: T,
+  which: Match<T>,
+  words: Tables[T]['Update'],
+  { back = [], isMissing }: Asked<C> = {},
+): Promise<Answer<Pick<Row<T>, C>>> {
+  const answer = await change(table, matchOf(which), words as Values, { back, isMissing })
+  if (answer.state === 'ready') changed(table)
+  return answer as never
+}
+
+async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {
+  const columns = [...new Set([...Object.keys(match), ...back])].join()
+  const answer = await ask<Values[]>(anyTable(table).update(words).match(match).select(columns), isMissing)
+  if (answer.state !== 'ready') return answer
+  const [row] = answer.value
+  return row ? { state: 'ready' as const, value: row } : failed('gone')
+}
+
+/** Deletes one row. One that is gone already counts as deleted; one that stays because rules keep it doesn't. */
+export async function deleteOne<T extends TableName>(
+  table: T,
+  which: Match<T>,
+  { isMissing }: Pick<Asked<never>, 'isMissing'> = {},
+): Promise<Answer<null>> {
+  const match = matchOf(which)
+  const columns = Object.keys(match).join()
+  const answer = await ask<Values[]>(anyTable(table).delete().match(match).select(columns), isMissing)
+  if (answer.state !== 'ready') return answer
+  if (answer.value.length === 0) {
+    const left = await ask<Values[]>(anyTable(table).select(columns).match(match).limit(1), isMissing)
+    if (left.state !== 'ready') return left
+    if (left.value.length > 0) return failed('refused')
+  }
+  changed(table)
+  return { state: 'ready', value: null }
+}
+
+/** The server writes instants and times in a form of its own. */
+function isSame(sent: unknown, stored: unknown): boolean {
+  if ((sent ?? null) === (stored ?? null)) return true
+  if (typeof sent === 'string' && typeof stored === 'string') {
+    if (/^\d{4}-\d\d-\d\dT/.test(sent)) return Date.parse(sent) === Date.parse(stored)
+    return /^\d\d:\d\d$/.test(sent) && stored === `${sent}:00`
+  }
+  return typeof sent === 'object' && typeof stored === 'object' && inOrder(sent) === inOrder(stored)
+}
+
+const inOrder = (value: unknown) =>
+  JSON.stringify(value, (_key, part) =>
+    part && typeof part === 'object' && !Array.isArray(part)
+      ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
+      : part,
+  )
