@@ -1,3 +1,4 @@
+import { get, type IncomingMessage, request } from 'node:http'
 import { connect } from 'node:net'
 import { newPerson, type Person } from './testing'
 
@@ -20,6 +21,8 @@ function ask(path: string, body?: string) {
 
 const nested = (open: string, close: string) => open.repeat(20_000) + close.repeat(20_000)
 
+const lists = (count: number) => Array.from({ length: count }, (_, at) => `a${at}:habit_logs(id)`).join()
+
 test.each([
   ['lists within lists', '/rest/v1/habits', `{"name":${nested('[', ']')}}`, 400],
   ['a page of 60 MB', '/rest/v1/habits', `{"name":"${'a'.repeat(60_000_000)}"}`, 413],
@@ -32,6 +35,8 @@ test.each([
   ],
   ['a pattern full of gaps', `/rest/v1/habits?name=like.${'*a'.repeat(20_000)}`, undefined, 400],
   ['a regular expression', '/rest/v1/habits?name=match.(.*)(.*)(.*)(.*)x', undefined, 400],
+  ['tests without end', `/rest/v1/habits?or=(${'id.is.null,'.repeat(10_000)}id.is.null)`, undefined, 400],
+  ['one related table after the other', `/rest/v1/habits?select=${lists(2_000)}`, undefined, 400],
   ['a text that ends early', '/rest/v1/habits?select=%22a%00b%22:id', undefined, 400],
   ['nothing where a list of files should be', '/storage/v1/object/sign/avatars', '{"expiresIn":5}', 400],
 ])('%s', async (_name, path, body, status) => {
@@ -45,6 +50,31 @@ test('an address that is none', async () => {
   socket.write('GET // HTTP/1.1\r\nHost: x\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
   await new Promise((done) => socket.once('close', done).resume())
   expect((await me.client.from('habits').select('id')).error).toBeNull()
+})
+
+test.each([
+  ['example.com:54321', 421],
+  ['127.0.0.1.example.com', 421],
+  ['localhost:54321', 200],
+  ['[::1]:54321', 200],
+])('a request for %s is answered with %i', async (host, status) => {
+  const answer = await new Promise<IncomingMessage>((done) => get(`${url}/mail`, { headers: { host } }, done))
+  answer.resume()
+  expect(answer.statusCode).toBe(status)
+})
+
+test.each([
+  ['/storage/v1/object/avatars/x.png', 401],
+  ['/auth/v1/token?grant_type=password', 413],
+])('60 MB for %s from somebody signed out are refused before they are sent', async (path, status) => {
+  const headers = { apikey: process.env.BACKEND_KEY, 'content-length': 60_000_000 }
+  const sending = request(url + path, { method: 'POST', headers })
+  const answer = await new Promise<IncomingMessage>((done) => {
+    sending.once('response', done)
+    sending.flushHeaders()
+  })
+  expect(answer.statusCode).toBe(status)
+  sending.destroy()
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import { isIP } from 'node:net'
 import type { Claims, Db } from './db.ts'
 import { PUBLISHABLE_KEY, readToken } from './tokens.ts'
 
@@ -8,7 +9,8 @@ export type Call = {
   path: string
   query: URLSearchParams
   headers: Record<string, string>
-  body: () => Promise<Buffer>
+  /** What was sent, read when it is first asked for. More than `most` bytes (4 MB, unless said) are refused. */
+  body: (most?: number) => Promise<Buffer>
   json: () => Promise<unknown>
   claims: Claims
 }
@@ -41,9 +43,8 @@ export class Refusal extends Error {
 }
 
 const ANON: Claims = { role: 'anon' }
-const MAX_BODY = 60 * 1024 * 1024
 /** Far more than the longest page or the largest batch, and read within a moment. */
-const MAX_JSON = 4 * 1024 * 1024
+const MAX_BODY = 4 * 1024 * 1024
 
 export function serve(routes: Route[], ctx: Context): Server {
   // Lists of ids make long addresses. A client must never meet a connection that is just being closed as idle.
@@ -81,6 +82,8 @@ export function claimsOf(headers: Record<string, string>, anyToken = false): Cla
 
 async function answer(request: IncomingMessage, routes: Route[], ctx: Context): Promise<Answer> {
   const method = request.method ?? 'GET'
+  // A website may have its own name lead to this machine, and would then read here as if it were at home.
+  if (!isOurHost(request)) throw new Refusal(421, { message: 'Nothing answers under this name' })
   if (method === 'OPTIONS') return { status: 204 }
   const url = addressOf(request)
   if (!url) throw new Refusal(400, { message: 'The address is malformed' })
@@ -93,8 +96,8 @@ async function answer(request: IncomingMessage, routes: Route[], ctx: Context): 
   const headers: Record<string, string> = {}
   for (const [name, value] of Object.entries(request.headers)) headers[name] = String(value)
   let read: Promise<Buffer> | undefined
-  const body = () => {
-    read ??= readBody(request)
+  const body = (most = MAX_BODY) => {
+    read ??= readBody(request, most)
     return read
   }
   const call: Call = {
@@ -109,13 +112,14 @@ async function answer(request: IncomingMessage, routes: Route[], ctx: Context): 
   return route.handle(call, ctx)
 }
 
-async function readBody(request: IncomingMessage): Promise<Buffer> {
+async function readBody(request: IncomingMessage, most: number): Promise<Buffer> {
   const parts: Buffer[] = []
   let size = 0
+  if (Number(request.headers['content-length']) > most) throw tooLarge()
   // Whoever sends too much still hears so.
   for await (const part of request.iterator({ destroyOnReturn: false })) {
     size += part.length
-    if (size > MAX_BODY) throw tooLarge()
+    if (size > most) throw tooLarge()
     parts.push(part)
   }
   return Buffer.concat(parts)
@@ -125,7 +129,6 @@ const tooLarge = () => new Refusal(413, { message: 'The request is too large' })
 
 function parse(body: Buffer): unknown {
   if (body.length === 0) return null
-  if (body.length > MAX_JSON) throw tooLarge()
   try {
     if (isTooDeep(body)) throw new Error('lists within lists')
     return JSON.parse(body.toString())
@@ -158,6 +161,12 @@ function failed(error: unknown): Answer {
   if (/^22...$/.test(String(code))) return { status: 400, body: { code, message } }
   console.error(error)
   return { status: 500, body: { code: 'XX000', message: 'Something went wrong here', details: null, hint: null } }
+}
+
+/** Whether a request names this machine, or any number: only a name can be led here by somebody else. */
+export function isOurHost({ headers }: IncomingMessage): boolean {
+  const name = URL.parse(`http://${headers.host}`)?.hostname ?? ''
+  return name === 'localhost' || isIP(name.replace(/^\[|\]$/g, '')) !== 0
 }
 
 /** Whether an address is one of this machine's. */

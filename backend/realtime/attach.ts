@@ -1,7 +1,7 @@
 import type { Server } from 'node:http'
 import { WebSocketServer } from 'ws'
 import type { Db } from '../db.ts'
-import { addressOf } from '../http.ts'
+import { addressOf, isOurHost } from '../http.ts'
 import { PUBLISHABLE_KEY } from '../tokens.ts'
 import type { Change } from './changes.ts'
 import { Connection } from './connection.ts'
@@ -20,7 +20,8 @@ export function attachRealtime(server: Server, db: Db): void {
   server.on('upgrade', (request, socket, head) => {
     const url = addressOf(request)
     socket.on('error', () => socket.destroy())
-    if (url?.pathname !== '/realtime/v1/websocket' || url.searchParams.get('apikey') !== PUBLISHABLE_KEY) {
+    const isOurs = isOurHost(request) && url?.searchParams.get('apikey') === PUBLISHABLE_KEY
+    if (!isOurs || url?.pathname !== '/realtime/v1/websocket') {
       socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
       return
     }

@@ -22,6 +22,8 @@ const OPERATORS = new Set([
 ])
 /** So many tables or groups of conditions within each other, and no more. */
 const DEEPEST = 5
+/** Tests, sorted columns and related tables of one request together: far more than a screen asks for. */
+const MOST_PARTS = 100
 const ELSEWHERE = new Set(['select', 'columns', 'on_conflict'])
 
 /** Reads the parameters of an address. Keys in `skip` are a procedure's arguments. */
@@ -40,7 +42,17 @@ export function parseQuery(params: URLSearchParams, skip: ReadonlySet<string> = 
     else if (name === 'and' || name === 'or') target.where.push({ kind: name, not, parts: parseList(value) })
     else target.where.push(parseTest(name, value, false))
   }
+  if (sizeOf(query) > MOST_PARTS) throw cannotParse(`more than ${MOST_PARTS} tests, sortings and related tables`)
   return query
+}
+
+function sizeOf({ items, where, order }: Query): number {
+  const embeds = items.filter((item) => item.kind === 'embed')
+  return countTests(where) + order.length + embeds.reduce((sum, embed) => sum + 1 + sizeOf(embed), 0)
+}
+
+function countTests(conditions: Condition[]): number {
+  return conditions.reduce((sum, condition) => sum + (condition.kind === 'test' ? 1 : countTests(condition.parts)), 0)
 }
 
 /** The members of "a,b": commas within quotes, brackets or braces don't count. */

@@ -99,23 +99,26 @@ export async function downloadSigned(call: Call, ctx: Context, place: Place) {
   if (token?.use !== 'file' || token.bucket !== place.bucket || token.name !== place.name) {
     throw refusal(400, 'InvalidJWT', 'The signed address has ended or is not valid')
   }
-  return send(call, ctx, await find(ctx, 'anybody', place))
+  // Whoever asked for the address may have been blocked since, or have left the circle.
+  return send(call, ctx, await find(ctx, { role: 'authenticated', sub: String(token.sub) }, place))
 }
 
 /** The client adds its own base address, and encodes what needs it. */
-function signedUrl({ bucket, name }: Place, seconds: number) {
-  return `/object/sign/${bucket}/${name}?token=${signToken({ use: 'file', bucket, name }, seconds)}`
+function signedUrl({ sub }: Claims, { bucket, name }: Place, seconds: number) {
+  return `/object/sign/${bucket}/${name}?token=${signToken({ use: 'file', bucket, name, sub }, seconds)}`
 }
 
+const LONGEST_SECONDS = 86_400
+
 function secondsOf({ expiresIn }: Record<string, unknown>) {
-  if (typeof expiresIn === 'number' && expiresIn > 0) return expiresIn
+  if (typeof expiresIn === 'number' && expiresIn > 0) return Math.min(expiresIn, LONGEST_SECONDS)
   throw refusal(400, 'InvalidRequest', 'expiresIn must be a number of seconds')
 }
 
 export async function sign(call: Call, ctx: Context, place: Place): Promise<Answer> {
   const seconds = secondsOf(await fieldsOf(call))
   await find(ctx, call.claims, place)
-  return { status: 200, body: { signedURL: signedUrl(place, seconds) } }
+  return { status: 200, body: { signedURL: signedUrl(call.claims, place, seconds) } }
 }
 
 export async function signMany(call: Call, ctx: Context, bucket: string): Promise<Answer> {
@@ -132,7 +135,7 @@ export async function signMany(call: Call, ctx: Context, bucket: string): Promis
   const error = 'Either the object does not exist or you do not have access to it'
   const answers = paths.map((path) =>
     readable.has(path)
-      ? { path, error: null, signedURL: signedUrl({ bucket, name: path }, seconds) }
+      ? { path, error: null, signedURL: signedUrl(call.claims, { bucket, name: path }, seconds) }
       : { path, error, signedURL: null },
   )
   return { status: 200, body: answers }

@@ -19,26 +19,34 @@ const ROOT = '/storage/v1/'
 
 type OnFile = (call: Call, ctx: Context, place: Place) => Promise<Answer>
 
-/** "<root>/<bucket>/<path>". `anyToken` is for addresses that a browser opens without a key. */
-const onFile = (method: string, root: string, handle: OnFile, anyToken = false): Route => ({
+/** `isOpen` is for addresses that a browser opens without a key. */
+const route = (method: string, root: string, handle: Route['handle'], isOpen = false): Route => ({
   method,
   prefix: ROOT + root,
-  anyToken,
+  anyToken: isOpen,
   handle: (call, ctx) => {
-    const [bucket = '', ...path] = partsOf(call, ROOT + root)
-    return handle(call, ctx, { bucket, name: path.join('/') })
+    // Said before anything is read: a file can be large.
+    if (!isOpen && !call.claims.sub) throw refusal(401, 'Unauthorized', 'Only somebody signed in can do this')
+    return handle(call, ctx)
   },
 })
 
-const onBucket = (
-  method: string,
-  root: string,
-  handle: (call: Call, ctx: Context, bucket: string) => Promise<Answer>,
-): Route => ({
-  method,
-  prefix: ROOT + root,
-  handle: (call, ctx) => handle(call, ctx, partsOf(call, ROOT + root).join('/')),
-})
+/** "<root>/<bucket>/<path>" */
+const onFile = (method: string, root: string, handle: OnFile, isOpen = false): Route =>
+  route(
+    method,
+    root,
+    (call, ctx) => {
+      const [bucket = '', ...path] = partsOf(call, ROOT + root)
+      return handle(call, ctx, { bucket, name: path.join('/') })
+    },
+    isOpen,
+  )
+
+type OnBucket = (call: Call, ctx: Context, bucket: string) => Promise<Answer>
+
+const onBucket = (method: string, root: string, handle: OnBucket): Route =>
+  route(method, root, (call, ctx) => handle(call, ctx, partsOf(call, ROOT + root).join('/')))
 
 function partsOf(call: Call, root: string) {
   try {
@@ -60,8 +68,8 @@ export const storageRoutes: Route[] = [
   onFile('POST', 'object/sign/', signOneOrMany),
   onFile('GET', 'object/info/', info),
   onBucket('POST', 'object/list/', list),
-  { method: 'POST', prefix: `${ROOT}object/copy`, handle: copy },
-  { method: 'POST', prefix: `${ROOT}object/move`, handle: move },
+  route('POST', 'object/copy', copy),
+  route('POST', 'object/move', move),
   onFile('GET', 'object/authenticated/', download),
   onFile('GET', 'object/', download),
   onFile('HEAD', 'object/', download),

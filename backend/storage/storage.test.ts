@@ -1,4 +1,7 @@
+import { createClient } from '@supabase/supabase-js'
 import { newPerson, operate, type Person } from '../testing.ts'
+
+const url = process.env.BACKEND_URL ?? ''
 
 const png = (text: string) => new Blob([text], { type: 'image/png' })
 
@@ -49,6 +52,43 @@ test('a signed address opens one file until it ends', async () => {
   expect((await fetch(url.replace('journal-media', 'chat-media'))).status).toBe(400)
   await new Promise((done) => setTimeout(done, 1100))
   expect((await fetch(short.data?.signedUrl ?? '')).status).toBe(400)
+})
+
+test('a signed address follows the access rules of the one who asked for it, and lasts a day at most', async () => {
+  const [owner, friend] = await Promise.all([newPerson(), newPerson()])
+  const path = await photoOf(owner)
+  const rule = `"a friend looks at ${owner.id}"`
+  await operate(
+    `create policy ${rule} on storage.objects for select to authenticated
+     using (starts_with(name, '${owner.id}') and auth.uid() = '${friend.id}')`,
+  )
+  const theirs = friend.client.storage.from('journal-media')
+  const url = (await theirs.createSignedUrl(path, 3_000_000_000)).data?.signedUrl ?? ''
+  expect(await (await fetch(url)).text()).toBe('mine')
+  const claims = JSON.parse(atob(new URL(url).searchParams.get('token')?.split('.')[1] ?? ''))
+  expect(claims.exp - claims.iat).toBe(86_400)
+  // As a block would.
+  await operate(`drop policy ${rule} on storage.objects`)
+  expect((await fetch(url)).status).toBe(404)
+})
+
+test('whoever is signed out is told so', async () => {
+  const owner = await newPerson()
+  const path = await photoOf(owner)
+  const { storage } = createClient(url, process.env.BACKEND_KEY ?? '')
+  const files = storage.from('journal-media')
+  const answers = await Promise.all([
+    files.download(path),
+    files.info(path),
+    files.list(owner.id),
+    files.createSignedUrl(path, 60),
+    files.createSignedUrls([path], 60),
+    files.upload(path, png('theirs'), { upsert: true }),
+    files.copy(path, 'copy.png'),
+    files.move(path, 'moved.png'),
+    files.remove([path]),
+  ])
+  for (const answer of answers) expect(answer).toEqual(refuses(401))
 })
 
 test('a public picture is replaced only when that is meant, and keeps the bucket’s limits', async () => {

@@ -1,15 +1,18 @@
 import type { Call } from '../http.ts'
 import { refusal } from './refusals.ts'
 
+/** A little more than the largest file of any bucket, for the form around it. */
+const MAX_BYTES = 60 * 1024 * 1024
+
 export type Upload = { bytes: Buffer; metadata: { mimetype: string; size: number; cacheControl: string } }
 
 /** The file of a request: its whole body, or the one file of a form. */
 export async function readUpload(call: Call): Promise<Upload> {
   const type = call.headers['content-type'] ?? 'application/octet-stream'
   if (!type.startsWith('multipart/form-data')) {
-    return describe(await call.body(), type, call.headers['cache-control'])
+    return describe(await call.body(MAX_BYTES), type, call.headers['cache-control'])
   }
-  const answer = new Response(new Uint8Array(await call.body()), { headers: { 'content-type': type } })
+  const answer = new Response(new Uint8Array(await call.body(MAX_BYTES)), { headers: { 'content-type': type } })
   const form = await answer.formData().catch(() => null)
   if (!form) throw refusal(400, 'InvalidRequest', 'The form can not be read')
   // The app's own types know FormData as the phone has it, which can't be read.
