@@ -3,6 +3,7 @@ import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } f
 import { savedWhen } from '@/core/data/copies'
 import { flushOutbox } from '@/core/data/outbox'
 import { useOutbox } from '@/core/data/use-outbox'
+import { dateWords } from '@/core/date-words'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from './haptics'
@@ -79,7 +80,7 @@ function WaitingRow({ count, sending, onPress }: { count: number; sending: boole
 function PageRow({ date }: { date: string }) {
   const palette = useTheme()
   const router = useRouter()
-  const said = `Your page for ${dayName(date)} also changed on another device`
+  const said = `Your page for ${dateWords(date, 'longDay')} also changed on another device`
   return (
     <Pressable
       role="button"
@@ -98,9 +99,6 @@ function PageRow({ date }: { date: string }) {
     </Pressable>
   )
 }
-
-const dayName = (date: string) =>
-  new Date(`${date}T00:00:00`).toLocaleDateString(undefined, { weekday: 'long', day: 'numeric', month: 'long' })
 
 /** Marks one line of a list as waiting. */
 export function WillSyncTag() {

@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { timeWords } from '../date-words'
 import { isoDay, shiftDay } from '../days'
 import { settings } from '../settings'
 import { oneAtATime } from './one-at-a-time'
@@ -71,7 +72,7 @@ export function isOffline(result: Result): boolean {
 /** "at 9:05 AM", "yesterday at …" or "on 3 March at …", as the device writes times and dates. */
 export function savedWhen(savedAt: string, now = new Date()): string {
   const at = new Date(savedAt)
-  const time = at.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })
+  const time = timeWords(at)
   const day = isoDay(at)
   if (day === isoDay(now)) return `at ${time}`
   if (day === shiftDay(isoDay(now), -1)) return `yesterday at ${time}`

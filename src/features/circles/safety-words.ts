@@ -1,3 +1,4 @@
+import { dateWords, timeWords } from '@/core/date-words'
 import { isoDay } from '@/core/days'
 
 // The words by which the server refuses what would reach other people, and what the app says then.
@@ -19,9 +20,7 @@ export function parseRestriction(error: Refusal): Restriction | null {
 
 /** The time of today, or the day. */
 export function shortMoment(at: Date, now = new Date()): string {
-  return isoDay(at) === isoDay(now)
-    ? at.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })
-    : at.toLocaleDateString(undefined, { weekday: 'short', day: 'numeric', month: 'short' })
+  return isoDay(at) === isoDay(now) ? timeWords(at) : dateWords(isoDay(at), 'shortDay')
 }
 
 export function restrictionSentence({ kind, until }: Restriction, reason?: string | null): string {

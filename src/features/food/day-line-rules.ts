@@ -1,5 +1,6 @@
 import type { DayItem } from '@/core/day/day-lines'
-import { grouped, isoDay } from '@/core/days'
+import { isoDay } from '@/core/days'
+import { grouped } from '@/core/numbers'
 import { MEALS } from './meal-rules'
 
 export type DayFood = {

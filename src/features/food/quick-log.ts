@@ -1,8 +1,7 @@
 import { backend } from '@/core/data/backend'
 import type { IdFor } from '@/core/data/tries'
-import { isoDay } from '@/core/days'
+import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
-import { timeZone } from '@/features/health/quick-workout'
 import { recentWorkouts, type TypedExercise, type WorkoutSet } from '@/features/workouts/typed-workout'
 import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from './quick-writes'
 

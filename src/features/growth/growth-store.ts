@@ -1,7 +1,7 @@
 import { anyTable, backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
-import { isoDay } from '@/core/days'
+import { createdDay, daysBetween, isoDay } from '@/core/days'
 import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
 import { countedFrom, readAll, readNewest } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
@@ -161,7 +161,10 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
   /** The logs between a day and the latest ones. A habit has at most one a day. */
   const logsSince = (from: string): Promise<Logs | null> => {
     if (!stored || from >= latestFrom) return Promise.resolve(new Map())
-    return loadLogs(uid, from, { before: latestFrom, expected: stored.rows.length * daysBetween(from, latestFrom) })
+    return loadLogs(uid, from, {
+      before: latestFrom,
+      expected: stored.rows.length * Math.max(0, daysBetween(from, latestFrom)),
+    })
   }
   /** The whole past of the habits whose runs go on before the latest logs: nobody's hundred days show as sixty. */
   const loadPastOfRuns = async (): Promise<Logs | null> => {
@@ -170,7 +173,10 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
       runsPast(latest?.get(row.id) ?? [], latestFrom, today, scheduleFrom(row.frequency, row.customDays)),
     )
     if (rows.length === 0) return new Map()
-    const expected = rows.reduce((sum, { createdAt }) => sum + daysBetween(createdAt, latestFrom), 0)
+    const expected = rows.reduce(
+      (sum, { createdAt }) => sum + Math.max(0, daysBetween(createdDay(createdAt), latestFrom)),
+      0,
+    )
     return loadLogs(uid, FIRST_DAY, { before: latestFrom, habitIds: rows.map(({ id }) => id), expected })
   }
   // While the plans can't be read nobody knows where theirs begin. A year will do for most.
@@ -204,8 +210,6 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
     plansLoaded: plans !== null,
   }
 }
-
-const daysBetween = (from: string, to: string): number => Math.max(0, (Date.parse(to) - Date.parse(from)) / 86_400_000)
 
 /** The first day of all plans that a habit belongs to: their progress counts from there. */
 function firstLinkedDay(plans: Plan[], habits: HabitRow[]): string {

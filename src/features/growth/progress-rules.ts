@@ -1,3 +1,4 @@
+import { createdDay } from '@/core/days'
 import {
   addDays,
   earlierDay,
@@ -42,7 +43,7 @@ export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: st
   const sum = { habitDone: 0, habitOwed: 0, habitOwedToDate: 0, weekDone: 0, weekOwed: 0 }
   for (const habit of linked) {
     const schedule = scheduleFrom(habit.frequency, habit.customDays)
-    const start = laterDay(habit.createdAt.slice(0, 10), plan.startDate)
+    const start = laterDay(createdDay(habit.createdAt), plan.startDate)
     const logs = withRestDays(habit.logs, plan.rests, start, end)
     const whole = tally(logs, start, end, schedule)
     const week = tally(logs, laterDay(start, sunday), earlierDay(end, saturday), schedule)

@@ -1,4 +1,7 @@
-import { DAY_MS } from '@/core/days'
+import { shiftDay as addDays, createdDay, DAY_MS, weekdayOf as dayOfWeek, sundayOf as weekStart } from '@/core/days'
+
+export { addDays, dayOfWeek, weekStart }
+
 /**
  * What a habit's schedule asks for and how it went. Days are counted as whole numbers since 1970, so ten years of logs
  * cost well under a millisecond and no clock change can move a day.
@@ -33,27 +36,12 @@ function numberOf(day: string): number {
   return Date.UTC(digits(day, 0, 4), digits(day, 5, 7) - 1, digits(day, 8, 10)) / DAY_MS
 }
 
-const textOf = (number: number) => new Date(number * DAY_MS).toISOString().slice(0, 10)
-
 /** The first day of 1970 was a Thursday; Sunday is 0. */
 const weekdayOf = (number: number) => (((number + 4) % 7) + 7) % 7
 const sundayOf = (number: number) => number - weekdayOf(number)
 
-export function addDays(day: string, days: number): string {
-  const number = numberOf(day)
-  return Number.isNaN(number) ? day : textOf(number + days)
-}
-
 export const earlierDay = (a: string, b: string): string => (a < b ? a : b)
 export const laterDay = (a: string, b: string): string => (a > b ? a : b)
-
-export function dayOfWeek(day: string): number {
-  const number = numberOf(day)
-  return Number.isNaN(number) ? 0 : weekdayOf(number)
-}
-
-/** The Sunday that begins the day's week. */
-export const weekStart = (day: string): string => addDays(day, -dayOfWeek(day))
 
 export function scheduleFrom(frequency: string | null, customDays: number[] | null): HabitSchedule {
   if (frequency === 'custom_days') return { kind: 'custom_days', days: customDays ?? [] }
@@ -213,7 +201,7 @@ export function thisWeek(logs: HabitLog[], today: string, schedule: HabitSchedul
 export function slippedYesterday(logs: HabitLog[], today: string, schedule: HabitSchedule, createdAt: string): boolean {
   if (schedule.kind === 'weekly') return false
   const yesterday = numberOf(today) - 1
-  const created = numberOf(createdAt)
+  const created = numberOf(createdDay(createdAt))
   if (created >= yesterday) return false
   const states = statusByDay(logs)
   const kept = (at: number) => ['done', 'skipped'].includes(states.get(at) ?? '')

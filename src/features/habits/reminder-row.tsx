@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
-import { type HabitTime, timeWords } from './reminder-rules'
+import { type HabitTime, habitTimeWords } from './reminder-rules'
 import { clearHabitTime, loadHabitTime } from './reminders'
 import { TimeChips, useTimePick } from './time-chips'
 
@@ -55,7 +55,7 @@ function ReminderRow({ uid, habitId }: Props) {
           </>
         ) : time ? (
           <>
-            {words(`Daily at ${timeWords(time)}.`)}
+            {words(`Daily at ${habitTimeWords(time)}.`)}
             <View style={styles.buttons}>
               <QuietButton label="Change" onPress={() => setEditing(true)} />
               <QuietButton label="Off" disabled={ending} onPress={turnOff} />

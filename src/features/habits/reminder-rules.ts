@@ -1,3 +1,5 @@
+import { timeWords } from '@/core/date-words'
+import { mondayOf } from '@/core/days'
 import { addDays, type HabitLog, isDue, scheduleFrom } from '@/features/growth/streak-rules'
 import type { HabitExtras } from './kinds-store'
 
@@ -13,11 +15,7 @@ const DAYS_AHEAD = 7
 const LEAD_MS = 30_000
 
 /** A time of day as the phone's locale writes it. */
-export function timeWords({ hour, minute }: HabitTime): string {
-  const at = new Date()
-  at.setHours(hour, minute, 0, 0)
-  return at.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' })
-}
+export const habitTimeWords = ({ hour, minute }: HabitTime): string => timeWords(new Date(2000, 0, 1, hour, minute))
 
 /** The instant of a local day and time. */
 export const instantOf = (day: string, { hour, minute }: HabitTime): Date =>
@@ -26,9 +24,6 @@ export const instantOf = (day: string, { hour, minute }: HabitTime): Date =>
 /** Without an end a pause covers every later day. */
 const pausedOn = (extras: HabitExtras | undefined, day: string): boolean =>
   !!extras?.pausedFrom && day >= extras.pausedFrom && (!extras.pausedUntil || day <= extras.pausedUntil)
-
-/** Here a week runs from Monday to Sunday. */
-const mondayOf = (day: string) => addDays(day, -((new Date(`${day}T12:00:00`).getDay() + 6) % 7))
 
 type Reminded = { frequency: string; customDays: number[]; logs: HabitLog[] }
 

@@ -1,4 +1,4 @@
-import { grouped } from '@/core/days'
+import { grouped } from '@/core/numbers'
 
 /** Steps, minutes of moving, or metres walked and run in a day. */
 export type RuleMetric = 'steps' | 'active_min' | 'distance_m'

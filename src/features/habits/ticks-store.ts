@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
+import { createdDay } from '@/core/days'
 import { addDays, isDue, scheduleFrom } from '@/features/growth/streak-rules'
 
 /** One habit on one day: there is at most one row for both. */
@@ -53,7 +54,7 @@ export const backfillDates = (today: string): string[] =>
 
 /** Whether a day can still be set. With the habit's instant of creation, not the days before it. */
 export const canBackfill = (day: string, today: string, createdAt?: string): boolean =>
-  backfillDates(today).includes(day) && (!createdAt || day >= createdAt.slice(0, 10))
+  backfillDates(today).includes(day) && (!createdAt || day >= createdDay(createdAt))
 
 type PastDay = { uid: string; habitId: string; date: string; status: 'done' | 'skipped' | null; today: string }
 
@@ -96,7 +97,7 @@ export async function loadOpenYesterday(uid: string, today: string): Promise<Ope
   return habits
     .filter(({ id, frequency, custom_days, created_at }) => {
       const schedule = scheduleFrom(frequency, custom_days)
-      const open = !logged.has(id) && created_at.slice(0, 10) <= yesterday
+      const open = !logged.has(id) && createdDay(created_at) <= yesterday
       return open && schedule.kind !== 'weekly' && isDue(schedule, yesterday)
     })
     .map(({ id, name, icon }) => ({ id, name, icon }))

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { success, warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
-import { type HabitTime, TIME_CHOICES, timeWords } from './reminder-rules'
+import { type HabitTime, habitTimeWords, TIME_CHOICES } from './reminder-rules'
 import { setHabitTime } from './reminders'
 
 const FAILED = "That didn't save on this phone. Try again."
@@ -37,7 +37,7 @@ export function TimeChips({ time, onPick }: Props) {
       {TIME_CHOICES.map((choice) => (
         <Chip
           key={choice.hour}
-          label={timeWords(choice)}
+          label={habitTimeWords(choice)}
           selected={time?.hour === choice.hour && time.minute === choice.minute}
           onPress={() => onPick(choice)}
         />

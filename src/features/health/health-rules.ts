@@ -1,8 +1,10 @@
-import { isoDay, shiftDay } from '@/core/days'
+import { dateWords } from '@/core/date-words'
+import { dayWord, isoDay, parseDay, shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 
 // Days and numbers as the health screens write them, and which of a day's sources counts.
 
-export { grouped, isoDay as isoDate, shiftDay as addDays } from '@/core/days'
+export { isoDay as isoDate, shiftDay as addDays } from '@/core/days'
+export { grouped, parseNumber } from '@/core/numbers'
 
 export type HealthSource = 'health_connect' | 'manual' | 'diary' | 'wendlow'
 
@@ -30,9 +32,8 @@ export function dateStart(day: string): Date {
 export const lastDates = (n: number, today: string): string[] =>
   Array.from({ length: Math.max(0, n) }, (_, at) => shiftDay(today, at + 1 - n))
 
-const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
-
-export const weekdayShort = (day: string): string => WEEKDAYS[dateStart(day).getDay()] ?? ''
+export const weekdayShort = (day: string): string =>
+  parseDay(day) ? (WEEKDAYS[weekdayOf(day)]?.slice(0, 3) ?? '') : ''
 
 /** The local time on the 24-hour clock, "09:05". */
 export function clock(at: number | string): string {
@@ -55,9 +56,7 @@ function partOfDay(hour: number): string {
 /** "Yesterday, evening". */
 export function walkTitle(session: { local_date: string; started_at: string | null }, today: string): string {
   const { local_date: day, started_at: start } = session
-  let title = dateStart(day).toLocaleDateString(undefined, { weekday: 'short', day: 'numeric', month: 'short' })
-  if (day === today) title = 'Today'
-  else if (day === shiftDay(today, -1)) title = 'Yesterday'
+  const title = dayWord(day, today, (other) => dateWords(other, 'shortDay'))
   const hour = start ? new Date(start).getHours() : Number.NaN
   return Number.isNaN(hour) ? title : `${title}, ${partOfDay(hour)}`
 }
@@ -78,13 +77,6 @@ export const clamp01 = (x: number): number => (Number.isFinite(x) ? Math.min(1, 
 export function averageOf(values: (number | null | undefined)[]): number | null {
   const numbers = numbersOf(values)
   return numbers.length === 0 ? null : numbers.reduce((sum, n) => sum + n, 0) / numbers.length
-}
-
-/** A typed number: "72,5 kg" is 72.5, since a comma is a decimal point. */
-export function parseNumber(text: string): number | null {
-  const digits = text.replace(',', '.').replace(/[^\d.]/g, '')
-  const value = digits === '' ? Number.NaN : Number(digits)
-  return Number.isFinite(value) ? value : null
 }
 
 /** Typed sleep in minutes: "7:30", "7h30", "450 min" or hours like "7.5". */

@@ -1,13 +1,11 @@
+import { cutSigns, cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
-import { isoDay } from '@/core/days'
+import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { ActivityKind } from './exercise-types'
 import { TOOL_FAILED, write } from './tool-writes'
 
 // Activities written down in one tap. Each answers null when it is saved, else the sentence to show.
-
-/** The phone's time zone by its IANA name. */
-export const timeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC'
 
 const cents = (metres: number) => Math.round(metres * 100) / 100
 
@@ -30,7 +28,7 @@ export async function quickWorkout(
     local_date: isoDay(at),
     timezone: timeZone(),
     kind,
-    label: [...(label?.trim() ?? '')].slice(0, 80).join('') || null,
+    label: cutSigns(label?.trim() ?? '', 80) || null,
     started_at: new Date(at.getTime() - whole * 60_000).toISOString(),
     ended_at: at.toISOString(),
     duration_s: whole * 60,
@@ -92,8 +90,7 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
     local_date: isoDay(start),
     timezone: timeZone(),
     kind: workout.kind,
-    // A sign cut in half would be no text for the server.
-    label: workout.name.slice(0, 80).replace(/[\uD800-\uDBFF]$/, ''),
+    label: cutText(workout.name, 80),
     started_at: start.toISOString(),
     ended_at: new Date(workout.end).toISOString(),
     duration_s: Math.max(1, Math.round((workout.end - workout.start) / 1000)),

@@ -1,3 +1,4 @@
+import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import * as drafts from '@/core/data/drafts'
@@ -70,7 +71,6 @@ const rowOf = (stored: StoredRow): CheckinRow => ({
 })
 
 /** Cut to a length in which no sign is left halved. */
-export const cutText = (text: string, length: number) => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
 
 function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string }, at = new Date()): CheckinRow {
   const tags = input.tags.map((tag) => cutText(tag.trim(), MAX_TAG_LEN)).filter(Boolean)

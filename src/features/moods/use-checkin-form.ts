@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { cutText } from '@/core/cut-text'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { success, warn } from '@/ui/haptics'
@@ -9,7 +10,6 @@ import {
   type CheckinRow,
   checkinsBetween,
   clearDraft,
-  cutText,
   MAX_TAG_LEN,
   MAX_TAGS,
   readDraft,

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { shiftDay } from '@/core/days'
+import { dateWords } from '@/core/date-words'
+import { dayWord, shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { type AgainWorkout, removeSession, repeatDone } from '@/features/food/quick-log'
 import { Chip } from '@/ui/notebook/chip'
@@ -75,12 +76,8 @@ const keyOf = ({ id }: AgainWorkout, minutes: number) => `again:${id}:${minutes}
 
 function aboutIt(workout: AgainWorkout, today: string): string {
   const { local_date, minutes, exercises } = workout
-  const day = new Date(`${local_date}T00:00:00`).toLocaleDateString(undefined, {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-  })
-  const when = local_date === today ? 'today' : local_date === shiftDay(today, -1) ? 'yesterday' : day
+  const near = local_date >= shiftDay(today, -1)
+  const when = near ? dayWord(local_date, today).toLowerCase() : dateWords(local_date, 'shortDay')
   const length = minutes ? [`${minutes} min`] : []
   const work = exercises === 1 ? '1 exercise' : `${exercises} exercises`
   return [nameOf(workout), `last done ${when}`, ...length, work].join(', ')

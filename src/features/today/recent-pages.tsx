@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
+import { dateWords, shortMonth } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { shortMonth, weekday } from '@/features/journal/tab/date-words'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
@@ -36,7 +36,7 @@ function PageRow({ date, mood, preview }: PageLine) {
         </View>
         <View style={styles.words}>
           <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
-            {weekday(date)}
+            {dateWords(date, 'weekday')}
             {emoji && `  ${emoji}`}
           </Text>
           <Text numberOfLines={1} style={face(look, 'regular', 14.5, { lineHeight: 21, color: look.inkSoft })}>

@@ -1,5 +1,7 @@
 import { lazy, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { dateWords } from '@/core/date-words'
+import { isoDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
@@ -60,7 +62,7 @@ function DateLine({ now }: { now: Date }) {
   const toDay = opening('/day')
   const date = (
     <Text numberOfLines={1} style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>
-      {now.toLocaleDateString(undefined, { weekday: 'long', month: 'long', day: 'numeric' })}
+      {dateWords(isoDay(now), 'longDay')}
     </Text>
   )
   if (!toDay) return date

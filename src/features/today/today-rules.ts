@@ -1,4 +1,4 @@
-import { shiftDay } from '@/core/days'
+import { shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 import {
   type HabitLog,
   type HabitSchedule,
@@ -28,7 +28,7 @@ export function weekOf(pages: readonly PageLine[], today: string): WeekDay[] {
   return [-6, -5, -4, -3, -2, -1, 0].map((back) => {
     const day = shiftDay(today, back)
     const page = pages.find(({ date }) => date === day)
-    const letter = 'SMTWTFS'.charAt(new Date(`${day}T12:00:00Z`).getUTCDay())
+    const letter = WEEKDAYS[weekdayOf(day)]?.charAt(0) ?? ''
     return { day, letter, isToday: back === 0, written: page !== undefined, color: moodColor(page?.mood) }
   })
 }

@@ -1,5 +1,6 @@
 import type { DayItem } from '@/core/day/day-lines'
-import { grouped, isoDay } from '@/core/days'
+import { isoDay } from '@/core/days'
+import { grouped } from '@/core/numbers'
 import { type ActivityKind, exerciseKind, exerciseName } from '@/features/health/exercise-types'
 import type { HcWorkout } from '@/features/health/health-connect'
 import { formatMinutes } from '@/features/health/health-rules'

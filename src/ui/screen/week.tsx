@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native'
+import { WEEKDAYS } from '@/core/days'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
-import { DAYS, toggleDay } from './weekdays'
+import { toggleDay } from './weekdays'
 
 type ChipsProps = {
   /** Weekday numbers from Sunday, 0; none stands for every day. */
@@ -18,7 +19,7 @@ export function DayChips({ value, onChange, everyLabel = 'Every day' }: ChipsPro
   return (
     <View>
       <View style={styles.chips}>
-        {DAYS.map(({ letter, name }, day) => {
+        {WEEKDAYS.map((name, day) => {
           const on = value.includes(day)
           return (
             <Pressable
@@ -39,7 +40,7 @@ export function DayChips({ value, onChange, everyLabel = 'Every day' }: ChipsPro
                 pressed && styles.pressed,
               ]}
             >
-              <Text style={face(look, 'bold', 13, { color: on ? look.page : look.inkSoft })}>{letter}</Text>
+              <Text style={face(look, 'bold', 13, { color: on ? look.page : look.inkSoft })}>{name.charAt(0)}</Text>
             </Pressable>
           )
         })}
@@ -56,7 +57,7 @@ export type WeekMark = { date: string; isToday: boolean; mark: 'done' | 'some' |
 /** A week's days as dots, from Sunday. */
 export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[]; labels?: boolean }) {
   const look = useNotebook()
-  const done = DAYS.filter((_, day) => marks[day]?.mark === 'done').map(({ name }) => name)
+  const done = WEEKDAYS.filter((_, day) => marks[day]?.mark === 'done')
   return (
     <View
       accessible
@@ -74,7 +75,7 @@ export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[
                 color: mark.isToday ? look.ink : look.inkFaint,
               })}
             >
-              {DAYS[day]?.letter}
+              {WEEKDAYS[day]?.charAt(0)}
             </Text>
           )}
         </View>

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { monthAndYear } from '@/core/date-words'
+import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp } from '@/ui/motion/count-up'
@@ -74,7 +76,7 @@ function Head({ settings, profile }: Omit<Props, 'email'>) {
 
 function Figures({ profile }: { profile: UserProfile }) {
   const look = useNotebook()
-  const joined = new Date(profile.created_at).toLocaleDateString(undefined, { month: 'long', year: 'numeric' })
+  const joined = monthAndYear(createdDay(profile.created_at))
   return (
     <View style={styles.figures}>
       <Days label="Streak" days={profile.streak_days} />

@@ -1,3 +1,4 @@
+import { createdDay } from '@/core/days'
 import type { Habit, Plan } from '@/features/growth/growth-store'
 import { type PlanProgress, planProgress, progressByPlan } from '@/features/growth/progress-rules'
 import {
@@ -152,7 +153,7 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
       best: longestStreak(logs, schedule),
-      rate: rateOf(completionRate(logs, laterDay(createdAt.slice(0, 10), monthAgo), today, schedule)),
+      rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), monthAgo), today, schedule)),
       plan: plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null,
       ...countingOf(page, today, id),
       ruleTick: (status === 'done' && ruleTickOn(page, today, id)) || null,

@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { dateWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -20,11 +21,7 @@ type Props = {
 export function DayHeader({ date, isToday, onBefore, onAfter }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
-  const title = new Date(`${date}T12:00:00`).toLocaleDateString(undefined, {
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-  })
+  const title = dateWords(date, 'longDay')
   const size = useFittingSize(title)
   return (
     <View style={[styles.row, { backgroundColor: look.page, paddingTop: top + 12 }]}>

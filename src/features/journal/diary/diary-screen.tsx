@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -64,7 +65,7 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   return (
     <View style={[styles.screen, { backgroundColor: look.page }]}>
       <Header
-        title={isToday ? 'Today' : longDate(date)}
+        title={isToday ? 'Today' : dateWords(date, 'dateAndYear')}
         saving={state.saving}
         locked={locked}
         onClose={leave}
@@ -95,9 +96,6 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
     </View>
   )
 }
-
-const longDate = (date: string) =>
-  new Date(`${date}T12:00:00`).toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' })
 
 type HeaderProps = { title: string; saving: boolean; locked: boolean; onClose: () => void; onSave: () => void }
 

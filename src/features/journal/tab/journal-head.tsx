@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { grouped } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { grouped } from '@/core/numbers'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { CountUp } from '@/ui/motion-kit'

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { dayLabel, monthAndYear, shortMonth } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
@@ -6,7 +7,6 @@ import { Icon } from '@/ui/icon'
 import { WillSyncTag } from '@/ui/offline-notices'
 import { Pressable } from '@/ui/pressable'
 import { JournalImage } from '../photos/private-image'
-import { dayLabel, monthAndYear, shortMonth } from './date-words'
 import type { JournalDay } from './journal-rules'
 
 export function MonthHeading({ month }: { month: string }) {

@@ -1,5 +1,5 @@
 import { anyTable, backend } from '@/core/data/backend'
-import { DAY_MS, isoDay, parseDay } from '@/core/days'
+import { daysBetween, isoDay, shiftDay } from '@/core/days'
 import { circleStreak, type Tick } from '@/features/circles/run-rules'
 import { type Growth, loadGrowth, localToday } from '@/features/growth/growth-store'
 import type { GrowthPulse } from './line-rules'
@@ -31,14 +31,11 @@ async function readDiary(userId: string): Promise<DiaryPulse> {
   const [page] = data ?? []
   if (!page) return NO_DIARY
   return {
-    daysSinceLastEntry: Math.max(0, daysBetween(page.date.slice(0, 10), localToday())),
+    daysSinceLastEntry: Math.max(0, daysBetween(page.date, localToday())),
     recentMood: page.mood,
     moodLoggedAt: page.created_at,
   }
 }
-
-const daysBetween = (from: string, to: string): number =>
-  parseDay(from) && parseDay(to) ? Math.round((Date.parse(to) - Date.parse(from)) / DAY_MS) : 0
 
 async function readCircleAtRisk(): Promise<GrowthPulse['circleAtRisk']> {
   const { data: habits } = await anyTable('circle_habits')
@@ -47,7 +44,7 @@ async function readCircleAtRisk(): Promise<GrowthPulse['circleAtRisk']> {
     .limit(1)
   const habit: { id: string; name: string; circle_id: string } | undefined = habits?.[0]
   if (!habit) return null
-  const since = new Date(Date.now() - RUN_DAYS * DAY_MS).toISOString().slice(0, 10)
+  const since = shiftDay(localToday(), -RUN_DAYS)
   const [members, checkins] = await Promise.all([
     anyTable('circle_members').select('user_id').eq('circle_id', habit.circle_id),
     anyTable('circle_habit_checkins').select('user_id, local_date').eq('habit_id', habit.id).gte('local_date', since),

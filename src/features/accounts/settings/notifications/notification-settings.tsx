@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { timeWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -99,8 +100,7 @@ const Rule = () => <View style={[styles.rule, { backgroundColor: useNotebook().l
 function quietNote(hour: number, quiet: QuietHours, day: string): string | null {
   if (!inQuietHours(hour, quiet)) return null
   const at = deliveryTime(new Date(`${day}T${String(hour).padStart(2, '0')}:00`), quiet)
-  const time = at.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
-  return `That is inside quiet hours, so it comes at ${time}.`
+  return `That is inside quiet hours, so it comes at ${timeWords(at)}.`
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,8 @@
+/** The text's first characters as text fields count them, without half an emoji at the end. */
+export const cutText = (text: string, length: number): string => text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
+
+/** The same as the database counts them: an emoji is one. */
+export const cutSigns = (text: string, length: number): string => [...text].slice(0, length).join('')
+
+/** On one line, without room at its ends. */
+export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()

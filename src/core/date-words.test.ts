@@ -1,0 +1,31 @@
+import { ago, dateWords, dayLabel, timeAgo } from './date-words'
+
+const NOW = new Date(2026, 2, 11, 14, 30)
+const before = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString()
+const [HOUR, DAY] = [60, 24 * 60]
+
+test.each([
+  [-1, 'now', 'just now'],
+  [0.9, 'now', 'just now'],
+  [59, '59m', '59 min ago'],
+  [3 * HOUR + 5, '3h', '3 h ago'],
+  [15 * HOUR, '15h', 'Yesterday'],
+  [3 * DAY, '3d', dateWords('2026-03-08', 'shortWeekday')],
+  [20 * DAY, '2w', dateWords('2026-02-19', 'date')],
+  [80 * DAY, '11w', dateWords('2025-12-21', 'dateAndYear')],
+])('%d minutes ago', (minutes, short, long) => {
+  expect([ago(before(minutes), NOW), timeAgo(before(minutes), NOW)]).toEqual([short, long])
+})
+
+test('what is no instant has no age', () => {
+  expect([ago('', NOW), timeAgo('soon', NOW)]).toEqual(['', ''])
+})
+
+test('a kept word belongs to its own day', () => {
+  expect([dateWords('2026-03-03', 'month'), dateWords('2026-04-03', 'month')]).toEqual(['Mar', 'Apr'])
+  expect([dateWords('2026-03-03', 'weekday'), dateWords('2026-03-04', 'weekday')]).toEqual(['Tuesday', 'Wednesday'])
+  expect([dayLabel('2026-03-10', '2026-03-11'), dayLabel('2026-03-12', '2026-03-11')]).toEqual([
+    'Yesterday',
+    'Thursday',
+  ])
+})
