@@ -1,6 +1,8 @@
-import { closeSync, mkdirSync, openSync, readFileSync, rmSync, statfsSync, writeSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, statfsSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { PGlite, type Transaction } from '@electric-sql/pglite'
+import pg from 'pg'
+import { OWNER, startEngine } from './engine.ts'
 
 /** Who asks: what the access rules see as `auth.uid()`, `auth.jwt()` and `auth.role()`. */
 export type Claims = {
@@ -19,8 +21,8 @@ export type Tx = {
 }
 
 /**
- * The database. There is one connection, and transactions take turns in the order in which they were asked for:
- * never await `as` or `admin` inside another one, and keep files, signing and waiting outside.
+ * The database. Transactions run side by side, each on a connection of its own while it lasts: never await `as` or
+ * `admin` inside another one, and keep files, signing and waiting outside, or the connections run out.
  */
 export type Db = {
   /** Runs one transaction as the caller, under every access rule. */
@@ -32,112 +34,97 @@ export type Db = {
   close(): Promise<void>
 }
 
-const SLOW_MS = 50
-const STUCK_MS = 10_000
-/** Where the engine finds no room for its next journal file of 16 MB, it never answers again. */
+const CONNECTIONS = 16
+const SLOW_MS = 100
+/** A statement that takes longer is broken off. The hosted backend has the same patience with a request. */
+const LONGEST_MS = 8_000
+const LONGEST_ADMIN_MS = 60_000
+const LAST_MS = 1_000
+/** The journal grows by files of 16 MB, and the database ends where it finds no room for the next one. */
 const ROOM = 64 * 1024 * 1024
 
-/**
- * Opens the database in a folder, or in memory without one. A commit has reached the operating system before it is
- * answered, so a killed process loses nothing; only the machine's own crash could.
- */
+// What fits is a number; ids that count up do for a while yet.
+pg.types.setTypeParser(pg.types.builtins.INT8, Number)
+
+/** Opens the database in a folder or, without one, an empty one that is gone when it is closed. */
 export async function openDb(dataDir?: string): Promise<Db> {
-  const unlock = dataDir ? lockFolder(dataDir) : () => {}
-  if (dataDir && !hasRoom(dataDir)) throw new Error(`The disk of ${dataDir} is full: 64 MB have to be free.`)
-  const pg = await PGlite.create(dataDir ? join(dataDir, 'db') : undefined)
+  const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'wendlow-db-'))
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  if (!hasRoom(folder)) throw new Error(`The disk of ${folder} is full: 64 MB have to be free.`)
+  const engine = await startEngine(join(folder, 'postgres'))
+  const access = { host: '127.0.0.1', port: engine.port, user: OWNER, password: engine.password, database: 'postgres' }
+  const pool = new pg.Pool({ ...access, max: CONNECTIONS, statement_timeout: LONGEST_ADMIN_MS })
+  // A connection that is lost while nobody uses it is replaced by the next request.
+  pool.on('error', () => {})
 
-  const transact = <T>(work: (tx: Transaction) => Promise<T>) =>
-    pg.transaction(async (tx) => {
-      const stuck = setTimeout(() => console.warn('A transaction is 10 s old. Does it wait for another one?'), STUCK_MS)
-      try {
-        if (dataDir && !hasRoom(dataDir)) await tx.exec('set transaction read only')
-        return await work(tx)
-      } finally {
-        clearTimeout(stuck)
-      }
-    })
-
-  /** A statement that broke off in the engine may leave its transaction open, and the engine refuses the first end. */
-  const leaveTransaction = async () => {
-    for (let tries = 0; tries < 3; tries++) {
-      const left = await pg.exec('rollback').catch(() => null)
-      if (left) return
+  const run = async <T>(begin: string, params: unknown[], work: (tx: Tx) => Promise<T>): Promise<T> => {
+    const client = await pool.connect()
+    let broken: Error | undefined
+    try {
+      await client.query(hasRoom(folder) ? 'begin' : 'begin read only')
+      if (begin) await client.query(begin, params)
+      const result = await work(plain(client))
+      await client.query('commit')
+      return result
+    } catch (error) {
+      await client.query('rollback').catch((lost) => {
+        broken = lost
+      })
+      throw error
+    } finally {
+      client.release(broken)
     }
   }
 
-  let last: Promise<unknown> = Promise.resolve()
-  const run = <T>(work: (tx: Transaction) => Promise<T>): Promise<T> => {
-    const done = last.then(() => transact(work))
-    last = done.catch(leaveTransaction)
-    return done
-  }
+  let isClosing = false
+  engine.ended.then(() => {
+    if (isClosing) return
+    console.error('The database has ended.')
+    process.exit(1)
+  })
 
   return {
     as: (claims, work) =>
-      run(async (tx) => {
-        await tx.query(`select set_config('request.jwt.claims', $1, true), set_config('role', $2, true)`, [
-          JSON.stringify(claims),
-          claims.role,
-        ])
-        return work(plain(tx))
-      }),
-    admin: (work) => run((tx) => work(plain(tx))),
-    listen: (channel, fn) => pg.listen(channel, fn),
+      run(
+        `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true), set_config('statement_timeout', $3, true)`,
+        [JSON.stringify(claims), claims.role, LONGEST_MS],
+        work,
+      ),
+    admin: (work) => run('', [], work),
+    listen: async (channel, fn) => {
+      const client = new pg.Client(access)
+      client.on('error', () => {})
+      client.on('notification', ({ payload }) => fn(payload ?? ''))
+      await client.connect()
+      await client.query(`listen ${client.escapeIdentifier(channel)}`)
+      return () => client.end()
+    },
     close: async () => {
-      await pg.close()
-      unlock()
+      isClosing = true
+      // What is under way may end; what would take longer is broken off.
+      await Promise.race([pool.end(), new Promise((done) => setTimeout(done, LAST_MS))])
+      await engine.stop()
+      if (!dataDir) rmSync(folder, { recursive: true, force: true })
     },
   }
 }
 
-function plain(tx: Transaction): Tx {
+function plain(client: pg.ClientBase): Tx {
   return {
     async query<T>(sql: string, params?: unknown[]) {
       const start = performance.now()
-      const { rows } = await tx.query<T>(sql, params)
+      const { rows } = await client.query(sql, params)
       const ms = performance.now() - start
       if (ms > SLOW_MS) console.warn(`slow: ${Math.round(ms)} ms for ${sql.replace(/\s+/g, ' ').slice(0, 400)}`)
-      return rows
+      return rows as T[]
     },
     async exec(sql) {
-      await tx.exec(sql)
+      await client.query(sql)
     },
   }
 }
 
-const hasRoom = (dataDir: string) => {
-  const { bavail, bsize } = statfsSync(dataDir)
+const hasRoom = (folder: string) => {
+  const { bavail, bsize } = statfsSync(folder)
   return bavail * bsize > ROOM
-}
-
-/** Two processes on one folder would destroy the database, and the engine itself doesn't notice. */
-function lockFolder(dataDir: string): () => void {
-  mkdirSync(dataDir, { recursive: true, mode: 0o700 })
-  const file = join(dataDir, 'lock')
-  const owner = Number(readOr(file, '0'))
-  if (owner && owner !== process.pid && isRunning(owner)) {
-    throw new Error(`${dataDir} is in use by process ${owner}. If that is another program, remove ${file}.`)
-  }
-  rmSync(file, { force: true })
-  const handle = openSync(file, 'wx')
-  writeSync(handle, String(process.pid))
-  closeSync(handle)
-  return () => rmSync(file, { force: true })
-}
-
-function readOr(file: string, fallback: string): string {
-  try {
-    return readFileSync(file, 'utf8')
-  } catch {
-    return fallback
-  }
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    process.kill(pid, 0)
-    return true
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM'
-  }
 }

@@ -11,10 +11,8 @@ import { applySchema } from './schema/apply.ts'
 import { sweepFiles } from './storage/files.ts'
 import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
-import { endWhenStuck } from './watch.ts'
 
 const DUE_EVERY_MS = 3_000
-const LONGEST_END_MS = 3_000
 
 async function main(): Promise<void> {
   const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
@@ -29,7 +27,6 @@ async function main(): Promise<void> {
   await new Promise<void>((done, fail) => server.once('error', fail).listen(port, '127.0.0.1', done))
   ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   console.log(`backend ready ${ctx.url}`)
-  endWhenStuck()
 
   const runDue = () =>
     db
@@ -49,8 +46,6 @@ async function main(): Promise<void> {
     clearInterval(timer)
     server.close()
     server.closeAllConnections()
-    // The engine sometimes waits for a transaction that will never end. Every answered one is already safe.
-    setTimeout(() => process.exit(0), LONGEST_END_MS)
     await db.close()
     process.exit(0)
   }

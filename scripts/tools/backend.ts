@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { readdirSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join, resolve } from 'node:path'
@@ -16,19 +16,22 @@ export async function startHome(): Promise<string> {
   await free('PORT', home.port)
   await free('BACKEND_PORT', home.backendPort)
   if (process.argv.includes('--fresh')) forget(home.dataDir)
-  let child: ChildProcess
-  const begin = () => {
-    child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
-      cwd: ROOT,
-      stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
-      env: { ...process.env, BACKEND_PORT: String(home.backendPort), DATA_DIR: home.dataDir },
-    })
-    // It ends itself like this when a statement never does.
-    child.on('exit', (_code, signal) => signal === 'SIGKILL' && begin().catch(console.error))
-    return readyAddress(child)
-  }
+  const child = spawn(process.execPath, [join(ROOT, 'backend/main.ts')], {
+    cwd: ROOT,
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
+    env: { ...process.env, BACKEND_PORT: String(home.backendPort), DATA_DIR: home.dataDir },
+  })
   process.on('exit', () => child.kill())
-  return begin()
+  return new Promise((done, fail) => {
+    child.stdout?.on('data', (text) => {
+      const url = /^backend ready (\S+)$/m.exec(`${text}`)?.[1]
+      if (url) done(url)
+      else process.stdout.write(text)
+    })
+    child.on('exit', () => {
+      fail(new Error('The backend has ended.'))
+    })
+  })
 }
 
 /** How somebody gets in: nothing is mailed here, so the codes are shown. */
@@ -37,17 +40,6 @@ export function tellWhere(url: string, backendUrl: string): void {
   Wendlow is at ${url}
   Sign in with any email address: its code appears here and at ${backendUrl}/mail
 `)
-}
-
-function readyAddress(child: ChildProcess): Promise<string> {
-  return new Promise((done, fail) => {
-    child.stdout?.on('data', (text) => {
-      const url = /^backend ready (\S+)$/m.exec(`${text}`)?.[1]
-      if (url) done(url)
-      else process.stdout.write(text)
-    })
-    child.on('exit', () => fail(new Error('The backend has ended.')))
-  })
 }
 
 function free(setting: string, port: number): Promise<void> {
