@@ -1,4 +1,5 @@
-import { makeLoader } from './loads'
+import { changed, onChanged } from './changed'
+import { loadsAreOf, makeLoader } from './loads'
 
 type Answer = { resolve: (value: string[]) => void; reject: () => void }
 
@@ -98,4 +99,48 @@ test('equal loads under way share one request; a reload asks anew', async () => 
   for (const answer of asked) answer.resolve(['x'])
   await settle()
   expect([one.state().data, two.state().data]).toEqual([['x'], ['x']])
+})
+
+test('a screen begins with what was last shown, until somebody else signs in', async () => {
+  loadsAreOf('ada')
+  const { asked, load } = slowServer()
+  const first = screen('day', load)
+  first.visit()
+  asked[0]?.resolve(['a'])
+  await settle()
+  first.change((list) => [...list, 'b'])
+
+  const again = makeLoader<string[]>()
+  expect(again.state('day')).toMatchObject({ data: ['a', 'b'], fresh: false, loading: false })
+  again.want('day', load)
+  again.visit()
+  asked[1]?.reject()
+  await settle()
+  expect(again.state()).toMatchObject({ data: ['a', 'b'], fresh: false, failed: true })
+
+  again.visit()
+  loadsAreOf('bob')
+  asked[2]?.resolve(['of ada'])
+  await settle()
+  expect(makeLoader().state('day')).toMatchObject({ data: null, loading: true })
+})
+
+test('loads follow what was written to their tables, together, and never with an answer from before', async () => {
+  const { asked, load } = slowServer()
+  const loaders = [makeLoader<string[]>(), makeLoader<string[]>(), makeLoader<string[]>()]
+  const stops = loaders.map((loader, at) => {
+    loader.want(at < 2 ? 'followed' : 'other', load, [at < 2 ? 'habits' : 'water_logs'])
+    loader.visit()
+    return onChanged(loader.hear)
+  })
+  expect(asked).toHaveLength(2)
+  changed('habit_logs')
+  changed('habits')
+  await new Promise((done) => setTimeout(done, 60))
+  expect(asked).toHaveLength(3)
+  asked[2]?.resolve(['new'])
+  asked[0]?.resolve(['old'])
+  await settle()
+  expect(loaders.map((loader) => loader.state().data)).toEqual([['new'], ['new'], null])
+  for (const stop of stops) stop()
 })

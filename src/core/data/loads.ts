@@ -1,7 +1,15 @@
+import { type TableName, writesSoFar } from './changed'
+
+/** An answer that says it failed isn't shown: the one before it stays. */
+export type Shown<T> = Exclude<T, { state: 'failed' }>
+
 export type LoadState<T> = {
   key: string | null
-  /** What was last loaded or changed; null before that. */
+  /** What was last loaded or changed, perhaps on an earlier visit; null before that. */
   data: T | null
+  /** The data is of this visit. A form that begins with what is stored waits for it. */
+  fresh: boolean
+  /** Nothing can be shown yet. */
   loading: boolean
   /** The newest load failed. With data on the screen, the data stays. */
   failed: boolean
@@ -9,33 +17,70 @@ export type LoadState<T> = {
   refreshing: boolean
 }
 
-const underWay = new Map<string, Promise<unknown>>()
+/** What was last shown under a key: a screen begins with it when it comes back. The latest stand last. */
+const remembered = new Map<string, unknown>()
+const MOST_REMEMBERED = 40
+let owner = ''
+
+function remember(key: string, data: unknown) {
+  remembered.delete(key)
+  remembered.set(key, data)
+  for (const oldest of remembered.keys()) {
+    if (remembered.size <= MOST_REMEMBERED) break
+    remembered.delete(oldest)
+  }
+}
+
+/** What somebody has seen is forgotten as soon as another, or nobody, uses the app. */
+export function loadsAreOf(userId: string) {
+  if (userId === owner) return
+  owner = userId
+  remembered.clear()
+}
+
+const underWay = new Map<string, { answer: Promise<unknown>; writes: number }>()
 
 function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise<T> {
   const running = underWay.get(key)
-  if (shared && running) return running as Promise<T>
+  if (shared && running?.writes === writesSoFar()) return running.answer as Promise<T>
   // A load that throws before its first await fails like any other.
   const started = (async () => load())()
-  underWay.set(key, started)
+  underWay.set(key, { answer: started, writes: writesSoFar() })
   const end = () => {
-    if (underWay.get(key) === started) underWay.delete(key)
+    if (underWay.get(key)?.answer === started) underWay.delete(key)
   }
   started.then(end, end)
   return started
 }
 
-const saysFailed = (answer: unknown) =>
-  typeof answer === 'object' && answer !== null && (answer as { failed?: unknown }).failed === true
+const saysFailed = (answer: unknown) => {
+  if (typeof answer !== 'object' || answer === null) return false
+  const { failed, state } = answer as { failed?: unknown; state?: unknown }
+  return failed === true || state === 'failed'
+}
+
+/** How a load begins: with what was shown before. */
+function opening<T>(key: string | null): LoadState<T> {
+  const known = key !== null && remembered.has(key)
+  const data = known ? (remembered.get(key) as T) : null
+  return { key, data, fresh: false, loading: !known, failed: false, refreshing: false }
+}
 
 /** What `useLoad` keeps for one place on a screen. */
 export function makeLoader<T>() {
-  let state: LoadState<T> = { key: null, data: null, loading: true, failed: false, refreshing: false }
-  let wanted: { key: string | null; load: () => Promise<T> } = { key: null, load: () => Promise.reject() }
+  let state: LoadState<Shown<T>> = opening(null)
+  /** Shown between a key's first drawing and its first load. */
+  let early = state
+  let wanted: { key: string | null; load: () => Promise<T>; follows: readonly TableName[] } = {
+    key: null,
+    load: () => Promise.reject(),
+    follows: [],
+  }
   let newest = 0
   let changes = 0
   const listeners = new Set<() => void>()
 
-  function show(next: Partial<LoadState<T>>) {
+  function show(next: Partial<LoadState<Shown<T>>>) {
     state = { ...state, ...next }
     for (const listener of listeners) listener()
   }
@@ -46,7 +91,8 @@ export function makeLoader<T>() {
     newest += 1
     const mine = newest
     const changesBefore = changes
-    if (state.key !== key) show({ key, data: null, loading: true, failed: false, refreshing: pulled })
+    const asked = owner
+    if (state.key !== key) show({ ...opening(key), refreshing: pulled })
     else if (pulled || (state.failed && state.data === null))
       show({ loading: state.data === null, failed: state.failed && state.data !== null, refreshing: pulled })
 
@@ -58,31 +104,47 @@ export function makeLoader<T>() {
     } catch {
       failed = true
     }
-    if (mine !== newest) return
+    if (mine !== newest || asked !== owner) return
     // The screen was changed by hand meanwhile: the answer would take the change back.
     if (!failed && changes !== changesBefore && wanted.key === key) return run(false, state.refreshing)
-    const data = failed ? state.data : (answer as T)
-    show({ data, loading: false, failed, refreshing: false })
+    if (failed) return show({ loading: false, failed, refreshing: false })
+    const data = answer as Shown<T>
+    remember(key, data)
+    show({ data, fresh: true, loading: false, failed, refreshing: false })
   }
 
   return {
-    state: () => state,
+    /** What to show under a key. Another key's data never shows, not even for one frame. */
+    state(key = state.key) {
+      if (state.key === key) return state
+      // The same object at every call, or React would draw without end.
+      if (early.key !== key) early = opening(key)
+      return early
+    },
     subscribe(listener: () => void) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    want(key: string | null, load: () => Promise<T>) {
-      wanted = { key, load }
+    want(key: string | null, load: () => Promise<T>, follows: readonly TableName[] = []) {
+      wanted = { key, load, follows }
     },
     visit: () => run(true),
     reload: () => run(false),
     refresh: () => run(false, true),
-    change(update: (data: T) => T) {
+    /** These tables were written to. */
+    async hear(tables: ReadonlySet<TableName>) {
+      if (wanted.follows.some((table) => tables.has(table))) await run(true)
+    },
+    change(update: (data: Shown<T>) => Shown<T>) {
       if (state.data === null || state.key !== wanted.key) return
       changes += 1
-      // Whoever asks from now on must not be given an answer from before.
-      if (state.key !== null) underWay.delete(state.key)
-      show({ data: update(state.data) })
+      const data = update(state.data)
+      if (state.key !== null) {
+        // Whoever asks from now on must not be given an answer from before.
+        underWay.delete(state.key)
+        remember(state.key, data)
+      }
+      show({ data })
     },
   }
 }

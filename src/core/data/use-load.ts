@@ -1,9 +1,11 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
-import { type LoadState, makeLoader } from './loads'
+import { onChanged, type TableName } from './changed'
+import { type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
-  /** Loads again quietly, after a write or for "Try again". */
+  /** Loads again quietly, for "Try again". What was written to `follows` is loaded by itself. */
   reload: () => Promise<void>
   /** Loads again because the screen was pulled down: `refreshing` until the answer. */
   refresh: () => Promise<void>
@@ -12,22 +14,27 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
 }
 
 /**
- * Loads what a screen or card shows: whenever its screen comes into view, and when `key` changes. The key tells apart
- * everything that the load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key
- * null nothing is loaded yet. A load fails by throwing, or by an answer whose `failed` is true.
+ * Loads what a screen or card shows: whenever its screen comes into view, when `key` changes, and after every write to
+ * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
+ * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
+ * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
  */
-export function useLoad<T>(key: string | null, load: () => Promise<T>): Load<T> {
+export function useLoad<T>(key: string | null, load: () => Promise<T>, follows?: readonly TableName[]): Load<Shown<T>> {
+  const userId = useUserId()
   const [loader] = useState(() => makeLoader<T>())
-  const { key: shown, ...state } = useSyncExternalStore(loader.subscribe, loader.state, loader.state)
+  const shown = () => {
+    loadsAreOf(userId)
+    return loader.state(key)
+  }
+  const { key: _key, ...state } = useSyncExternalStore(loader.subscribe, shown, shown)
 
-  useEffect(() => loader.want(key, load))
+  useEffect(() => loader.want(key, load, follows))
   useVisit(
     useCallback(() => {
-      if (key !== null) loader.visit()
+      if (key === null) return
+      loader.visit()
+      return onChanged(loader.hear)
     }, [loader, key]),
   )
-
-  // Another day's data never shows under this day's heading, not even for one frame.
-  const current = shown === key ? state : { data: null, loading: true, failed: false, refreshing: false }
-  return { ...current, reload: loader.reload, refresh: loader.refresh, change: loader.change }
+  return { ...state, reload: loader.reload, refresh: loader.refresh, change: loader.change }
 }

@@ -65,7 +65,7 @@ export function useTodayData(uid: string) {
     /** False for the moment in which the phone looks up what it kept. */
     begun: saved !== null,
     savedAt,
-    profile: { ...profile, data: shownOf(profile, saved?.profile), answered: profile.data },
+    profile: { ...profile, data: shownOf(profile, saved?.profile), answered: profile.fresh ? profile.data : null },
     journal: { ...journal, data: shownOf(journal, saved?.journal) },
     habits: {
       ...habits,

@@ -19,11 +19,7 @@ export function useDay(uid: string, date: string) {
   // Without a network the phone's copy stands for the whole day.
   const copy = page.data?.copy ?? null
   const clean =
-    page.data !== null &&
-    !copy &&
-    checkins.data !== null &&
-    lines.data?.failed.length === 0 &&
-    ![page, checkins, lines].some(({ failed }) => failed)
+    !copy && lines.data?.failed.length === 0 && [page, checkins, lines].every(({ fresh, failed }) => fresh && !failed)
   useEffect(() => {
     if (!clean || !page.data || !checkins.data || !lines.data) return
     keepDay(uid, date, { page: page.data.page, checkins: checkins.data, items: lines.data.items })
