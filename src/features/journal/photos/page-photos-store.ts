@@ -23,7 +23,9 @@ export async function addPagePhotos<Photo extends { uri: string }>(
   let offline = false
   for (const photo of photos) {
     const id = uuidOf(`${entryId} ${photo.uri}`)
-    const added = offline ? { offline } : await addOne(userId, entryId, photo.uri, id, firstPlace + stored.length)
+    const added: PhotoOutcome = offline
+      ? { offline }
+      : await addOne(userId, entryId, photo.uri, id, firstPlace + stored.length)
     if ('path' in added) {
       stored.push({ id, path: added.path })
       await forgetKeptPhoto(photo.uri)
