@@ -1,5 +1,7 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  person: (userId) => import('./deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
+  session: async (userId, before) =>
+    userId === before || (await import('./deletion/unfinished')).finishDeletions(userId),
+  keys: { account: ['wendlow:delete-intent'] },
 } satisfies Joins
