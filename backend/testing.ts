@@ -86,6 +86,15 @@ export async function operate<T = Record<string, unknown>>(
   return body
 }
 
+/** Sends requests while the rows of an operator's statement are held, so that all of them meet there at one moment. */
+export async function whileHeld<T>(sql: string, params: unknown[], requests: () => PromiseLike<T>): Promise<T> {
+  const held = operate(`with held as (${sql}) select pg_sleep(0.5) from (select count(*) from held) rows`, params)
+  await new Promise((done) => setTimeout(done, 150))
+  const answers = await requests()
+  await held
+  return answers
+}
+
 /** Does at once what the server does every few seconds. */
 export async function runDue(url?: string): Promise<void> {
   const [row] = await operate<{ failures: string[] }>('select run_due() as failures', [], url)

@@ -33,14 +33,34 @@ $$;
 
 -- Closed unless opened ---------------------------------------------------------------------------------------------
 
--- All files run in one transaction. It begins by taking every rule and grant away, so that only what the files say now
--- holds afterwards, and nothing of an older version.
+-- All files run in one transaction. It begins by taking away whatever they make anew: rules, grants, triggers, views and
+-- procedures. So only what the files say now holds afterwards, and nothing of an older version.
 do $$
 declare
-  _policy record;
+  _old record;
 begin
-  for _policy in select * from pg_policies where schemaname in ('public', 'storage') loop
-    execute format('drop policy %I on %I.%I', _policy.policyname, _policy.schemaname, _policy.tablename);
+  for _old in select * from pg_policies where schemaname in ('public', 'storage') loop
+    execute format('drop policy %I on %I.%I', _old.policyname, _old.schemaname, _old.tablename);
+  end loop;
+  for _old in
+    select tgname, tgrelid::regclass as on_table from pg_trigger join pg_class on pg_class.oid = tgrelid
+    where relnamespace = 'public'::regnamespace and not tgisinternal
+  loop
+    execute format('drop trigger %I on %s', _old.tgname, _old.on_table);
+  end loop;
+  for _old in select * from pg_views where schemaname = 'public' and viewowner = current_user loop
+    execute format('drop view if exists public.%I cascade', _old.viewname);
+  end loop;
+  for _old in
+    select oid::regprocedure as name from pg_proc
+    where pronamespace in ('public'::regnamespace, to_regnamespace('private')) and proowner = current_user::regrole
+      and not exists (select from pg_depend where objid = pg_proc.oid and deptype = 'e')
+  loop
+    begin
+      execute format('drop routine %s', _old.name);
+    exception when dependent_objects_still_exist then
+      -- A column or one of the platform's tables works with it. Its file replaces it.
+    end;
   end loop;
 end $$;
 
@@ -55,6 +75,48 @@ alter default privileges in schema public revoke execute on functions from anon,
 alter default privileges revoke execute on functions from public;
 alter default privileges in schema public grant all on tables to service_role;
 alter default privileges in schema public grant execute on functions to service_role;
+
+-- Tables of older databases ----------------------------------------------------------------------------------------
+
+create table if not exists private.amendments (
+  table_name text not null,
+  what text not null,
+  primary key (table_name, what)
+);
+
+/*
+ * Brings a table that was made by an earlier version to what `create table` says today, once. It stands before that
+ * statement: a database without the table needs no change.
+ */
+create or replace function amend(_table text, _what text, _change text) returns void language plpgsql as $$
+begin
+  insert into private.amendments (table_name, what) values (_table, _what) on conflict do nothing;
+  if found and to_regclass(_table) is not null then execute _change; end if;
+end $$;
+
+-- Days -------------------------------------------------------------------------------------------------------------
+
+-- Every column and argument that holds a day. A plain date may be "infinity", and a loop up to there never ends.
+do $$
+declare
+  _column record;
+begin
+  if to_regtype('public.day') is null then
+    create domain public.day as date check (value between '1900-01-01' and '2200-12-31');
+  end if;
+  -- Tables made before there were such days. Days that nobody can live are emptied, or go with their row.
+  for _column in
+    select attrelid::regclass as of_table, attname as name, attnotnull as required
+    from pg_attribute join pg_class on pg_class.oid = attrelid
+    where relnamespace = 'public'::regnamespace and relkind = 'r' and atttypid = 'date'::regtype and not attisdropped
+  loop
+    execute format(
+      case when _column.required then 'delete from %1$s' else 'update %1$s set %2$I = null' end
+        || ' where %2$I not between ''1900-01-01'' and ''2200-12-31''',
+      _column.of_table, _column.name);
+    execute format('alter table %s alter %I type public.day', _column.of_table, _column.name);
+  end loop;
+end $$;
 
 -- The usual table --------------------------------------------------------------------------------------------------
 
@@ -83,6 +145,37 @@ begin
   execute format('grant delete, insert (%2$s), update (%2$s) on %1$s to authenticated', _table, _columns);
 end $$;
 
+/*
+ * For tables whose rows other people see too: turns their rules on and grants columns for reading, adding and changing,
+ * each apart. Which rows, the feature's own policies say. Reading covers all columns unless they are named.
+ */
+create or replace function shared_rows(
+  _table regclass, _read text[] default null, _insert text[] default '{}', _update text[] default '{}',
+  _delete boolean default false
+) returns void language plpgsql as $$
+declare
+  _grant record;
+begin
+  execute format('alter table %s enable row level security', _table);
+  if _read is null then execute format('grant select on %s to authenticated', _table); end if;
+  if _delete then execute format('grant delete on %s to authenticated', _table); end if;
+  for _grant in select * from (values ('select', _read), ('insert', _insert), ('update', _update)) v (verb, names) loop
+    if cardinality(_grant.names) > 0 then
+      execute format('grant %s (%s) on %s to authenticated', _grant.verb,
+        (select string_agg(quote_ident(name), ', ') from unnest(_grant.names) name), _table);
+    end if;
+  end loop;
+end $$;
+
+/*
+ * Lets the writers of one thing take turns until their transactions end. Whatever looks at other rows to decide on one
+ * calls it first: without it, two at the same moment don't see each other. One lock for many rows, as all of them share
+ * the server's room for locks.
+ */
+create or replace function private.take_turns(_what text, _of uuid) returns void language sql as $$
+  select pg_advisory_xact_lock(hashtextextended(_what || _of, 0))
+$$;
+
 /* Keeps `updated_at` by the server's clock. It moves at every write, also at two within one transaction. */
 create or replace function keep_updated_at(_table regclass) returns void language plpgsql as $$
 begin
@@ -95,6 +188,16 @@ begin
   new.updated_at := greatest(clock_timestamp(), old.updated_at + interval '1 microsecond');
   return new;
 end $$;
+
+-- Files that a row names -------------------------------------------------------------------------------------------
+
+/*
+ * A file's path in its bucket, from that path or from the address that the app was given for it. What comes from
+ * elsewhere stays as it is: the column's own check refuses all that doesn't begin with the writer's folder.
+ */
+create or replace function private.path_in(_bucket text, _sent text) returns text language sql immutable as $$
+  select regexp_replace(_sent, '^(https?://[^/?#]+/storage/v1/object/[a-z]+/)?' || _bucket || '/([^?#]*).*$', '\2')
+$$;
 
 -- Live changes -----------------------------------------------------------------------------------------------------
 
@@ -160,6 +263,8 @@ begin
 end $$;
 
 create table if not exists private.last_done (work text primary key, at timestamptz not null);
+-- Where long work has come to, which is done in pieces.
+alter table private.last_done add column if not exists reached uuid;
 
 /* For due work that is wanted only so often: true when it is time again, which counts it as done. */
 create or replace function private.is_time_for(_work text, _every interval) returns boolean language sql as $$

@@ -2,12 +2,22 @@
 
 -- `accounts` holds a person; the app reads and writes them as `users`, below. Leaving deletes the sign-in, and with it
 -- this row and everything that refers to it.
+select amend('accounts', 'pictures lie in the own folder', $$
+  alter table accounts drop constraint if exists accounts_avatar_url_check;
+  update accounts set avatar_url = 'avatars/' || private.path_in('avatars', avatar_url);
+  update accounts set avatar_url = null where avatar_url !~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$');
+  alter table accounts add constraint picture_in_own_folder
+    check (avatar_url ~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$'))
+$$);
+select amend('accounts', 'when the run of days ends', 'alter table accounts add streak_ends_at timestamptz');
+
 create table if not exists accounts (
   id uuid primary key references auth.users on delete cascade,
   username text not null unique check (username ~ '^[a-z0-9_]{3,20}$'),
   display_name text not null default '' check (char_length(display_name) <= 60),
   bio text check (char_length(bio) <= 160),
-  avatar_url text check (char_length(avatar_url) <= 1000),
+  -- "avatars/<id>/…". An address of anywhere else would tell that place who looks at the picture.
+  avatar_url text constraint picture_in_own_folder check (avatar_url ~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$')),
   avatar_mark text check (avatar_mark in ('lamp', 'leaf', 'moon', 'wave', 'hill')),
   is_private boolean not null default true,
   share_private_with_circles boolean not null default false,
@@ -16,9 +26,10 @@ create table if not exists accounts (
     journey_types <@ '{journaling,expressing,fitness,home_exercise,weight_loss,business}'
   ),
   current_goal text check (char_length(current_goal) <= 500),
-  -- The run of days with a page: its last day, its length then, and the longest one.
-  streak_last_day date,
+  -- The run of days with a page: its last day, its length then, when it is over, and the longest one.
+  streak_last_day day,
   streak_days int not null default 0,
+  streak_ends_at timestamptz,
   longest_streak int not null default 0,
   terms_accepted_at timestamptz,
   is_seed boolean not null default false,
@@ -41,23 +52,56 @@ begin
 end $$;
 create or replace trigger make_account after insert on auth.users for each row execute function make_account();
 
-/* The time zone that a person's phone told last. */
-create or replace function zone_of(_user uuid) returns text language sql stable security definer set search_path = public
-as $$
-  select coalesce((select timezone from accounts where id = _user), 'UTC')
-$$;
-
-/* A trigger for tables with `user_id` and `timezone`: keeps the zone for `zone_of`, unless it is unknown here. */
-create or replace function remember_zone() returns trigger language plpgsql security definer set search_path = public as $$
+/* A time zone, or null where the database doesn't know its name: a single one would break every list that uses it. */
+create or replace function private.known_zone(_zone text) returns text language plpgsql stable as $$
 begin
-  if new.timezone is not null then
-    perform now() at time zone new.timezone;
-    update accounts set timezone = new.timezone where id = new.user_id and timezone is distinct from new.timezone;
-  end if;
-  return null;
-exception when invalid_parameter_value then
+  perform now() at time zone _zone;
+  return _zone;
+exception when others then
   return null;
 end $$;
+
+/* Where a person lives: the time zone that their phone told last. */
+create or replace function zone_of(_user uuid) returns text language sql stable security definer set search_path = public
+as $$
+  select coalesce(private.known_zone((select timezone from accounts where id = _user)), 'UTC')
+$$;
+
+/* The phone tells its zone when the app starts. */
+create or replace function tell_zone(_zone text) returns void language sql security definer set search_path = public as $$
+  update accounts set timezone = _zone
+  where id = auth.uid() and timezone is distinct from _zone and private.known_zone(_zone) is not null
+$$;
+grant execute on function tell_zone to authenticated;
+
+/* Lets new rows of a table with `user_id` and `timezone` tell the zone as well. */
+create or replace function remember_zones(_table regclass) returns void language plpgsql as $$
+begin
+  execute format(
+    'create or replace trigger remember_zones after insert on %s referencing new table as added
+     for each statement execute function remember_added_zones()', _table);
+end $$;
+
+create or replace function remember_added_zones() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update accounts set timezone = told.timezone
+  from (select distinct on (user_id) user_id, timezone from added where timezone is not null) told
+  where id = told.user_id and accounts.timezone is distinct from told.timezone
+    and private.known_zone(told.timezone) is not null;
+  return null;
+end $$;
+
+/* A run ends when a whole day has passed without a page, where the person lives. Lists only compare with now. */
+create or replace function end_streak() returns trigger language plpgsql as $$
+begin
+  new.streak_ends_at := (new.streak_last_day + 2)::timestamp
+    at time zone coalesce(private.known_zone(new.timezone), 'UTC');
+  return new;
+end $$;
+create or replace trigger end_streak before insert or update of streak_last_day, timezone on accounts
+  for each row execute function end_streak();
+update accounts set streak_last_day = streak_last_day where streak_last_day is not null and streak_ends_at is null;
 
 -- Everybody signed in sees names, pictures and streaks. Settings, goals and consents are shown to their owner alone,
 -- which a rule over rows couldn't do.
@@ -68,9 +112,7 @@ select
   case when id = (select auth.uid()) then match_opt_in end as match_opt_in,
   case when id = (select auth.uid()) then journey_types end as journey_types,
   case when id = (select auth.uid()) then current_goal end as current_goal,
-  -- A run ends when a whole day has passed without a page, where the person lives.
-  case when streak_last_day >= (now() at time zone coalesce(timezone, 'UTC'))::date - 1 then streak_days else 0 end
-    as streak_days,
+  case when streak_ends_at > now() then streak_days else 0 end as streak_days,
   longest_streak,
   case when id = (select auth.uid()) then terms_accepted_at end as terms_accepted_at,
   is_seed, created_at
@@ -81,17 +123,34 @@ grant update (
   journey_types, current_goal
 ) on users to authenticated;
 
-/* A person changes only their own row; anybody else's stays as it is, and no row comes back. */
+/* What a column is to hold: what was sent if that is new, else what stands there by now. */
+create or replace function private.newest(_sent anyelement, _read anyelement, _stored anyelement) returns anyelement
+language sql immutable as $$
+  select case when _sent is distinct from _read then _sent else _stored end
+$$;
+
+/*
+ * A person changes only their own row; anybody else's stays as it is, and no row comes back. The view hands over all
+ * columns as they stood when the row was read, so only those that differ are written: somebody may just have made their
+ * account private on another phone.
+ */
 create or replace function update_user() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   if old.id is distinct from auth.uid() then return null; end if;
   update accounts set
-    username = new.username, display_name = coalesce(new.display_name, ''), bio = new.bio,
-    avatar_url = new.avatar_url, avatar_mark = new.avatar_mark, is_private = coalesce(new.is_private, true),
-    share_private_with_circles = coalesce(new.share_private_with_circles, false),
-    match_opt_in = coalesce(new.match_opt_in, false), journey_types = coalesce(new.journey_types, '{}'),
-    current_goal = new.current_goal
+    username = private.newest(new.username, old.username, username),
+    display_name = private.newest(coalesce(new.display_name, ''), old.display_name, display_name),
+    bio = private.newest(new.bio, old.bio, bio),
+    avatar_url = private.newest('avatars/' || private.path_in('avatars', new.avatar_url), old.avatar_url, avatar_url),
+    avatar_mark = private.newest(new.avatar_mark, old.avatar_mark, avatar_mark),
+    is_private = private.newest(coalesce(new.is_private, true), old.is_private, is_private),
+    share_private_with_circles = private.newest(
+      coalesce(new.share_private_with_circles, false), old.share_private_with_circles, share_private_with_circles),
+    match_opt_in = private.newest(coalesce(new.match_opt_in, false), old.match_opt_in, match_opt_in),
+    journey_types = private.newest(coalesce(new.journey_types, '{}'), old.journey_types, journey_types),
+    current_goal = private.newest(new.current_goal, old.current_goal, current_goal)
   where id = old.id;
+  select * into new from users where id = old.id;
   return new;
 end $$;
 create or replace trigger update_user instead of update on users for each row execute function update_user();

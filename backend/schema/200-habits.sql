@@ -18,8 +18,8 @@ create table if not exists habits (
   small_version text check (char_length(small_version) <= 60),
   kind text not null default 'do' check (kind in ('do', 'count', 'avoid')),
   target_count int check (target_count between 2 and 99),
-  paused_from date,
-  paused_until date check (paused_until >= paused_from),
+  paused_from day,
+  paused_until day check (paused_until >= paused_from),
   created_at timestamptz not null default now(),
   -- Logs and rules point to both, so that nobody can hang one on a habit that isn't theirs.
   unique (id, user_id)
@@ -46,7 +46,7 @@ select own_rows('habit_rules');
 -- Days on which somebody took a rule's tick back: the rule leaves them alone.
 create table if not exists habit_rule_skips (
   rule_id uuid not null,
-  date date not null,
+  date day not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   created_at timestamptz not null default now(),
   primary key (rule_id, date),
@@ -59,7 +59,7 @@ create table if not exists habit_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   habit_id uuid not null,
-  date date not null,
+  date day not null,
   status text not null default 'done' check (status in ('done', 'skipped', 'missed')),
   note text,
   completed_at timestamptz not null default now(),
@@ -98,10 +98,10 @@ create or replace trigger own_habit_day before update on habit_logs for each row
  * Pauses a habit for 1 to 14 days. Each of them without a log becomes a skipped day, so that streaks, rates and the day
  * page need to know nothing of pauses. A new pause takes the place of the one before.
  */
-create or replace function pause_habit(_habit_id uuid, _from date, _days int) returns void
+create or replace function pause_habit(_habit_id uuid, _from day, _days int) returns void
 language plpgsql security definer set search_path = public as $$
 declare
-  _until date := _from + least(greatest(_days, 1), 14) - 1;
+  _until day := _from + least(greatest(_days, 1), 14) - 1;
 begin
   update habits set paused_from = _from, paused_until = _until where id = _habit_id and user_id = auth.uid();
   if not found then raise exception 'no such habit' using errcode = '42501'; end if;
@@ -113,7 +113,7 @@ end $$;
 grant execute on function pause_habit to authenticated;
 
 /* Ends a pause the day before `_today`. One that began today is forgotten. */
-create or replace function resume_habit(_habit_id uuid, _today date) returns void
+create or replace function resume_habit(_habit_id uuid, _today day) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   update habits set

@@ -4,7 +4,7 @@
 create table if not exists health_metrics (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  date date not null,
+  date day not null,
   metric_type text not null check (metric_type in (
     'steps', 'sleep_hrs', 'resting_heart_rate', 'weight_kg', 'water_litres', 'calories', 'screen_time_min', 'custom'
   )),
@@ -52,7 +52,7 @@ select own_rows('body_prefs');
 create table if not exists water_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   ml int not null check (ml between 1 and 20000),
   created_at timestamptz not null default now()
 );
@@ -63,7 +63,7 @@ select own_rows('water_logs');
 create table if not exists sleep_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date,
+  local_date day,
   bed_at timestamptz not null,
   wake_at timestamptz check (wake_at > bed_at),
   quality smallint check (quality between 1 and 5),
@@ -75,12 +75,13 @@ create unique index if not exists one_open_night on sleep_logs (user_id) where w
 select own_rows('sleep_logs');
 
 -- A fast runs until its `ended_at`, and belongs to the day on which it ended. One may run at a time.
+select amend('fasts', 'no order of its times', 'alter table fasts drop constraint if exists fasts_check');
 create table if not exists fasts (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   started_at timestamptz not null,
   ended_at timestamptz,
-  local_date date,
+  local_date day,
   target_min int check (target_min between 720 and 1440),
   note text check (char_length(note) <= 2000),
   created_at timestamptz not null default now()
@@ -90,10 +91,11 @@ create unique index if not exists one_running_fast on fasts (user_id) where ende
 select own_rows('fasts');
 
 -- Walks, workouts, breathing and whatever else a person did, typed, measured or kept from the phone's health records.
+select amend('activity_sessions', 'its owner in the key', 'alter table activity_sessions add unique (id, user_id)');
 create table if not exists activity_sessions (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   timezone text check (char_length(timezone) <= 100),
   kind text not null check (kind in (
     'walk', 'run', 'cycle', 'gym', 'sport', 'stretch', 'meditation', 'diet', 'skincare', 'other'
@@ -108,19 +110,20 @@ create table if not exists activity_sessions (
   intensity smallint check (intensity between 1 and 5),
   source text not null default 'manual' check (source in ('manual', 'health_connect', 'walk')),
   route jsonb,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  -- Exercises point to both.
+  unique (id, user_id)
 );
 create index if not exists activity_sessions_day on activity_sessions (user_id, local_date);
 create index if not exists activity_sessions_newest on activity_sessions (user_id, created_at desc);
 create unique index if not exists kept_workout_once on activity_sessions (user_id, started_at)
   where source = 'health_connect';
 select own_rows('activity_sessions');
-create or replace trigger remember_zone after insert on activity_sessions
-  for each row execute function remember_zone();
+select remember_zones('activity_sessions');
 
 create table if not exists step_rest_days (
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  on_date date not null,
+  on_date day not null,
   created_at timestamptz not null default now(),
   primary key (user_id, on_date)
 );
@@ -130,8 +133,8 @@ select own_rows('step_rest_days');
  * The numbers beside one's own diary pages. This is their only reader: a page may be shared, its numbers never are. The
  * body is read when it is called, so the diary's table may be made later than this.
  */
-create or replace function my_day_numbers(_from date default null, _to date default null) returns table (
-  date date, weight_kg numeric, calories numeric, sleep_hrs numeric, water_litres numeric, sleep_at text, wake_at text,
+create or replace function my_day_numbers(_from day default null, _to day default null) returns table (
+  date day, weight_kg numeric, calories numeric, sleep_hrs numeric, water_litres numeric, sleep_at text, wake_at text,
   screen_chill_hrs numeric, screen_work_hrs numeric, friends_hrs numeric
 ) language plpgsql stable security definer set search_path = public as $$
 #variable_conflict use_column

@@ -4,7 +4,7 @@ create table if not exists mood_checkins (
   -- Made on the phone before the first try, so that a repeated send ends as a duplicate.
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   at timestamptz not null default now(),
   -- A newer app may know more moods than this one: any word is kept.
   mood text not null check (char_length(mood) between 1 and 40),

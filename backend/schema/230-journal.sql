@@ -1,16 +1,28 @@
 -- The diary: one page a person and day, with its photos and numbers.
 
+-- Days whose page staff made private: it can't be shared again, nor can one that is written there anew.
+create table if not exists moderated_days (
+  user_id uuid not null references accounts on delete cascade,
+  date day not null,
+  primary key (user_id, date)
+);
+alter table moderated_days enable row level security;
+select amend('journal_entries', 'moderated days apart', $$
+  insert into moderated_days select user_id, date from journal_entries where moderated_at is not null;
+  alter table journal_entries drop column moderated_at
+$$);
+
+select amend('journal_entries', 'its owner in the key', 'alter table journal_entries add unique (id, user_id)');
+
 create table if not exists journal_entries (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  date date not null,
+  date day not null,
   -- HTML, a paragraph a line. No length is too long: words that were refused would be lost.
   content text not null default '',
   mood text check (char_length(mood) <= 40),
   is_published boolean not null default false,
   comment_mode text not null default 'both' check (comment_mode in ('both', 'public', 'private', 'off')),
-  -- Set when staff made the page private: it can't be shared again.
-  moderated_at timestamptz,
   weight_kg numeric check (weight_kg > 0 and weight_kg < 500),
   calories numeric check (calories between 0 and 20000),
   sleep_hrs numeric check (sleep_hrs between 0 and 24),
@@ -27,23 +39,29 @@ create table if not exists journal_entries (
   ) stored,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
-  unique (user_id, date)
+  unique (user_id, date),
+  -- A page's photos point to both.
+  unique (id, user_id)
 );
-create index if not exists journal_entries_words on journal_entries using gin (fts);
+-- Words are searched for among one person's pages. Access rules would keep an index over all words from being used.
+drop index if exists journal_entries_words;
 create index if not exists journal_entries_shared on journal_entries (created_at desc) where is_published;
 select keep_updated_at('journal_entries');
 
 -- Pages are read by many, their numbers by nobody: `my_day_numbers` gives them to their owner.
-alter table journal_entries enable row level security;
-grant select (id, user_id, date, content, mood, is_published, comment_mode, fts, created_at, updated_at)
-  on journal_entries to authenticated;
-grant delete, insert (
-  id, user_id, date, content, mood, is_published, comment_mode,
-  weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
-), update (
-  user_id, date, content, mood, is_published, comment_mode,
-  weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
-) on journal_entries to authenticated;
+select shared_rows(
+  'journal_entries',
+  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, created_at, updated_at}',
+  _insert => '{
+    id, user_id, date, content, mood, is_published, comment_mode,
+    weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
+  }',
+  _update => '{
+    user_id, date, content, mood, is_published, comment_mode,
+    weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
+  }',
+  _delete => true
+);
 
 create policy "own pages" on journal_entries to authenticated
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
@@ -56,28 +74,42 @@ create policy "shared pages of open accounts" on journal_entries for select to a
 create policy "no pages past a block" on journal_entries as restrictive for select to authenticated
   using (user_id not in (select private.out_of_reach()));
 
+create or replace function make_day_private() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('pages', new.user_id);
+  update journal_entries set is_published = false where (user_id, date) = (new.user_id, new.date);
+  return null;
+end $$;
+create or replace trigger make_day_private after insert on moderated_days
+  for each row execute function make_day_private();
+
 /*
  * Who may not share keeps writing: the page is stored, and stays private. Only a bare attempt to share a page that staff
  * made private is refused, because nothing but the switch is lost then.
  */
 create or replace function keep_page_private() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _moderated boolean;
 begin
   if not new.is_published then return new; end if;
+  if tg_op = 'INSERT' then
+    perform private.take_turns('pages', new.user_id);
+    -- An upsert over a page that is there comes by once more as an update. Locked, so that nobody deletes it meanwhile.
+    perform from journal_entries where (user_id, date) = (new.user_id, new.date) for update;
+    if found then return new; end if;
+  end if;
+  _moderated := exists (select from moderated_days where (user_id, date) = (new.user_id, new.date));
   if tg_op = 'UPDATE' then
-    if old.moderated_at is not null then
-      if (new.content, new.mood, new.comment_mode) is not distinct from (old.content, old.mood, old.comment_mode) then
-        raise exception 'moderated:private';
-      end if;
-      new.is_published := false;
-      return new;
+    if _moderated and (new.content, new.mood, new.comment_mode) is not distinct from (old.content, old.mood, old.comment_mode)
+    then
+      raise exception 'moderated:private';
     end if;
     -- What others read already may stand, but it gets no new words.
-    if old.is_published and new.content = old.content then return new; end if;
-  elsif exists (select from journal_entries where user_id = new.user_id and date = new.date) then
-    -- An upsert, which will come by once more as an update.
-    return new;
+    if old.is_published and (new.content, new.mood, new.date) is not distinct from (old.content, old.mood, old.date) then
+      return new;
+    end if;
   end if;
-  new.is_published := not is_restricted(new.user_id);
+  new.is_published := not (_moderated or is_restricted(new.user_id));
   return new;
 end $$;
 create or replace trigger keep_page_private before insert or update on journal_entries
@@ -86,6 +118,8 @@ create or replace trigger keep_page_private before insert or update on journal_e
 /* The run of days with a page up to the latest one, and the best run there ever was. */
 create or replace function count_writing_days() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  -- Of two pages that come at once, the second is counted when the first can be seen.
+  perform from accounts where id in (select user_id from changed) order by id for no key update;
   update accounts set
     streak_last_day = latest.last_day,
     streak_days = coalesce(latest.days, 0),
@@ -113,33 +147,65 @@ create or replace trigger count_gone_day after delete on journal_entries
   referencing old table as changed for each statement execute function count_writing_days();
 
 -- A page's photos. They go with the page; the files are the app's to remove.
+select amend('journal_media', 'its owner in the key', $$
+  alter table journal_media drop constraint journal_media_entry_id_fkey,
+    add foreign key (entry_id, user_id) references journal_entries (id, user_id) on delete cascade
+$$);
+select amend('journal_media', 'paths, not addresses', $$
+  update journal_media set url = private.path_in('journal-media', url)
+$$);
 create table if not exists journal_media (
   id uuid primary key default gen_random_uuid(),
-  entry_id uuid not null references journal_entries on delete cascade,
+  entry_id uuid not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   -- The file's path in "journal-media".
   url text not null check (char_length(url) between 1 and 1000),
   sort_order int not null default 0,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  foreign key (entry_id, user_id) references journal_entries (id, user_id) on delete cascade
 );
 create index if not exists journal_media_entry on journal_media (entry_id, sort_order);
 create index if not exists journal_media_user on journal_media (user_id);
 create index if not exists journal_media_url on journal_media (url);
-alter table journal_media enable row level security;
-grant select, delete, insert (id, entry_id, user_id, url, sort_order), update (url, sort_order)
-  on journal_media to authenticated;
+select shared_rows(
+  'journal_media', _insert => '{id, entry_id, user_id, url, sort_order}', _update => '{url, sort_order}', _delete => true
+);
 create policy "own photos" on journal_media to authenticated
-  using (user_id = (select auth.uid()))
-  with check (
-    user_id = (select auth.uid())
-    and exists (select from journal_entries page where page.id = entry_id and page.user_id = (select auth.uid()))
-  );
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+-- Others get the writer's own files alone: an address of anywhere else would tell that place who looks.
 create policy "photos of pages that one may read" on journal_media for select to authenticated
-  using (exists (select from journal_entries page where page.id = entry_id));
+  using (starts_with(url, user_id || '/') and exists (select from journal_entries page where page.id = entry_id));
 
--- A page shows the files of its own writer alone. Otherwise anybody could share a page that names another's file.
+/* A photo is a file of its writer's own, and nobody in a pause shows others a new one. */
+create or replace function check_page_photo() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  new.url := private.path_in('journal-media', new.url);
+  if new.url !~ ('^' || new.user_id || '(/[\w-]+)+\.\w+$') then
+    raise exception 'A photo has to lie in the folder of its owner' using errcode = '23514';
+  end if;
+  if exists (select from journal_entries where id = new.entry_id and is_published) then
+    perform refuse_restricted();
+  end if;
+  return new;
+end $$;
+create or replace trigger check_page_photo before insert or update of url on journal_media
+  for each row execute function check_page_photo();
+
+-- A page shows the files of its own writer alone.
 create policy "pages show their photos" on storage.objects for select to authenticated
   using (
     bucket_id = 'journal-media'
     and exists (select from journal_media photo where photo.url = name and starts_with(name, photo.user_id || '/'))
   );
+
+/* Whether the caller, while in a pause, would put another picture under the name of one that others see. */
+create or replace function private.changes_shown_photo(_name text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select is_restricted(auth.uid()) and exists (
+    select from journal_media photo join journal_entries page on page.id = photo.entry_id
+    where photo.url = _name and page.is_published
+  )
+$$;
+grant execute on function private.changes_shown_photo to authenticated;
+create policy "no new pictures on shared pages in a pause" on storage.objects as restrictive to authenticated
+  using (true) with check (bucket_id <> 'journal-media' or not private.changes_shown_photo(name));

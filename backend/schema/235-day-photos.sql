@@ -4,7 +4,7 @@
 create table if not exists day_photos (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   -- The file's path in "day-photos". A row that is sent again because its answer got lost ends as a duplicate.
   path text not null unique check (char_length(path) <= 400 and starts_with(path, user_id::text || '/')),
   taken_at timestamptz,
@@ -26,9 +26,10 @@ select own_rows('day_photos');
  * A day holds 24 photos, however they come there: one by one, at the same moment, or moved from another day. A photo that
  * is sent again isn't one more: it must end as a duplicate, or its file would be taken for one without a place.
  */
-create or replace function keep_day_photos_few() returns trigger language plpgsql as $$
+create or replace function keep_day_photos_few() returns trigger
+language plpgsql security definer set search_path = public as $$
 begin
-  perform pg_advisory_xact_lock(hashtextextended('day_photos' || new.user_id || new.local_date, 0));
+  perform private.take_turns('day_photos', new.user_id);
   if (select count(*) from day_photos
       where user_id = new.user_id and local_date = new.local_date and path <> new.path) >= 24 then
     raise exception 'day_photos_full';
@@ -42,25 +43,36 @@ select storage.make_bucket(
   'day-photos', false, 50_000_000, '{image/jpeg,image/png,image/webp,image/heic,image/heif}');
 
 /*
- * Removes photos that nothing names, of days and of diary pages: the app was closed between the upload and its row, or
- * couldn't remove the file of a row that went. A row comes within seconds of its file, so after a day none will. Only files
- * that are called as the app calls them are looked at: an address written into a row would hold their names as they are.
+ * Removes photos that nothing names, of days, diary pages and profiles: the app was closed between the upload and its row,
+ * couldn't remove the file of a row that went, or a new profile photo took the place of this one. A row comes within
+ * seconds of its file, so after a day none will. Only files that are called as the app calls them are looked at.
+ *
+ * All files are gone through once a day, some hundreds at a time: `reached` says how far.
  */
 create or replace function due_drop_unnamed_photos() returns void language plpgsql as $$
+declare
+  _work constant text := 'drop unnamed photos';
+  _from uuid := (select reached from private.last_done where work = _work);
+  _files uuid[];
 begin
-  if not coalesce(private.is_time_for('drop unnamed photos', '1 day'), false) then return; end if;
+  if _from is null and not coalesce(private.is_time_for(_work, '1 day'), false) then return; end if;
+  select array_agg(id order by id) into _files from (
+    select id from storage.objects where _from is null or id > _from order by id limit 500
+  ) next;
+  -- Fewer than that: these were the last.
+  update private.last_done set reached = _files[500] where work = _work;
   delete from storage.objects file
-  where created_at < now() - interval '1 day' and name ~ ('^' || owner || '/[0-9-]+\.[a-z]+$') and (
-    bucket_id = 'day-photos' and not exists (select from day_photos where path = file.name)
-    or bucket_id = 'journal-media'
-      and not exists (select from journal_media where user_id = file.owner and strpos(url, file.name) > 0)
-      and not exists (select from accounts where id = file.owner and strpos(avatar_url, file.name) > 0)
-  );
+  where id = any (_files) and created_at < now() - interval '1 day' and name ~ ('^' || owner || '/[0-9-]+\.[a-z]+$')
+    and case bucket_id
+      when 'day-photos' then not exists (select from day_photos where path = file.name)
+      when 'journal-media' then not exists (select from journal_media where url = file.name)
+      when 'avatars' then not exists (select from accounts where id = file.owner and avatar_url = 'avatars/' || file.name)
+    end;
 end $$;
 
 create table if not exists resurface_skips (
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   created_at timestamptz not null default now(),
   primary key (user_id, local_date)
 );

@@ -1,9 +1,12 @@
 -- Food: what was eaten, favourites, and foods typed in from a pack. Only their owner ever sees them.
 
+select amend('food_logs', 'in the order of writing', $$
+  alter table food_logs alter created_at set default clock_timestamp()
+$$);
 create table if not exists food_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
-  local_date date not null,
+  local_date day not null,
   meal text not null check (meal in ('breakfast', 'lunch', 'dinner', 'snack')),
   name text not null check (char_length(name) between 1 and 500),
   brand text check (char_length(brand) <= 500),

@@ -6,44 +6,49 @@ create or replace function exercise_key(_name text) returns text language sql im
 $$;
 grant execute on function exercise_key to authenticated;
 
+select amend('activity_exercises', 'its owner in the key', $$
+  alter table activity_exercises drop constraint activity_exercises_session_id_fkey, add unique (id, user_id),
+    add foreign key (session_id, user_id) references activity_sessions (id, user_id) on delete cascade
+$$);
 create table if not exists activity_exercises (
   id uuid primary key default gen_random_uuid(),
-  session_id uuid not null references activity_sessions on delete cascade,
+  session_id uuid not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   name text not null check (char_length(name) between 1 and 200),
   -- What finds the same exercise again, however it was typed.
   name_key text generated always as (exercise_key(name)) stored,
   sort_order int not null default 0,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  foreign key (session_id, user_id) references activity_sessions (id, user_id) on delete cascade,
+  unique (id, user_id)
 );
 create index if not exists activity_exercises_session on activity_exercises (session_id);
 create index if not exists activity_exercises_name on activity_exercises (user_id, name_key, created_at desc);
 select own_rows('activity_exercises');
-create policy "in one's own session" on activity_exercises as restrictive to authenticated using (true) with check (
-  exists (select from activity_sessions s where s.id = session_id and s.user_id = (select auth.uid()))
-);
 
+select amend('activity_sets', 'its owner in the key', $$
+  alter table activity_sets drop constraint activity_sets_exercise_id_fkey,
+    add foreign key (exercise_id, user_id) references activity_exercises (id, user_id) on delete cascade
+$$);
 create table if not exists activity_sets (
   id uuid primary key default gen_random_uuid(),
-  exercise_id uuid not null references activity_exercises on delete cascade,
+  exercise_id uuid not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   set_number int not null check (set_number between 1 and 1000),
   reps int check (reps between 0 and 1000),
   weight_kg numeric check (weight_kg between 0 and 1000),
   duration_s int check (duration_s between 0 and 36000),
   is_warmup boolean not null default false,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  foreign key (exercise_id, user_id) references activity_exercises (id, user_id) on delete cascade
 );
 create index if not exists activity_sets_exercise on activity_sets (exercise_id);
 create index if not exists activity_sets_user on activity_sets (user_id);
 select own_rows('activity_sets');
-create policy "of one's own exercise" on activity_sets as restrictive to authenticated using (true) with check (
-  exists (select from activity_exercises e where e.id = exercise_id and e.user_id = (select auth.uid()))
-);
 
 /* The caller's earlier loggings of an exercise, newest first. Warm-ups don't count. */
 create or replace function exercise_history(_name text, _limit int default 8) returns table (
-  local_date date, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric
+  local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric
 ) language sql stable set search_path = public as $$
   select s.local_date, count(*)::int, coalesce(sum(t.reps), 0)::int, coalesce(sum(t.reps * t.weight_kg), 0),
     coalesce(max(t.reps), 0), coalesce(max(t.weight_kg), 0)

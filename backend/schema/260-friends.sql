@@ -1,5 +1,6 @@
 -- The Friends book: one private page a person. Nobody but its owner ever sees a page, and whom it is about is never told.
 
+select amend('friend_pages', 'its owner in the key', 'alter table friend_pages add unique (id, owner_id)');
 create table if not exists friend_pages (
   id uuid primary key default gen_random_uuid(),
   owner_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -7,7 +8,7 @@ create table if not exists friend_pages (
   name text not null check (char_length(name) between 1 and 80),
   nickname text check (char_length(nickname) <= 40),
   how_met text check (char_length(how_met) <= 1000),
-  met_on date,
+  met_on day,
   met_on_precision text check (met_on_precision = 'year'),
   birthday_month smallint check (birthday_month between 1 and 12),
   birthday_day smallint check (birthday_day between 1 and 31),
@@ -21,43 +22,47 @@ create table if not exists friend_pages (
   linked_user_id uuid references accounts on delete set null,
   updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
-  unique (owner_id, linked_user_id)
+  unique (owner_id, linked_user_id),
+  unique (id, owner_id)
 );
 create index if not exists friend_pages_linked on friend_pages (linked_user_id);
 select own_rows('friend_pages', '{linked_user_id}', 'owner_id');
 
+select amend('friend_notes', 'its owner in the key', $$
+  alter table friend_notes drop constraint friend_notes_friend_id_fkey,
+    add foreign key (friend_id, owner_id) references friend_pages (id, owner_id) on delete cascade
+$$);
 create table if not exists friend_notes (
   id uuid primary key default gen_random_uuid(),
   owner_id uuid not null default auth.uid() references accounts on delete cascade,
   client_id uuid not null unique default gen_random_uuid(),
-  friend_id uuid not null references friend_pages on delete cascade,
+  friend_id uuid not null,
   kind text not null check (kind in ('talked', 'met', 'thanks', 'note')),
   body text check (char_length(body) <= 20000),
-  local_date date not null,
-  created_at timestamptz not null default now()
+  local_date day not null,
+  created_at timestamptz not null default now(),
+  foreign key (friend_id, owner_id) references friend_pages (id, owner_id) on delete cascade
 );
 create index if not exists friend_notes_newest on friend_notes (friend_id, created_at desc);
 create index if not exists friend_notes_day on friend_notes (owner_id, local_date);
 select own_rows('friend_notes', _owner => 'owner_id');
 
+select amend('friend_mentions', 'its owner in the key', $$
+  alter table friend_mentions drop constraint friend_mentions_friend_id_fkey,
+    add foreign key (friend_id, owner_id) references friend_pages (id, owner_id) on delete cascade
+$$);
 create table if not exists friend_mentions (
   owner_id uuid not null default auth.uid() references accounts on delete cascade,
-  friend_id uuid not null references friend_pages on delete cascade,
-  local_date date not null,
+  friend_id uuid not null,
+  local_date day not null,
   source text not null check (source in ('day', 'diary')),
   created_at timestamptz not null default now(),
-  primary key (owner_id, friend_id, local_date, source)
+  primary key (owner_id, friend_id, local_date, source),
+  foreign key (friend_id, owner_id) references friend_pages (id, owner_id) on delete cascade
 );
 create index if not exists friend_mentions_friend on friend_mentions (friend_id);
 create index if not exists friend_mentions_day on friend_mentions (owner_id, local_date);
 select own_rows('friend_mentions', _owner => 'owner_id');
-
-create policy "on one's own page" on friend_notes as restrictive to authenticated using (true) with check (
-  exists (select from friend_pages p where p.id = friend_id and p.owner_id = (select auth.uid()))
-);
-create policy "on one's own page" on friend_mentions as restrictive to authenticated using (true) with check (
-  exists (select from friend_pages p where p.id = friend_id and p.owner_id = (select auth.uid()))
-);
 
 /*
  * Notes which account a page is about. Nothing reaches that person, so a block is no reason to refuse, and refusing would

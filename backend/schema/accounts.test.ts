@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person } from '../testing'
+import { newPerson, operate, type Person, whileHeld } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -34,6 +34,38 @@ test('others see a profile, not its settings, and change nothing', async () => {
   expect(streak.error?.code).toBe('42501')
 })
 
+test('a change of one thing undoes no other that is made at the same moment', async () => {
+  const change = (row: object) =>
+    ann.client.from('users').update(row).eq('id', ann.id).select('is_private, bio').single()
+  await change({ is_private: false })
+  const [, bio] = await whileHeld('select from accounts where id = $1 for update', [ann.id], async () => {
+    const closed = change({ is_private: true }).then()
+    await new Promise((done) => setTimeout(done, 50))
+    return Promise.all([closed, change({ bio: 'Tea' })])
+  })
+  expect(bio.data).toEqual({ is_private: true, bio: 'Tea' })
+  expect((await change({ bio: null })).data).toEqual({ is_private: true, bio: null })
+})
+
+test('a picture is a file in its own folder, and no address of elsewhere', async () => {
+  const save = async (avatar_url: string | null) => {
+    const { data, error } = await ann.client.from('users').update({ avatar_url }).eq('id', ann.id).select('avatar_url')
+    return error ? error.code : data[0]?.avatar_url
+  }
+  const place = `avatars/${ann.id}/1.jpg`
+  expect(await save(ann.client.storage.from('avatars').getPublicUrl(`${ann.id}/1.jpg`).data.publicUrl)).toBe(place)
+  for (const url of [
+    'https://example.com/1.jpg',
+    `https://example.com/${place}`,
+    `https://example.com/?/storage/v1/object/public/${place}`,
+    `avatars/${bob.id}/1.jpg`,
+    `avatars/${ann.id}/../../1.jpg`,
+  ]) {
+    expect([url, await save(url)]).toEqual([url, '23514'])
+  }
+  expect(await save(null)).toBeNull()
+})
+
 test('a username belongs to one person', async () => {
   const username = `ann_${ann.id.slice(0, 8)}`
   expect(await ann.client.from('users').update({ username }).eq('id', ann.id)).toMatchObject({ error: null })
@@ -60,6 +92,25 @@ test('a streak is over when a whole day has passed where the person lives', asyn
     await days('Pacific/Pago_Pago', 1),
     await days('Pacific/Kiritimati', 2),
   ]).toEqual([5, 5, 0])
+})
+
+test('the phone tells where its person lives, and no unknown name breaks a list', async () => {
+  const tell = async (_zone: string) => {
+    expect((await ann.client.rpc('tell_zone', { _zone })).error).toBeNull()
+    const [row] = await operate('select timezone, zone_of(id) from accounts where id = $1', [ann.id])
+    return row
+  }
+  expect(await tell('Asia/Karachi')).toEqual({ timezone: 'Asia/Karachi', zone_of: 'Asia/Karachi' })
+  expect(await tell('Mars/Base')).toEqual({ timezone: 'Asia/Karachi', zone_of: 'Asia/Karachi' })
+  // As a newer database may have known it.
+  await operate(`update accounts set timezone = 'Mars/Base', streak_last_day = now() where id = $1`, [ann.id])
+  expect(await operate('select zone_of($1)', [ann.id])).toEqual([{ zone_of: 'UTC' }])
+  expect((await bob.client.from('users').select('streak_days').in('id', [ann.id, bob.id])).data).toHaveLength(2)
+
+  const workouts = ['Mars/Base', null].map((timezone) => ({ timezone, local_date: '2026-03-01', kind: 'gym' }))
+  expect((await ann.client.from('activity_sessions').insert(workouts)).error).toBeNull()
+  await ann.client.from('activity_sessions').insert({ ...workouts[0], timezone: 'Asia/Tokyo' })
+  expect(await operate('select zone_of($1)', [ann.id])).toEqual([{ zone_of: 'Asia/Tokyo' }])
 })
 
 test('notices: read and ticked off by their owner alone', async () => {

@@ -1,3 +1,4 @@
+import { shiftDay } from '../../src/core/days'
 import { newPerson, operate, type Person, runDue } from '../testing'
 
 const DAY = '2026-03-05'
@@ -75,6 +76,11 @@ test('a day holds 24 photos, also when they are moved there', async () => {
   expect(count).toBe(24)
 })
 
+test('one request with thousands of days leaves everybody else room', async () => {
+  const rows = Array.from({ length: 9000 }, (_, n) => photo(n, shiftDay('1950-01-01', n)))
+  expect((await ann.client.from('day_photos').insert(rows)).error).toBeNull()
+})
+
 test('a photo that nothing names goes after a day, and no other', async () => {
   const jpeg = new Blob([new Uint8Array([0xff, 0xd8, 0xff, 0xd9])], { type: 'image/jpeg' })
   const put = async (bucket: string, name: string) => {
@@ -82,28 +88,40 @@ test('a photo that nothing names goes after a day, and no other', async () => {
     expect((await ann.client.storage.from(bucket).upload(path, jpeg)).error).toBeNull()
     return path
   }
-  const [named] = await Promise.all([
+  const [named, plain, address, face] = await Promise.all([
     put('day-photos', `${DAY}-1-1.jpg`),
-    put('day-photos', `${DAY}-1-2.jpg`),
+    put('journal-media', '2-1.jpg'),
+    put('journal-media', '2-2.jpg'),
+    put('avatars', '31.jpg'),
     put('day-photos', 'mine.jpg'),
+    put('day-photos', `${DAY}-1-2.jpg`),
+    put('journal-media', '2-3.jpg'),
+    put('avatars', '32.jpg'),
   ])
   await ann.client.from('day_photos').insert({ path: named, local_date: DAY })
-  const [plain, address, face] = await Promise.all(
-    ['1-1.jpg', '1-2.jpg', '1-3.jpg'].map((n) => put('journal-media', n)),
-  )
-  await put('journal-media', '1-4.jpg')
   const page = await ann.client.from('journal_entries').insert({ date: DAY }).select('id').single()
   const urls = [plain, `https://old.example/storage/v1/object/public/journal-media/${address}?v=1`]
   await ann.client.from('journal_media').insert(urls.map((url) => ({ url, entry_id: page.data?.id })))
-  await ann.client.from('users').update({ avatar_url: face }).eq('id', ann.id)
+  await ann.client
+    .from('users')
+    .update({ avatar_url: `avatars/${face}` })
+    .eq('id', ann.id)
 
   const left = async () => {
     await operate('delete from private.last_done')
-    await runDue()
+    do await runDue()
+    while ((await operate('select from private.last_done where reached is not null')).length > 0)
     const files = await operate<{ name: string }>('select name from storage.objects where owner = $1', [ann.id])
     return files.map(({ name }) => name.slice(ann.id.length + 1)).sort()
   }
-  expect(await left()).toHaveLength(7)
+  expect(await left()).toHaveLength(8)
   await operate("update storage.objects set created_at = now() - interval '25 hours' where owner = $1", [ann.id])
-  expect(await left()).toEqual(['1-1.jpg', '1-2.jpg', '1-3.jpg', `${DAY}-1-1.jpg`, 'mine.jpg'])
+  // More than one round looks at.
+  await operate(
+    `insert into storage.objects (bucket_id, name, owner, version, metadata, created_at)
+     select 'day-photos', $1 || '/9-' || n || '.jpg', $1::uuid, gen_random_uuid(), '{}', now() - interval '2 days'
+     from generate_series(1, 1200) n`,
+    [ann.id],
+  )
+  expect(await left()).toEqual(['2-1.jpg', '2-2.jpg', `${DAY}-1-1.jpg`, '31.jpg', 'mine.jpg'].sort())
 })

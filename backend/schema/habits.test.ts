@@ -79,6 +79,12 @@ test('a pause skips its open days, and resuming opens the ones to come', async (
   expect((await read()).data).toEqual({ paused_from: null, paused_until: null })
 })
 
+test.each(['infinity', '294276-12-31', '1899-12-31'])('a pause from %s is refused at once', async (_from) => {
+  const pause = await ann.client.rpc('pause_habit', { _habit_id: habit, _from, _days: 3 })
+  const log = await write(ann, { date: _from })
+  expect([pause.error?.code, log.error?.code]).toEqual(['23514', '23514'])
+})
+
 test("a rule's tick stays the rule's until the person writes over it", async () => {
   const rule = await newRule()
   await ann.client

@@ -1,5 +1,5 @@
 import { shiftDay } from '../../src/core/days'
-import { newPerson, operate, type Person } from '../testing'
+import { newPerson, operate, type Person, whileHeld } from '../testing'
 
 const today = new Date().toISOString().slice(0, 10)
 const ago = (days: number) => shiftDay(today, -days)
@@ -36,7 +36,7 @@ test("nobody writes, changes or deletes another's page or its photos", async () 
   const page = (await write(ann, today, { is_published: true })).data
   const theirs = await bob.client.from('journal_entries').insert({ user_id: ann.id, date: ago(3) })
   const photo = await bob.client.from('journal_media').insert({ entry_id: page?.id, url: `${bob.id}/1.jpg` })
-  expect([theirs.error?.code, photo.error?.code]).toEqual(['42501', '42501'])
+  expect([theirs.error?.code, photo.error?.code]).toEqual(['42501', '23503'])
   const changed = await bob.client.from('journal_entries').update({ content: '' }).eq('id', page?.id).select('id')
   const gone = await bob.client.from('journal_entries').delete().eq('id', page?.id).select('id')
   expect([changed.data, gone.data]).toEqual([[], []])
@@ -78,11 +78,11 @@ test('a photo is seen by its owner, and by others only on a page that they may r
   }
   expect([await reached(ann), await reached(bob)]).toEqual([true, false])
 
-  // Naming somebody's file on one's own shared page opens it to nobody.
-  await bob.client.from('users').update({ is_private: false }).eq('id', bob.id)
+  // Nobody's page names somebody else's file, or a place that would learn who looks.
   const lure = (await write(bob, today, { is_published: true })).data
-  await bob.client.from('journal_media').insert({ entry_id: lure?.id, url: path })
-  expect(await reached(bob)).toBe(false)
+  for (const url of [path, `${bob.id}/../${path}`, 'https://example.com/1.png']) {
+    expect((await bob.client.from('journal_media').insert({ entry_id: lure?.id, url })).error?.code).toBe('23514')
+  }
 
   await ann.client.from('users').update({ is_private: false }).eq('id', ann.id)
   await write(ann, today, { is_published: true })
@@ -92,7 +92,7 @@ test('a photo is seen by its owner, and by others only on a page that they may r
 })
 
 test('whoever may not share keeps every word, in private', async () => {
-  const shared = (await write(ann, ago(1), { is_published: true })).data
+  await write(ann, ago(1), { is_published: true })
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
   expect((await write(ann, today, { content: '<p>Mine</p>', is_published: true })).data?.is_published).toBe(false)
   const share = (id: string) =>
@@ -106,12 +106,47 @@ test('whoever may not share keeps every word, in private', async () => {
   expect((await share(page.data?.id)).data).toEqual([{ is_published: false }])
   expect((await write(ann, ago(1), { is_published: true })).data?.is_published).toBe(true)
   expect((await write(ann, ago(1), { is_published: true, content: 'new' })).data?.is_published).toBe(false)
+})
 
-  await operate('delete from user_restrictions where user_id = $1', [ann.id])
-  await operate('update journal_entries set is_published = false, moderated_at = now() where id = $1', [shared?.id])
-  expect((await share(shared?.id)).error?.message).toBe('moderated:private')
-  const rewritten = await write(ann, ago(1), { is_published: true, content: '<p>Other words</p>' })
-  expect(rewritten.data?.is_published).toBe(false)
+test('a pause adds nothing to what others see, by no road', async () => {
+  const png = () => new Blob([new Uint8Array([137, 80, 78, 71])], { type: 'image/png' })
+  const [old, fresh] = [`${ann.id}/1.png`, `${ann.id}/2.png`]
+  const files = ann.client.storage.from('journal-media')
+  await Promise.all([files.upload(old, png()), files.upload(fresh, png())])
+  const [shared, own] = [(await write(ann, ago(1), { is_published: true })).data, (await write(ann, ago(2))).data]
+  const photos = ann.client.from('journal_media')
+  await photos.insert({ entry_id: shared?.id, url: old })
+  await operate(`insert into user_restrictions (user_id, kind, ends_at) values ($1, 'timeout', '2199-01-01')`, [ann.id])
+
+  const refused = [
+    await photos.insert({ entry_id: shared?.id, url: fresh }),
+    await photos.update({ url: fresh }).eq('url', old),
+  ]
+  for (const { error } of refused) expect(error?.message).toBe('restricted:timeout:2199-01-01T00:00:00Z')
+  expect((await files.upload(old, png(), { upsert: true })).error).not.toBeNull()
+  expect((await files.remove([old])).error).toBeNull()
+  expect((await files.upload(old, png())).error).not.toBeNull()
+  expect((await photos.insert({ entry_id: own?.id, url: fresh })).error).toBeNull()
+  expect((await write(ann, ago(1), { is_published: true, mood: 'Buy now' })).data?.is_published).toBe(false)
+
+  // The page that is written over goes at the same moment, so that this one is new.
+  await operate('update journal_entries set is_published = true where id = $1', [own?.id])
+  const gone = 'delete from journal_entries where id = $1 returning id'
+  const written = await whileHeld(gone, [own?.id], () => write(ann, ago(2), { is_published: true, content: 'New' }))
+  expect(written.data).toMatchObject({ is_published: false })
+})
+
+test('a page that staff made private can not be shared again, nor written anew and shared', async () => {
+  const page = (await write(ann, today, { is_published: true })).data
+  await operate('insert into moderated_days values ($1, $2)', [ann.id, today])
+  const pages = ann.client.from('journal_entries')
+  expect((await pages.select('is_published').eq('id', page?.id)).data).toEqual([{ is_published: false }])
+  const share = await pages.update({ is_published: true }).eq('id', page?.id)
+  expect(share.error?.message).toBe('moderated:private')
+  expect((await write(ann, today, { is_published: true, content: 'Other' })).data?.is_published).toBe(false)
+  await pages.delete().eq('id', page?.id)
+  expect((await write(ann, today, { is_published: true })).data?.is_published).toBe(false)
+  expect((await write(ann, ago(1), { is_published: true })).data?.is_published).toBe(true)
 })
 
 test('the days in a row follow the pages, and the best run stays', async () => {
@@ -131,6 +166,10 @@ test('the days in a row follow the pages, and the best run stays', async () => {
   expect(await streak()).toEqual([1, 3])
   await ann.client.from('journal_entries').delete().eq('user_id', ann.id)
   expect(await streak()).toEqual([0, 3])
+  await whileHeld('select from accounts where id = $1 for no key update', [ann.id], () =>
+    Promise.all([0, 1, 2, 3].map((days) => write(ann, ago(days)))),
+  )
+  expect(await streak()).toEqual([4, 4])
 })
 
 test('pages are found by their words, not by their marks, however long they are', async () => {

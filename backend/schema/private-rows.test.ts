@@ -55,7 +55,7 @@ test("nothing can be hung onto what is another person's", async () => {
     eve.client.from('friend_notes').insert({ friend_id: page, kind: 'met', local_date: day }),
     eve.client.from('friend_mentions').insert({ friend_id: page, local_date: day, source: 'diary' }),
   ]
-  for (const { error } of await Promise.all(hung)) expect(error?.code).toBe('42501')
+  for (const { error } of await Promise.all(hung)) expect(error?.code).toBe('23503')
 })
 
 test('everything goes with its owner', async () => {

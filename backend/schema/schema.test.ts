@@ -32,6 +32,15 @@ test.each([
        and not coalesce(proconfig::text like '%search_path%', false)`,
   ],
   [
+    // A plain date may be "infinity", and whatever counts up to it never ends.
+    'every date is a `day`',
+    `select attrelid::regclass || '.' || attname as name from pg_attribute join pg_class on pg_class.oid = attrelid
+     where relnamespace = 'public'::regnamespace and relkind = 'r' and atttypid = 'date'::regtype
+     union all
+     select oid::regprocedure::text from pg_proc
+     where pronamespace in ('public'::regnamespace, 'private'::regnamespace) and 'date'::regtype = any (proargtypes)`,
+  ],
+  [
     'leaving removes or releases everything',
     `select conrelid::regclass || ' ' || conname as name from pg_constraint
      where contype = 'f' and confrelid = 'accounts'::regclass and confdeltype not in ('c', 'n')`,

@@ -20,7 +20,12 @@ export function journalPath(raw: string): string {
   }
 }
 
-export const publicUrl = (raw: string): string => (isWebAddress(raw) ? raw : bucket().getPublicUrl(raw).data.publicUrl)
+/** Profile photos stand in a bucket of their own, which is open to everybody and named with their path. */
+export function publicUrl(raw: string): string {
+  if (isWebAddress(raw)) return raw
+  const [, avatar] = /^avatars\/(.+)/.exec(raw) ?? []
+  return backend.storage.from(avatar ? 'avatars' : BUCKET).getPublicUrl(avatar ?? raw).data.publicUrl
+}
 
 export async function signJournalPhotos(raws: string[]): Promise<Map<string, string>> {
   const urls = await signer.signAll(raws.map(journalPath).filter((path) => !isWebAddress(path)))

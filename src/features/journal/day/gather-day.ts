@@ -1,6 +1,5 @@
 import type { DayItem, DayKind } from '@/core/day/day-lines'
-import type { DaySource } from '@/core/day/day-source'
-import { type DayItemsResult, loadDayItems, sourcesOfDay } from '../day-items'
+import { DAY_SOURCES, type DayItemsResult, type DaySource, loadDayItems } from '../day-items'
 import { inTime } from './in-time'
 
 /** Usually all have answered by then, and the day is drawn once. */
@@ -15,9 +14,8 @@ export async function gatherDay(
   day: string,
   leaveOut: readonly DayKind[],
   tell: (items: DayItem[]) => void,
-  given?: readonly DaySource[],
+  sources: readonly DaySource[] = DAY_SOURCES,
 ): Promise<DayItemsResult> {
-  const sources = given ?? (await sourcesOfDay())
   const answers: DayItemsResult[] = sources.map(() => ({ items: [], failed: [] }))
   const items = () => answers.flatMap((answer) => answer.items)
   let looking = false

@@ -142,7 +142,7 @@ describe('written on two phones', () => {
     const page = await open()
     page.type('First and second')
     await toggleShared(page)
-    await operate('update journal_entries set is_published = false, moderated_at = now() where user_id = $1', [me.id])
+    await operate('insert into moderated_days select user_id, date from journal_entries where user_id = $1', [me.id])
     expect(await savePage(page)).toMatchObject({ keptPrivate: true })
     expect(await stored()).toBe('First and second')
     await me.client.from('journal_entries').delete().eq('user_id', me.id)
