@@ -1,7 +1,9 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  session: async (userId, before) =>
-    userId === before || (await import('./deletion/unfinished')).finishDeletions(userId),
-  keys: { account: ['wendlow:delete-intent'] },
+  person: (userId) =>
+    Promise.all([
+      import('./deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
+      import('./time-zone').then((zone) => zone.tellTimeZone(userId)),
+    ]),
 } satisfies Joins

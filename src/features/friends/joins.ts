@@ -1,6 +1,8 @@
 import type { Joins } from '@/core/joins'
 
+const birthdays = () => import('./birthday-reminders')
+
 export default {
-  session: async (...person) => (await import('./birthday-reminders')).followFriendReminders(...person),
-  menu: { '/friends': { table: 'friend_pages' } },
+  person: async (userId, before) => (await birthdays()).followFriendReminders(userId, before),
+  afterQuiet: async (userId) => (await birthdays()).syncBirthdayReminders(userId),
 } satisfies Joins

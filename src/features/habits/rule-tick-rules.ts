@@ -1,4 +1,3 @@
-import type { Measured } from '@/core/day/measured'
 import { grouped } from '@/core/numbers'
 
 /** Steps, minutes of moving, or metres walked and run in a day. */
@@ -14,7 +13,8 @@ export type HabitRuleRow = {
   created_at: string
 }
 
-export type RuleNumbers = Measured
+/** What a caller has just measured, by day. */
+export type RuleNumbers = Record<string, Partial<Record<RuleMetric, number | null>>>
 
 export const RULE_METRICS: RuleMetric[] = ['steps', 'active_min', 'distance_m']
 

@@ -1,6 +1,5 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  senders: { checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write) },
-  tables: [{ name: 'mood_checkins' }],
+  senders: { checkin: (...write) => import('./checkin-store').then((checkins) => checkins.sendCheckin(...write)) },
 } satisfies Joins

@@ -1,6 +1,5 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  session: async (userId, before) =>
-    userId === before || !userId || (await import('./push-token')).registerPushToken(userId),
+  person: async (userId) => userId && (await import('./push-token')).registerPushToken(userId),
 } satisfies Joins

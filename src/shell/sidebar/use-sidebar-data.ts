@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react'
-import { joined } from '@/core/joins'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import { success, tap, warn } from '@/ui/haptics'
@@ -26,9 +25,7 @@ export function useProfile(userId: string, opens: number): Profile | null {
   return profile.of === userId ? profile.row : null
 }
 
-/** The table that a link's feature can't do without. */
-const NEEDED = Object.assign({}, ...joined('menu')) as Record<string, { table: string } | undefined>
-const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ href }) => NEEDED[href]?.table ?? []))]
+const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ table }) => table ?? []))]
 
 /** Says which links may show. Each opening of the drawer asks again for the tables that weren't there. */
 export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
@@ -47,10 +44,7 @@ export function useShownLinks(userId: string, opens: number): (link: SidebarLink
       current = false
     }
   }, [userId, opens])
-  return ({ href }) => {
-    const needed = NEEDED[href]
-    return hasPath(href) && (!needed || ready.includes(needed.table))
-  }
+  return ({ href, table }) => hasPath(href) && (table === undefined || ready.includes(table))
 }
 
 const ANSWERS = {

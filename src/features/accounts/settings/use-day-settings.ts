@@ -36,7 +36,7 @@ export function useDaySettings(uid: string) {
   useEffect(() => {
     let here = true
     begin()
-    unavailableKinds().then(
+    unavailableKinds(uid).then(
       (kinds) => here && setNotOffered(kinds),
       () => {},
     )
