@@ -4,7 +4,7 @@ const preset = require('jest-expo/web/jest-preset')
 // missing, which the journeys have.
 module.exports = {
   ...preset,
-  testEnvironment: 'node',
+  testEnvironment: '<rootDir>/scripts/jest/three-zones.ts',
   testMatch: ['**/*.test.ts', '**/*.test.tsx'],
   roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],
   moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },

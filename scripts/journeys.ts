@@ -15,6 +15,10 @@ const LONGEST_MS = 90_000
 const SIDE_BY_SIDE = Math.max(2, Math.min(6, availableParallelism() - 2))
 const pictures = join(ROOT, 'looks/failed')
 
+// Whatever the hour, it is between two and three in the afternoon where the journeys play: a zone is chosen for that.
+const ahead = 14 - new Date().getUTCHours()
+process.env.TZ = ahead === 0 ? 'UTC' : `Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}`
+
 const words = process.argv.slice(2).map((word) => word.toLowerCase())
 const asked = await journeysAbout(words)
 if (asked.length === 0) {
