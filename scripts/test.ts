@@ -1,12 +1,20 @@
 import './tools/manners.ts'
-import { androidBuild } from './tools/builds.ts'
+import { androidBuild, webBuild } from './tools/builds.ts'
 import { type Done, run } from './tools/run.ts'
 
-// Everything that can be tried on this machine, one after another, as each part uses the whole of it.
+// The bundles take long on one core or two: they are made beside the other parts. The journeys find theirs finished.
+const bundles = webBuild()
+  .then(androidBuild)
+  .then(
+    () => ({ ok: true, said: '1 passed, 0 failed' }),
+    (error: Error) => ({ ok: false, said: error.message }),
+  )
+
+// Everything that can be tried on this machine, one part after another, as each uses the whole of it.
 const parts: [name: string, play: () => Promise<Done>][] = [
   ['types and lint', () => run('scripts/check.ts')],
   ['unit tests', () => run('scripts/unit.ts')],
-  ["the phone's bundle", androidBundle],
+  ["the phone's bundle", () => bundles],
   ['journeys', () => run('scripts/journeys.ts')],
 ]
 
@@ -24,13 +32,3 @@ for (const [name, play] of parts) {
 }
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed === 0 ? 0 : 1)
-
-/** The code that a phone runs, compiled for its engine. */
-async function androidBundle(): Promise<Done> {
-  try {
-    await androidBuild()
-    return { ok: true, said: '1 passed, 0 failed' }
-  } catch (error) {
-    return { ok: false, said: (error as Error).message }
-  }
-}
