@@ -2,13 +2,14 @@
 import '@/core/session/session'
 import '@/shell/use-fonts-ready'
 import '@/shell/route-files'
+import '@/shell/features'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
 import '@/shell/root-layout'
+import { joined } from '@/core/joins'
 import { onAppState } from '@/platform/app-state'
-import { registrations } from '@/shell/registrations'
 
 onAppState((state) => {
   if (state !== 'background') return
-  for (const leave of registrations.leaving) leave().catch(() => {})
+  for (const leave of joined('leaving')) leave().catch(() => {})
 })

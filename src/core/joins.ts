@@ -1,21 +1,79 @@
 import type { NoticeTap } from '@/platform/notifications'
 import type { OutboxSender } from './data/outbox'
+import type { DaySource } from './day/day-source'
+import type { Measured } from './day/measured'
+import type { PlacedCard, PlaceName, Places } from './places'
 
 /**
- * What a feature hands to the app, in its own `joins.ts`. The shell finds these files by their name. Load the code behind
- * a line when it is first called, so that the first screen waits for none of it.
+ * What a feature gives to the rest of the app, in its own `joins.ts`. These files are found by their name and run at the
+ * start: load the code behind a line when it is first called, so that the first screen waits for none of it.
  */
 export type Joins = {
-  /** Follow who is signed in: an empty id is nobody. */
-  person?: (userId: string, before: string) => Promise<unknown>
+  /**
+   * Whatever must hold for the person who is signed in, or for nobody (an empty id): reminders, the phone's registration.
+   * Called at the start, when the person changes, when the app comes to the front, when a new day begins, and after quiet
+   * mode was turned on or off; never again before the last call has ended. `before` is whom the last call was about, null
+   * at the start.
+   */
+  session?: (userId: string, before: string | null) => Promise<unknown>
   /** Send what waited on the phone for a connection, by the kind of write. */
   senders?: Record<string, OutboxSender>
-  /** Lay reminders anew, when somebody is signed in and whenever the app comes to the front. */
-  reminders?: (userId: string) => Promise<unknown>
-  /** Lay anew what went because quiet mode was turned on or off. */
-  afterQuiet?: (userId: string) => Promise<unknown>
   /** Take a tap on a notification's own button: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
   /** Called when the person leaves the app. */
   leaving?: () => Promise<unknown>
+  /** Act on numbers that were just measured, and answer how many habits that ticked. */
+  measured?: (userId: string, numbers: Measured) => Promise<number>
+  /** Cards on other features' pages, by place and name. The page keeps a table of names for their order. */
+  cards?: { [P in PlaceName]?: Record<string, PlacedCard<Places[P]>> }
+  /** Rows of the menu that only show once a table can be read, by their path. */
+  menu?: Record<string, { table: string }>
+  /** The tables that hold a person's own records, for the copy of their data. */
+  tables?: OwnTable[]
+  /** Keys of the phone's store that belong to a person without holding their id: see `core/data/phone-keys.ts`. */
+  keys?: PhoneKeys
+}
+
+export type OwnTable = {
+  name: string
+  /** The column that holds the person's id; "user_id" unless said. */
+  owner?: string
+  columns?: string
+  /**
+   * One or two columns that tell a person's rows apart and never change; "created_at" and "id" unless said. Rows are read
+   * in their order, each page after the last row of the one before.
+   */
+  order?: [string, string?]
+}
+
+export type PhoneKeys = {
+  /** Forgotten with the account. A key that ends in a colon stands for all that begin so. */
+  account?: readonly string[]
+  /** Forgotten at every sign-out: they would remind the next person on this phone. */
+  session?: readonly string[]
+}
+
+/** Where the features' files are found. What a day collects is read later than the rest, by who first shows a day. */
+export type Features = { joins: () => Joins[]; daySources: () => Promise<DaySource[]> }
+
+let features: Features = { joins: () => [], daySources: async () => [] }
+
+/** Called once, before anything asks. */
+export const setFeatures = (found: Features) => {
+  features = found
+}
+
+/** What all features give of one kind. */
+export const joined = <K extends keyof Joins>(kind: K): NonNullable<Joins[K]>[] =>
+  features
+    .joins()
+    .map((joins) => joins[kind])
+    .filter((given) => given !== undefined)
+
+export const daySources = (): Promise<DaySource[]> => features.daySources()
+
+/** As a table of names puts them. What it doesn't name follows, so that a new feature needn't stand in it. */
+export function inOrder<T>(given: readonly T[], names: readonly string[], nameOf: (one: T) => string): T[] {
+  const place = (one: T) => (names.indexOf(nameOf(one)) + 1 || names.length + 1) - 1
+  return [...given].sort((a, b) => place(a) - place(b))
 }

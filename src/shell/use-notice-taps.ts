@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect } from 'react'
+import { joined } from '@/core/joins'
 import { type NoticeTap, onNoticeTap } from '@/platform/notifications'
-import { registrations } from './registrations'
 
 /** Opens the screen that a tapped notification names, unless a feature takes the tap for its own. */
 export function useNoticeTaps(canOpen: boolean) {
@@ -18,7 +18,7 @@ export function useNoticeTaps(canOpen: boolean) {
 }
 
 async function isTaken(tap: NoticeTap): Promise<boolean> {
-  for (const take of registrations.noticeButtons) {
+  for (const take of joined('noticeButtons')) {
     if (await take(tap).catch(() => false)) return true
   }
   return false

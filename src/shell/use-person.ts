@@ -1,42 +1,40 @@
 import { type Href, useRouter } from 'expo-router'
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { whenAtRest } from '@/core/data/at-rest'
 import { registerSender } from '@/core/data/outbox'
 import { useOutboxRunner } from '@/core/data/use-outbox'
+import { useToday } from '@/core/day/use-today'
+import { joined } from '@/core/joins'
 import { hasPath } from '@/core/paths'
+import { tellSession } from '@/core/session/follow'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '@/features/accounts/delete-intent'
 import { onAppState } from '@/platform/app-state'
 import { store } from '@/platform/store'
-import { registrations } from './registrations'
 
-for (const [kind, sender] of Object.entries(registrations.senders)) registerSender(kind, sender)
+for (const senders of joined('senders')) {
+  for (const [kind, sender] of Object.entries(senders)) registerSender(kind, sender)
+}
 
 /** What begins when somebody is signed in, once the screen is at rest. No failure of it reaches anybody. */
 export function usePerson(userId: string, ready: boolean) {
   const router = useRouter()
-  const before = useRef('')
+  const today = useToday()
   useOutboxRunner(ready ? userId : '')
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day asks for what it owes
   useEffect(() => {
-    if (!ready || before.current === userId) return
-    return whenAtRest(() => {
-      for (const follow of registrations.person) quietly(follow(userId, before.current))
-      before.current = userId
+    if (!ready) return
+    const tell = () => whenAtRest(() => tellSession(userId))
+    let callOff = tell()
+    const stop = onAppState((state) => {
+      callOff()
+      if (state === 'active') callOff = tell()
     })
-  }, [userId, ready])
-
-  useEffect(() => {
-    if (!ready || !userId) return
-    const layAll = () => {
-      for (const lay of registrations.reminders) quietly(lay(userId))
-    }
-    const leave = whenAtRest(layAll)
-    const stop = onAppState((state) => state === 'active' && layAll())
     return () => {
-      leave()
+      callOff()
       stop()
     }
-  }, [userId, ready])
+  }, [userId, ready, today])
 
   useEffect(() => {
     if (!ready || !userId) return
@@ -44,8 +42,6 @@ export function usePerson(userId: string, ready: boolean) {
     deletionWaits(userId).then((waits) => waits && hasPath('/settings') && router.push(settings))
   }, [userId, ready, router])
 }
-
-const quietly = (work: Promise<unknown>) => void work.catch(() => {})
 
 /** Whether this person signed in again a moment ago to delete the account. */
 async function deletionWaits(userId: string): Promise<boolean> {

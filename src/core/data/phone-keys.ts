@@ -1,23 +1,30 @@
+import { joined } from '../joins'
+
 /**
- * Keys of the phone's store that belong to a person without holding their id. Those that do hold it are found by it;
- * these are found here, one line a key: the code that writes them may never have been loaded when the account goes. A
- * key that ends in a colon stands for all that begin so.
+ * Keys of the phone's store that belong to a person without holding their id. Those that do hold it are found by it; a
+ * feature names its others in its `joins.ts`, since the code that writes them may never have been loaded when the account
+ * goes. Here stand those that belong to no feature.
  *
  * What belongs to the phone itself stays out: the look, the language, the notification settings, caches.
  */
-export const KEYS_OF_ACCOUNT: readonly string[] = [
+const OWN = [
   'wendlow.emojiUsage.v1',
   'wendlow.emoji.tone.v1',
   'wendlow.sealMoments.v1',
   'wendlow.keptCard.lastDay',
   'wendlow.sidebar.pinned',
-  'wendlow:habit-remind:',
-  'wendlow:delete-intent',
   'wendlow:picking',
 ]
 
-/** Of these, what would remind the next person who signs in on this phone: it goes at every sign-out. */
-export const KEYS_OF_SESSION: readonly string[] = ['wendlow:skin:photo-nudge']
+export const isOfAccount = (key: string): boolean =>
+  isOneOf([...OWN, ...joined('keys').flatMap(({ account = [] }) => account)], key)
 
-export const isOneOf = (keys: readonly string[], key: string): boolean =>
+/** What would remind the next person who signs in on this phone: it goes at every sign-out. */
+export const isOfSession = (key: string): boolean =>
+  isOneOf(
+    joined('keys').flatMap(({ session = [] }) => session),
+    key,
+  )
+
+const isOneOf = (keys: readonly string[], key: string): boolean =>
   keys.some((own) => (own.endsWith(':') ? key.startsWith(own) : key === own))

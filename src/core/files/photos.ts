@@ -8,7 +8,7 @@ import { fileStamp } from './kept-photos'
 type Bytes = Uint8Array<ArrayBuffer>
 
 /** 'gone': the phone no longer has the file, so it needn't be tried again. */
-export type UploadOutcome = { path: string } | { gone: true } | { offline: true } | { failed: true }
+export type UploadOutcome = { path: string; bytes: number } | { gone: true } | { offline: true } | { failed: true }
 
 function decode(base64: string): Bytes {
   const text = atob(base64)
@@ -21,7 +21,18 @@ function decode(base64: string): Bytes {
 export const cleanPhotoBytes = (base64: string): Bytes => stripJpegMetadata(decode(base64))
 
 /** Stores a photo of a diary page. */
-export async function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
+export function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
+  const extension = imageExtension(uri)
+  return uploadPhoto(uri, 'journal-media', `${ownerId}/${fileStamp()}.${extension}`, imageType(extension))
+}
+
+/** Stores a photo of this phone in a private bucket. */
+export async function uploadPhoto(
+  uri: string,
+  bucket: string,
+  path: string,
+  contentType: string,
+): Promise<UploadOutcome> {
   let base64: string
   try {
     base64 = await readBase64(uri)
@@ -30,10 +41,9 @@ export async function uploadEntryImageFor(uri: string, ownerId: string): Promise
     return exists ? { failed: true } : { gone: true }
   }
   try {
-    const extension = imageExtension(uri)
-    const path = `${ownerId}/${fileStamp()}.${extension}`
-    await store('journal-media', path, cleanPhotoBytes(base64), imageType(extension))
-    return { path }
+    const bytes = cleanPhotoBytes(base64)
+    await store(bucket, path, bytes, contentType)
+    return { path, bytes: bytes.length }
   } catch (error) {
     return saysOffline(error instanceof Error ? error.message : String(error)) ? { offline: true } : { failed: true }
   }

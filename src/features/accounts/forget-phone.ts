@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { restOutbox } from '@/core/data/outbox'
-import { isOneOf, KEYS_OF_ACCOUNT, KEYS_OF_SESSION } from '@/core/data/phone-keys'
+import { isOfAccount, isOfSession } from '@/core/data/phone-keys'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
 import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { store } from '@/platform/store'
@@ -36,7 +36,7 @@ export async function forgetDraftsOf(uid: string): Promise<void> {
 export async function forgetAccountOnPhone(uid: string): Promise<void> {
   if (uid) {
     await restOutbox(uid)
-    await forgetKeys((key) => key.includes(uid) || isOneOf(KEYS_OF_ACCOUNT, key))
+    await forgetKeys((key) => key.includes(uid) || isOfAccount(key))
     await forgetKeptPhotosOf(uid)
   }
   await forgetReminders()
@@ -54,7 +54,7 @@ export async function endSession(uid: string): Promise<boolean> {
 }
 
 async function forgetReminders(): Promise<void> {
-  await forgetKeys((key) => isOneOf(KEYS_OF_SESSION, key))
+  await forgetKeys(isOfSession)
   await forgetNudgesOnThisPhone().catch(() => {})
 }
 

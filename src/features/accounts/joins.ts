@@ -1,9 +1,10 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  person: (userId) =>
+  session: (userId, before) =>
     Promise.all([
-      import('./deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
+      userId === before || import('./deletion/unfinished').then((leaving) => leaving.finishDeletions(userId)),
       import('./time-zone').then((zone) => zone.tellTimeZone(userId)),
     ]),
+  keys: { account: ['wendlow:delete-intent'] },
 } satisfies Joins

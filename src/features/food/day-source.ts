@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import type { DayItem } from '@/core/day/day-lines'
 import { rowsOfDay } from '@/core/day/day-rows'
+import type { DaySource } from '@/core/day/day-source'
 import { showCalories } from '@/features/health/show-calories'
 import { type DayFood, mealLines } from './day-line-rules'
 
@@ -17,3 +18,10 @@ export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
   ])
   return mealLines(foods, day, showsCalories)
 }
+
+export default {
+  key: 'food',
+  kind: 'meal',
+  load: loadDay,
+  tables: ['food_logs'],
+} satisfies DaySource

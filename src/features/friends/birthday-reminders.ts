@@ -41,9 +41,9 @@ export async function syncBirthdayReminders(uid: string): Promise<void> {
 }
 
 /** Follows who is signed in on this phone: nobody is reminded of another person's friends. */
-export async function followFriendReminders(uid: string, before: string): Promise<void> {
+export async function followFriendReminders(uid: string, before: string | null): Promise<void> {
   started += 1
   laying = started
-  if (before) await cancelNudgeKeys(KEYS)
+  if (!uid || (before !== null && before !== uid)) await cancelNudgeKeys(KEYS)
   if (uid) await syncBirthdayReminders(uid)
 }

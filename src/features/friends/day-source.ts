@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import type { DayItem } from '@/core/day/day-lines'
+import type { DaySource } from '@/core/day/day-source'
 import { friendLines } from './day-line-rules'
 
 const PAGE = 'id, name, birthday_month, birthday_day, in_memory, put_away_at, created_at'
@@ -21,3 +22,11 @@ export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
   if (error && !isMissing(error)) throw new Error(error.message)
   return friendLines(data ?? [], day)
 }
+
+export default {
+  key: 'friends',
+  kind: 'friend',
+  load: loadDay,
+  tables: ['friend_pages', 'friend_notes', 'friend_mentions'],
+  optional: true,
+} satisfies DaySource

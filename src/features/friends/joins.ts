@@ -1,8 +1,6 @@
 import type { Joins } from '@/core/joins'
 
-const birthdays = () => import('./birthday-reminders')
-
 export default {
-  person: async (userId, before) => (await birthdays()).followFriendReminders(userId, before),
-  afterQuiet: async (userId) => (await birthdays()).syncBirthdayReminders(userId),
+  session: async (...person) => (await import('./birthday-reminders')).followFriendReminders(...person),
+  menu: { '/friends': { table: 'friend_pages' } },
 } satisfies Joins

@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import type { DayItem } from '@/core/day/day-lines'
 import { rowsOfDay } from '@/core/day/day-rows'
+import type { DaySource } from '@/core/day/day-source'
 import { type DayLog, habitLine } from './day-line-rules'
 
 /** The habits that were kept, set aside or paused on a day. */
@@ -19,3 +20,10 @@ export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
   )
   return logs.flatMap((log) => habitLine(log, day) ?? [])
 }
+
+export default {
+  key: 'habits',
+  kind: 'habit',
+  load: loadDay,
+  tables: ['habit_logs', 'habits'],
+} satisfies DaySource

@@ -1,5 +1,8 @@
 import type { Joins } from '@/core/joins'
 
-const lay = (userId: string) => import('./reminders').then((habits) => habits.syncHabitReminders(userId))
-
-export default { reminders: lay, afterQuiet: lay } satisfies Joins
+export default {
+  session: async (userId) => (await import('./reminders')).syncHabitReminders(userId),
+  measured: async (...numbers) => (await import('./rule-ticks')).applyRules(...numbers),
+  tables: [{ name: 'habits' }, { name: 'habit_logs', order: ['date', 'habit_id'] }, { name: 'habit_rules' }],
+  keys: { account: ['wendlow:habit-remind:'] },
+} satisfies Joins

@@ -1,3 +1,4 @@
+import type { Measured } from '@/core/day/measured'
 import { grouped } from '@/core/numbers'
 
 /** Steps, minutes of moving, or metres walked and run in a day. */
@@ -13,8 +14,7 @@ export type HabitRuleRow = {
   created_at: string
 }
 
-/** What a caller has just measured, by day. */
-export type RuleNumbers = Record<string, Partial<Record<RuleMetric, number | null>>>
+export type RuleNumbers = Measured
 
 export const RULE_METRICS: RuleMetric[] = ['steps', 'active_min', 'distance_m']
 

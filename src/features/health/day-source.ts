@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import type { DayItem } from '@/core/day/day-lines'
 import { rowsOfDay } from '@/core/day/day-rows'
+import type { DaySource } from '@/core/day/day-source'
 import { type DayFast, type DayMetric, fastLines, metricLines, nightLines, waterLines } from './day-line-rules'
 import { TYPED_SOURCES } from './metrics-store'
 import { showCalories } from './show-calories'
@@ -45,3 +46,10 @@ export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
   ]
   return [...waterLines(water.logs, day), ...nights, ...fastLines(fasts), ...metricLines(metrics, leaveOut)]
 }
+
+export default {
+  key: 'health',
+  kind: 'health',
+  load: loadDay,
+  tables: ['water_logs', 'sleep_logs', 'fasts', 'health_metrics'],
+} satisfies DaySource

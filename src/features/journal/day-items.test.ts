@@ -1,11 +1,13 @@
 import type { DayItem, DayKind } from '@/core/day/day-lines'
-import { DAY_SOURCES, type DaySource, loadDayItems } from './day-items'
+import type { DaySource } from '@/core/day/day-source'
+import { loadDayItems, sourcesOfDay } from './day-items'
 
 const line = (kind: DayKind, id: string): DayItem => ({ id, kind, at: null, emoji: '', text: id })
 
 const source = (key: string, kind: DayKind, wait: number, fails = false): DaySource => ({
   key,
   kind,
+  tables: ['habits'],
   load: async () => {
     await new Promise((done) => setTimeout(done, wait))
     if (fails) throw new Error(key)
@@ -20,6 +22,7 @@ const sources: DaySource[] = [
   {
     key: 'money',
     kind: 'money',
+    tables: ['habits'],
     load: () => {
       throw new Error('before its first await')
     },
@@ -43,6 +46,6 @@ test('every source is silent where the server lacks its tables, and fails for an
   const request = jest.spyOn(globalThis, 'fetch').mockImplementation(answer(404, 'PGRST205'))
   expect(await loadDayItems('ann', '2026-03-10')).toEqual({ items: [], failed: [] })
   request.mockImplementation(answer(500, 'XX000'))
-  expect((await loadDayItems('ann', '2026-03-10')).failed).toEqual(DAY_SOURCES.map(({ key }) => key))
+  expect((await loadDayItems('ann', '2026-03-10')).failed).toEqual((await sourcesOfDay()).map(({ key }) => key))
   request.mockRestore()
 })

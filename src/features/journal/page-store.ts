@@ -2,15 +2,14 @@ import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
-import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
-import { uploadEntryImageFor } from '@/core/files/photos'
-import { removeJournalFiles } from '@/core/files/signed-photos'
+import { keepPhotoForLater } from '@/core/files/kept-photos'
 import {
   DAY_NUMBER_KEYS,
   type DayNumberKey,
   type DayNumbers,
   loadDayNumbersOn,
 } from '@/features/health/day-numbers-store'
+import { addPagePhotos } from './photos/page-photos-store'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'
@@ -181,28 +180,9 @@ async function sendPhotos(userId: string, entryId: string, photos: string[]): Pr
     .from('journal_media')
     .select('id', { count: 'exact', head: true })
     .eq('entry_id', entryId)
-  let place = count ?? 0
-  let offline = false
-  const unsent: string[] = []
-  for (const uri of photos) {
-    const outcome = offline ? { offline } : await uploadEntryImageFor(uri, userId)
-    if ('gone' in outcome) continue
-    if ('path' in outcome) {
-      const photo = { entry_id: entryId, user_id: userId, url: outcome.path, sort_order: place }
-      const added = await backend.from('journal_media').insert(photo)
-      if (!added.error) {
-        place += 1
-        await forgetKeptPhoto(uri)
-        continue
-      }
-      offline = isOffline(added)
-      await removeJournalFiles([outcome.path])
-    } else if ('offline' in outcome) {
-      offline = true
-    }
-    unsent.push(uri)
-  }
-  return unsent
+  const waiting = photos.map((uri) => ({ uri }))
+  const { unsent } = await addPagePhotos(userId, entryId, waiting, count ?? 0)
+  return unsent.map(({ uri }) => uri)
 }
 
 const forgetDraftIfOlder = (userId: string, date: string, queuedAt: string) =>

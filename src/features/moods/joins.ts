@@ -1,5 +1,6 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  senders: { checkin: (...write) => import('./checkin-store').then((checkins) => checkins.sendCheckin(...write)) },
+  senders: { checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write) },
+  tables: [{ name: 'mood_checkins' }],
 } satisfies Joins

@@ -1,3 +1,5 @@
+import type { MoodFamily } from '@/core/places'
+
 /** The app's mood words, in the order in which every grid shows them. */
 export const MOODS = [
   'loved',
@@ -20,7 +22,7 @@ export const MOODS = [
 
 export type Mood = (typeof MOODS)[number]
 export type MoodValence = 'great' | 'good' | 'neutral' | 'low' | 'rough'
-export type MoodFamily = 'pleasant_high' | 'pleasant_low' | 'unpleasant_high' | 'unpleasant_low' | 'neutral'
+export type { MoodFamily }
 
 /** 1 is low, 2 steady, 3 high. */
 export type Energy = 1 | 2 | 3

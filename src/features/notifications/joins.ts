@@ -1,5 +1,6 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  person: async (userId) => userId && (await import('./push-token')).registerPushToken(userId),
+  session: async (userId, before) =>
+    userId === before || !userId || (await import('./push-token')).registerPushToken(userId),
 } satisfies Joins

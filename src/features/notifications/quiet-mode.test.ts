@@ -1,10 +1,12 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
+import { setFeatures } from '@/core/joins'
+import { tellSession } from '@/core/session/follow'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
 import { registerPushToken } from './push-token'
-import { afterQuietChange, quietServerReady, setQuiet } from './quiet-mode'
+import { quietServerReady, setQuiet } from './quiet-mode'
 
 let mockToken: string | null = 'phone-1'
 
@@ -51,7 +53,8 @@ test('what is laid already is hidden in its place, and its features lay the rest
   await layNotice({ identifier: 'habit:1', content, trigger: { date } })
   await layNotice({ identifier: 'routine', content, trigger: { date, channelId: 'routine-running' } })
   const layAnew = jest.fn()
-  afterQuietChange(layAnew)
+  setFeatures({ joins: () => [{ session: layAnew }], daySources: async () => [] })
+  tellSession('ann')
 
   await setQuiet(true)
   const hidden = { title: 'Wendlow', body: 'Something new', data: { url: '/habit/1' } }
@@ -60,6 +63,9 @@ test('what is laid already is hidden in its place, and its features lay the rest
     { identifier: 'habit:1', content: hidden, trigger: { date, channelId: 'quiet' } },
     { identifier: 'routine', content: hidden, trigger: { date, channelId: 'routine-running' } },
   ])
-  expect(layAnew).toHaveBeenCalledTimes(1)
+  expect(layAnew.mock.calls).toEqual([
+    ['ann', null],
+    ['ann', 'ann'],
+  ])
   await setQuiet(false)
 })

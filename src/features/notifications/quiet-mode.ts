@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
+import { tellSessionAgain } from '@/core/session/follow'
 import { settings } from '@/core/settings'
 import {
   cancelNotice,
@@ -18,12 +19,6 @@ import { ensureQuietChannels, isQuiet, keepQuiet, QUIET_BODY, QUIET_TITLE, quiet
 const READY_KEY = 'wendlow:quiet:ready'
 
 let ready = false
-let layAnew = () => {}
-
-/** Says what lays reminders anew once the mode has changed: nudges go with the change. */
-export function afterQuietChange(lay: () => void) {
-  layAnew = lay
-}
 
 /** Whether the server knows quiet phones. A yes is remembered for good. */
 export async function quietServerReady(): Promise<boolean> {
@@ -83,7 +78,7 @@ export async function setQuiet(on: boolean): Promise<boolean> {
     return false
   }
   await relay(on)
-  layAnew()
+  tellSessionAgain()
   return true
 }
 

@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import type { DayItem } from '@/core/day/day-lines'
 import { rowsOfDay } from '@/core/day/day-rows'
+import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
 import { grantedTypes, type HcWorkout, hcStatus, readWorkouts } from '@/features/health/health-connect'
 import { type DaySession, sessionLine, untold, workoutLine } from './day-line-rules'
@@ -33,3 +34,10 @@ async function phonesWorkouts(day: string): Promise<HcWorkout[]> {
   const dayEnd = new Date(dayWindow(day).to)
   return readWorkouts(day, granted.has('Distance'), new Date(Math.min(dayEnd.getTime(), Date.now())))
 }
+
+export default {
+  key: 'activity',
+  kind: 'activity',
+  load: loadDay,
+  tables: ['activity_sessions', 'activity_exercises'],
+} satisfies DaySource

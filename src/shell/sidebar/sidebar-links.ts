@@ -5,8 +5,6 @@ export type SidebarLink = {
   text: string
   icon: IconName
   href: string
-  /** Only shown once this table can be read. */
-  table?: string
 }
 
 export const SECTIONS: { text: string; links: SidebarLink[] }[] = [
@@ -14,13 +12,13 @@ export const SECTIONS: { text: string; links: SidebarLink[] }[] = [
     text: 'sidebar.section.bodyDay',
     links: [
       { text: 'sidebar.activity', icon: 'pulse-outline', href: '/activity' },
-      { text: 'sidebar.health', icon: 'heart-outline', href: '/health', table: 'health_goals' },
+      { text: 'sidebar.health', icon: 'heart-outline', href: '/health' },
       { text: 'sidebar.workout', icon: 'barbell-outline', href: '/workout' },
       { text: 'sidebar.food', icon: 'restaurant-outline', href: '/food' },
       { text: 'sidebar.habits', icon: 'repeat-outline', href: '/habits' },
-      { text: 'sidebar.routine', icon: 'sunny-outline', href: '/routine', table: 'routines' },
-      { text: 'sidebar.skincare', icon: 'water-outline', href: '/skincare', table: 'routines' },
-      { text: 'sidebar.money', icon: 'wallet-outline', href: '/money', table: 'money_entries' },
+      { text: 'sidebar.routine', icon: 'sunny-outline', href: '/routine' },
+      { text: 'sidebar.skincare', icon: 'water-outline', href: '/skincare' },
+      { text: 'sidebar.money', icon: 'wallet-outline', href: '/money' },
     ],
   },
   {
@@ -28,7 +26,7 @@ export const SECTIONS: { text: string; links: SidebarLink[] }[] = [
     links: [
       { text: 'sidebar.writing', icon: 'create-outline', href: '/writing' },
       { text: 'sidebar.letters', icon: 'mail-outline', href: '/letters' },
-      { text: 'sidebar.friends', icon: 'people-outline', href: '/friends', table: 'friend_pages' },
+      { text: 'sidebar.friends', icon: 'people-outline', href: '/friends' },
       { text: 'sidebar.library', icon: 'library-outline', href: '/library' },
     ],
   },
@@ -46,7 +44,7 @@ export const SECTIONS: { text: string; links: SidebarLink[] }[] = [
       { text: 'sidebar.visions', icon: 'flag-outline', href: '/teams' },
       { text: 'sidebar.plans', icon: 'calendar-outline', href: '/plans' },
       { text: 'sidebar.thoughts', icon: 'chatbox-ellipses-outline', href: '/thoughts' },
-      { text: 'sidebar.communities', icon: 'people-circle-outline', href: '/communities', table: 'communities' },
+      { text: 'sidebar.communities', icon: 'people-circle-outline', href: '/communities' },
     ],
   },
   {

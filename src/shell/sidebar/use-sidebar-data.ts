@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { joined } from '@/core/joins'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import { success, tap, warn } from '@/ui/haptics'
@@ -25,7 +26,9 @@ export function useProfile(userId: string, opens: number): Profile | null {
   return profile.of === userId ? profile.row : null
 }
 
-const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ table }) => table ?? []))]
+/** The table that a link's feature can't do without. */
+const NEEDED = Object.assign({}, ...joined('menu')) as Record<string, { table: string } | undefined>
+const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ href }) => NEEDED[href]?.table ?? []))]
 
 /** Says which links may show. Each opening of the drawer asks again for the tables that weren't there. */
 export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
@@ -44,7 +47,10 @@ export function useShownLinks(userId: string, opens: number): (link: SidebarLink
       current = false
     }
   }, [userId, opens])
-  return ({ href, table }) => hasPath(href) && (table === undefined || ready.includes(table))
+  return ({ href }) => {
+    const needed = NEEDED[href]
+    return hasPath(href) && (!needed || ready.includes(needed.table))
+  }
 }
 
 const ANSWERS = {

@@ -2,7 +2,9 @@ import { backend } from '@/core/data/backend'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { records } from '../../../../scripts/sample/records'
 import { buildExport, readAll } from './export-store'
-import { EXPORT_TABLES } from './export-tables'
+import { exportTables } from './export-tables'
+
+const TABLES = exportTables()
 
 let me: Person
 
@@ -29,12 +31,12 @@ test('the copy holds every record once, as well-formed text', async () => {
   expect(Object.keys(copy)).toEqual(['app', 'exported_at', 'account', 'could_not_read', 'note', 'parts'])
   expect(copy.account).toMatchObject({ id: me.id, email: me.email, display_name: 'Amina' })
   expect(could_not_read).toEqual([])
-  expect(steps).toEqual(Array.from({ length: EXPORT_TABLES.length + 2 }, (_, step) => step + 1))
+  expect(steps).toEqual(Array.from({ length: TABLES.length + 2 }, (_, step) => step + 1))
 
-  const names = [...EXPORT_TABLES.map(({ name }) => name), 'day_numbers']
+  const names = [...TABLES.map(({ name }) => name), 'day_numbers']
   expect(Object.keys(copy.parts)).toEqual(names.filter((name) => copy.parts[name]))
   const there = await operate<{ name: string }>(`select relname as name from pg_class where relkind = 'r'`)
-  for (const { name, owner = 'user_id' } of EXPORT_TABLES) {
+  for (const { name, owner = 'user_id' } of TABLES) {
     if (!there.some((table) => table.name === name)) continue
     const [row] = await operate<{ n: number }>(`select count(*)::int as n from ${name} where ${owner} = $1`, [me.id])
     const rows = (copy.parts[name] ?? []) as object[]
@@ -83,7 +85,7 @@ test('the order of each table tells its rows apart', async () => {
      join pg_attribute a on a.attrelid = c.oid and a.attnum = any (i.indkey)
      where i.indisunique and i.indpred is null and c.relnamespace = 'public'::regnamespace group by i.indexrelid, c.relname`,
   )
-  for (const { name, owner = 'user_id', order = ['created_at', 'id'] } of EXPORT_TABLES) {
+  for (const { name, owner = 'user_id', order = ['created_at', 'id'] } of TABLES) {
     const own = keys.filter((key) => key.name === name)
     const told = own.some(({ columns }) => columns.every((column) => column === owner || order.includes(column)))
     expect([name, own.length === 0 || told]).toEqual([name, true])

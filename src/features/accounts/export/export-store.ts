@@ -2,9 +2,10 @@ import { anyTable } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
 import { shiftDay } from '@/core/days'
+import type { OwnTable } from '@/core/joins'
 import { loadDayNumbers } from '@/features/health/day-numbers-store'
 import { saveFile } from '@/platform/files'
-import { EXPORT_TABLES, type ExportTable } from './export-tables'
+import { exportTables } from './export-tables'
 import { documentText, listText, type Piece } from './export-text'
 
 export const EXPORT_PAGE_ROWS = 1_000
@@ -30,7 +31,8 @@ export async function buildExport(
   email: string | null,
   onProgress: (step: number, total: number) => void = () => {},
 ): Promise<DataExport> {
-  const total = EXPORT_TABLES.length + 2
+  const tables = exportTables()
+  const total = tables.length + 2
   let step = 0
   const done = () => {
     step += 1
@@ -40,7 +42,7 @@ export async function buildExport(
   done()
 
   const reads = [
-    ...EXPORT_TABLES.map((table) => () => readTable(table, userId)),
+    ...tables.map((table) => () => readTable(table, userId)),
     () => readPart('day_numbers', (take) => readDayNumbers(userId, take)),
   ]
   const parts: Part[] = []
@@ -80,7 +82,7 @@ async function readAccount(id: string): Promise<Row> {
   return data ?? { id }
 }
 
-const readTable = (table: ExportTable, userId: string) => readPart(table.name, (take) => readAll(table, userId, take))
+const readTable = (table: OwnTable, userId: string) => readPart(table.name, (take) => readAll(table, userId, take))
 
 type Take = (rows: Row[]) => Promise<void>
 type Outcome = { missing: boolean; error: Failure }
@@ -94,7 +96,7 @@ async function readPart(name: string, read: (take: Take) => Promise<Outcome>): P
 }
 
 /** Gives a person's rows of a table, a page at a time. */
-export async function readAll(table: ExportTable, userId: string, take: Take): Promise<Outcome> {
+export async function readAll(table: OwnTable, userId: string, take: Take): Promise<Outcome> {
   const { name, owner = 'user_id', columns = '*', order = ['created_at', 'id'] } = table
   let last: Row | undefined
   for (let count = 0; count < EXPORT_MAX_ROWS; count += EXPORT_PAGE_ROWS) {

@@ -36,7 +36,7 @@ export function useDaySettings(uid: string) {
   useEffect(() => {
     let here = true
     begin()
-    unavailableKinds(uid).then(
+    unavailableKinds().then(
       (kinds) => here && setNotOffered(kinds),
       () => {},
     )

@@ -1,5 +1,5 @@
 import type { DayItem } from '@/core/day/day-lines'
-import type { DaySource } from '../day-items'
+import type { DaySource } from '@/core/day/day-source'
 import { gatherDay } from './gather-day'
 
 const line = (id: string): DayItem => ({ id, kind: 'meal', at: null, emoji: 'ğŸ²', text: id })
@@ -8,6 +8,7 @@ const line = (id: string): DayItem => ({ id, kind: 'meal', at: null, emoji: 'ğŸ
 const source = (key: string, ms: number | null, fails = false): DaySource => ({
   key,
   kind: 'meal',
+  tables: ['food_logs'],
   load: () =>
     new Promise((done, refuse) => {
       if (ms !== null) setTimeout(() => (fails ? refuse(new Error(key)) : done([line(key)])), ms)

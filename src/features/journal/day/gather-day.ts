@@ -1,5 +1,6 @@
 import type { DayItem, DayKind } from '@/core/day/day-lines'
-import { DAY_SOURCES, type DayItemsResult, type DaySource, loadDayItems } from '../day-items'
+import type { DaySource } from '@/core/day/day-source'
+import { type DayItemsResult, loadDayItems, sourcesOfDay } from '../day-items'
 import { inTime } from './in-time'
 
 /** Usually all have answered by then, and the day is drawn once. */
@@ -14,8 +15,9 @@ export async function gatherDay(
   day: string,
   leaveOut: readonly DayKind[],
   tell: (items: DayItem[]) => void,
-  sources: readonly DaySource[] = DAY_SOURCES,
+  given?: readonly DaySource[],
 ): Promise<DayItemsResult> {
+  const sources = given ?? (await sourcesOfDay())
   const answers: DayItemsResult[] = sources.map(() => ({ items: [], failed: [] }))
   const items = () => answers.flatMap((answer) => answer.items)
   let looking = false

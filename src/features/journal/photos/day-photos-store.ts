@@ -1,13 +1,15 @@
 import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
-import { isOffline, saysOffline } from '@/core/data/copies'
+import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { addOnce } from '@/core/data/writes'
 import { fileStamp } from '@/core/files/kept-photos'
-import { cleanPhotoBytes } from '@/core/files/photos'
+import { addPhotoRow } from '@/core/files/photo-rows'
+import { uploadPhoto } from '@/core/files/photos'
 import { makeFileSigner } from '@/core/files/signed-files'
-import { readBase64 } from '@/platform/files'
+import { uuidv4 } from '@/core/ids'
 import { lostPhotos, type PickedPhoto, pickPhotos } from '@/platform/photos'
 import { type AddDayPhotosResult, DAY_PHOTO_CAP, type PhotoDate, photoDay, photoFingerprint } from './photo-rules'
 
@@ -21,7 +23,6 @@ const MOST_RESURFACING = 60
 const MOST_SKIPPED = 200
 const MAX_CAPTION = 500
 const FULL = 'day_photos_full'
-const ALREADY_THERE = '23505'
 
 export type DayPhotoRow = {
   id: string
@@ -139,55 +140,35 @@ function kindOf({ uri, mimeType }: PickedDayPhoto): { extension: string; content
   return kind ? { extension: kind[0], contentType: kind[1] } : { extension: 'jpg', contentType: 'image/jpeg' }
 }
 
-type Upload = { path: string; bytes: number } | { offline: true } | { failed: true }
-
-async function uploadOne(userId: string, photo: PickedDayPhoto): Promise<Upload> {
-  let bytes: ReturnType<typeof cleanPhotoBytes>
-  try {
-    bytes = cleanPhotoBytes(await readBase64(photo.uri))
-  } catch {
-    return { failed: true }
-  }
-  const { extension, contentType } = kindOf(photo)
-  const path = `${userId}/${photo.localDate}-${fileStamp()}.${extension}`
-  try {
-    const { error } = await bucket().upload(path, bytes, { contentType, upsert: false })
-    if (error) throw error
-    return { path, bytes: bytes.length }
-  } catch (error) {
-    return saysOffline(error instanceof Error ? error.message : String(error)) ? { offline: true } : { failed: true }
-  }
-}
-
-type Recorded = 'added' | 'full' | 'failed' | 'offline'
-
-/**
- * Files an uploaded photo under its day. When the answer gets lost nobody knows whether the row is there. The path is
- * the row's alone, so it is simply sent again; and a file that a row may name is never removed.
- */
-async function record(userId: string, photo: PickedDayPhoto, file: { path: string; bytes: number }): Promise<Recorded> {
+async function store(userId: string, photo: PickedDayPhoto): Promise<'added' | 'full' | 'failed' | 'offline'> {
   const { localDate, takenAt, dateSource, width, height, fingerprint } = photo
-  const insert = () =>
-    rows().insert({
-      user_id: userId,
-      local_date: localDate,
-      path: file.path,
-      taken_at: takenAt,
-      date_source: dateSource,
-      source: 'phone',
-      width,
-      height,
-      bytes: file.bytes,
-      fingerprint,
-    })
-  let answer = await insert()
-  if (isOffline(answer)) answer = await insert()
-  if (!answer.error || answer.error.code === ALREADY_THERE) return 'added'
-  if (isOffline(answer)) return 'offline'
-  await bucket()
-    .remove([file.path])
-    .catch(() => {})
-  return answer.error.message.includes(FULL) ? 'full' : 'failed'
+  const { extension, contentType } = kindOf(photo)
+  const name = `${userId}/${localDate}-${fileStamp()}.${extension}`
+  const id = uuidv4()
+  const stored = await addPhotoRow(
+    await uploadPhoto(photo.uri, DAY_PHOTOS_BUCKET, name, contentType),
+    async (path, bytes) => {
+      const row = {
+        id,
+        user_id: userId,
+        local_date: localDate,
+        path,
+        taken_at: takenAt,
+        date_source: dateSource,
+        source: 'phone',
+        width,
+        height,
+        bytes,
+        fingerprint,
+      }
+      const added = await addOnce('day_photos', row, { again: 'update', tells: [], back: ['path'] })
+      return added.state === 'ready' ? { state: 'ready', value: added.value.path } : added
+    },
+    (path) => bucket().remove([path]),
+  )
+  if ('path' in stored) return 'added'
+  if ('offline' in stored) return 'offline'
+  return 'message' in stored && stored.message?.includes(FULL) ? 'full' : 'failed'
 }
 
 const inTurn = oneAtATime()
@@ -225,8 +206,7 @@ async function add(userId: string, picked: PickedDayPhoto[], chosenDay?: string 
     if (fingerprint && known.has(`${localDate}|${fingerprint}`)) result.already += 1
     else if ((counts.get(localDate) ?? 0) >= DAY_PHOTO_CAP) result.full += 1
     else {
-      const file = await uploadOne(userId, photo)
-      const outcome = 'path' in file ? await record(userId, photo, file) : 'offline' in file ? 'offline' : 'failed'
+      const outcome = await store(userId, photo)
       if (outcome === 'added') note(localDate, fingerprint)
       if (outcome === 'offline') result.offline = true
       result[outcome === 'offline' ? 'failed' : outcome] += 1

@@ -1,4 +1,5 @@
 import type { DayItem } from '@/core/day/day-lines'
+import type { DaySource } from '@/core/day/day-source'
 import { listDayPhotos } from './day-photos-store'
 import { photosLine } from './photo-rules'
 
@@ -19,3 +20,11 @@ export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
     },
   ]
 }
+
+export default {
+  key: 'photos',
+  kind: 'photo',
+  load: loadDay,
+  tables: ['day_photos'],
+  optional: true,
+} satisfies DaySource

@@ -1,0 +1,63 @@
+import type { ComponentType } from 'react'
+import type { DaySettings } from './day/day-settings'
+
+/** How a mood feels: pleasant or not, and with how much energy. */
+export type MoodFamily = 'pleasant_high' | 'pleasant_low' | 'unpleasant_high' | 'unpleasant_low' | 'neutral'
+
+/** What Today tells its cards. Each takes what it needs, and loads its own data. */
+export type TodayFacts = {
+  uid: string
+  /** The local day, "YYYY-MM-DD". */
+  date: string
+  /** The day's mood; null while nobody has said. */
+  family: MoodFamily | null
+  heavy: boolean
+  /** A support card stands above. */
+  support: boolean
+  /** Heavy, or with support offered: whatever isn't needed keeps low. */
+  quiet: boolean
+  /** The check-ins have been read. Until then the three above may still change. */
+  moodKnown: boolean
+  /** Today's page is begun. Until it is, no card's button may outshine "Write today". */
+  hasPage: boolean
+  settings: DaySettings
+  /** The local day on which the account was made. */
+  joinedOn: string | null
+}
+
+type Person = { uid: string }
+type Goal = Person & {
+  goalId: string
+  title: string
+  isMember: boolean
+  /** The owner or a co-lead. */
+  canEdit: boolean
+  isPublic: boolean
+  completed: boolean
+}
+type Circle = Person & { circleId: string; title: string }
+
+/** The places on a page where cards of other features stand, with what the page tells them. */
+export type Places = {
+  today: TodayFacts
+  /** Below what a day has collected. */
+  day: Person & { date: string; isToday: boolean }
+  /** Above one's plans, and below those that run. */
+  plans: Person
+  'plans below': Person
+  /** A team goal's page: this week, who may join, and what else aims at the goal. */
+  'goal week': Goal
+  'goal people': Goal
+  'goal below': Goal
+  /** Above the list of one's circles. */
+  circles: Person
+  circle: Circle
+}
+export type PlaceName = keyof Places
+
+/** A card for another feature's page. It draws nothing while it has nothing to show, and brings its own room below. */
+export type PlacedCard<Facts> = {
+  /** Asked before the card's code is loaded. */
+  when?: (facts: Facts) => boolean
+  card: () => Promise<ComponentType<Facts>>
+}

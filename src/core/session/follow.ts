@@ -1,0 +1,36 @@
+import { type Joins, joined } from '../joins'
+
+type Follow = NonNullable<Joins['session']>
+
+let signedIn: string | null = null
+const followers = new Map<Follow, { before: string | null; running: boolean; again: boolean }>()
+
+/** Tells every feature who is signed in, an empty id for nobody. Calls that come while one still works end in one more. */
+export function tellSession(userId: string): void {
+  signedIn = userId
+  for (const follow of joined('session')) void tell(follow)
+}
+
+/** The same after something that decides what a session owes, such as quiet mode. */
+export function tellSessionAgain(): void {
+  if (signedIn !== null) tellSession(signedIn)
+}
+
+async function tell(follow: Follow): Promise<void> {
+  const state = followers.get(follow) ?? { before: null, running: false, again: false }
+  followers.set(follow, state)
+  state.again = true
+  if (state.running) return
+  state.running = true
+  while (state.again) {
+    state.again = false
+    const { before } = state
+    state.before = signedIn
+    try {
+      await follow(signedIn ?? '', before)
+    } catch {
+      // The next call comes when the app is next in front.
+    }
+  }
+  state.running = false
+}

@@ -1,0 +1,13 @@
+import type { Joins } from '@/core/joins'
+
+export default {
+  menu: { '/health': { table: 'health_goals' } },
+  tables: [
+    { name: 'water_logs' },
+    { name: 'sleep_logs' },
+    { name: 'fasts' },
+    { name: 'health_metrics' },
+    { name: 'health_goals', order: ['user_id'] },
+    { name: 'body_profile', order: ['user_id'] },
+  ],
+} satisfies Joins

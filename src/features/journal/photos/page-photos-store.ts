@@ -1,0 +1,56 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { addOnce } from '@/core/data/writes'
+import { forgetKeptPhoto } from '@/core/files/kept-photos'
+import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
+import { uploadEntryImageFor } from '@/core/files/photos'
+import { removeJournalFiles } from '@/core/files/signed-photos'
+import { uuidOf } from '@/core/ids'
+
+/**
+ * Adds photos to a stored page in their order. A photo's row has an id that comes from its page and its file, so that it
+ * is stored once, whether the open page or the outbox sends it, and however often. What the phone has lost is dropped.
+ * Answers those that are stored, and those still to send: all that follow the first one that found no network.
+ */
+export async function addPagePhotos<Photo extends { uri: string }>(
+  userId: string,
+  entryId: string,
+  photos: Photo[],
+  firstPlace: number,
+): Promise<{ stored: { id: string; path: string }[]; unsent: Photo[] }> {
+  const stored: { id: string; path: string }[] = []
+  const unsent: Photo[] = []
+  let offline = false
+  for (const photo of photos) {
+    const id = uuidOf(`${entryId} ${photo.uri}`)
+    const added: PhotoOutcome = offline
+      ? { offline }
+      : await addOne(userId, entryId, photo.uri, id, firstPlace + stored.length)
+    if ('path' in added) {
+      stored.push({ id, path: added.path })
+      await forgetKeptPhoto(photo.uri)
+    } else if (!('gone' in added)) {
+      unsent.push(photo)
+      offline ||= 'offline' in added
+    }
+  }
+  return { stored, unsent }
+}
+
+async function addOne(userId: string, entryId: string, uri: string, id: string, place: number): Promise<PhotoOutcome> {
+  const file = await uploadEntryImageFor(uri, userId)
+  // Perhaps an earlier try stored it and cleared up here.
+  if ('gone' in file) {
+    const row = await ask(backend.from('journal_media').select('url').eq('id', id).maybeSingle())
+    return row.state === 'ready' && row.value ? { path: row.value.url } : file
+  }
+  return addPhotoRow(
+    file,
+    async (url) => {
+      const row = { id, entry_id: entryId, user_id: userId, url, sort_order: place }
+      const added = await addOnce('journal_media', row, { again: 'update', tells: [], back: ['url'] })
+      return added.state === 'ready' ? { state: 'ready', value: added.value.url } : added
+    },
+    (path) => removeJournalFiles([path]),
+  )
+}

@@ -1,0 +1,14 @@
+import type { Joins } from '@/core/joins'
+
+export default {
+  tables: [
+    { name: 'plans', owner: 'owner_id' },
+    { name: 'plan_members', order: ['plan_id'] },
+    {
+      name: 'plan_tasks',
+      owner: 'completed_by_user_id',
+      columns: 'id, plan_id, day_number, is_done, completed_at, completed_by_user_id',
+      order: ['id'],
+    },
+  ],
+} satisfies Joins

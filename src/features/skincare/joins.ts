@@ -1,0 +1,12 @@
+import type { Joins } from '@/core/joins'
+
+export default {
+  menu: { '/skincare': { table: 'routines' } },
+  tables: [
+    { name: 'skin_checkins', order: ['local_date'] },
+    { name: 'skin_products' },
+    { name: 'skin_avoid' },
+    { name: 'skin_photos' },
+  ],
+  keys: { session: ['wendlow:skin:photo-nudge'] },
+} satisfies Joins
