@@ -9,7 +9,7 @@ export type HabitTime = { hour: number; minute: number }
 export type HabitReminderData = { kind: 'habit'; habitId: string; name: string; date: string; url: string }
 
 /** The times that can be picked. */
-export const TIME_CHOICES: HabitTime[] = [6, 7, 8, 12, 18, 20, 21].map((hour) => ({ hour, minute: 0 }))
+export const REMINDER_HOURS = [6, 7, 8, 12, 18, 20, 21]
 
 const DAYS_AHEAD = 7
 const LEAD_MS = 30_000

@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
 import { success, warn } from '@/ui/haptics'
-import { Chip } from '@/ui/notebook-kit'
-import { type HabitTime, habitTimeWords, TIME_CHOICES } from './reminder-rules'
+import { TimeChoice } from '@/ui/screen-kit'
+import { type HabitTime, habitTimeWords, REMINDER_HOURS } from './reminder-rules'
 import { setHabitTime } from './reminders'
 
 const FAILED = "That didn't save on this phone. Try again."
@@ -33,17 +32,12 @@ type Props = { time: HabitTime | null; onPick: (time: HabitTime) => void }
 
 export function TimeChips({ time, onPick }: Props) {
   return (
-    <View style={styles.row}>
-      {TIME_CHOICES.map((choice) => (
-        <Chip
-          key={choice.hour}
-          label={habitTimeWords(choice)}
-          selected={time?.hour === choice.hour && time.minute === choice.minute}
-          onPress={() => onPick(choice)}
-        />
-      ))}
-    </View>
+    <TimeChoice
+      label="Time of the reminder"
+      hours={REMINDER_HOURS}
+      hour={time?.minute === 0 ? time.hour : null}
+      write={(hour) => habitTimeWords({ hour, minute: 0 })}
+      onHour={(hour) => onPick({ hour, minute: 0 })}
+    />
   )
 }
-
-const styles = StyleSheet.create({ row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 } })

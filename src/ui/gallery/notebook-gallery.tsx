@@ -9,6 +9,7 @@ import {
   Chip,
   HeaderAction,
   Highlighted,
+  InkAction,
   MenuButton,
   PageHeader,
   PlanTag,
@@ -29,6 +30,7 @@ export function NotebookGallery() {
         <MenuButton />
         <HeaderAction icon="add" label="New" onPress={nothing} />
         <HeaderAction icon="create-outline" label="Write" showLabel onPress={nothing} />
+        <HeaderAction disabled icon="search" label="Search" onPress={nothing} />
       </Piece>
       <Chips />
       <Ticks />
@@ -66,6 +68,11 @@ function Buttons() {
         <QuietButton label="Not now" disabled onPress={nothing} />
         <QuietButton label={LONG} onPress={nothing} />
       </Piece>
+      <Piece name="Ink action" row>
+        <InkAction label="Log today" busy={busy} onPress={work} />
+        <InkAction label="Join" disabled onPress={nothing} />
+        <InkAction label={LONG} onPress={nothing} />
+      </Piece>
     </>
   )
 }
@@ -82,6 +89,7 @@ function Chips() {
         ))}
         <Chip label="With icon" icon="leaf-outline" selected={mood === 'Leaf'} onPress={() => setMood('Leaf')} />
         <Chip label="Only a label" />
+        <Chip disabled label="Not now" onPress={nothing} />
       </Piece>
       <Piece name="Small chip" row>
         {MOODS.map((name) => (

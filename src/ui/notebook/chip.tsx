@@ -15,11 +15,12 @@ type Props = {
   onPress?: () => void
   icon?: IconName
   small?: boolean
+  disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** A pill for choosing among options. */
-export function Chip({ label, selected = false, onPress, icon, small, style }: Props) {
+export function Chip({ label, selected = false, onPress, icon, small, disabled = false, style }: Props) {
   const look = useNotebook()
   const { text, line, reach, ...padding } = small ? SMALL : REGULAR
   const ink = selected ? look.page : look.ink
@@ -50,9 +51,12 @@ export function Chip({ label, selected = false, onPress, icon, small, style }: P
   return (
     <PressDim
       scaleTo={0.95}
+      shown={disabled ? 0.5 : 1}
       hitSlop={{ top: reach, bottom: reach, left: 4, right: 4 }}
       role="button"
       aria-selected={selected}
+      aria-disabled={disabled}
+      disabled={disabled}
       onPress={() => {
         select()
         onPress()

@@ -16,16 +16,20 @@ type SquareProps = {
   scaleTo: number
   hitSlop: number
   words?: string
+  disabled?: boolean
 }
 
-function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words }: SquareProps) {
+function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words, disabled = false }: SquareProps) {
   const look = useNotebook()
   return (
     <PressDim
       scaleTo={scaleTo}
+      shown={disabled ? 0.5 : 1}
       hitSlop={hitSlop}
       role="button"
       aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
       onPress={() => {
         tap()
         onPress()
@@ -59,15 +63,16 @@ export function MenuButton() {
   return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} hitSlop={10} />
 }
 
-type ActionProps = { icon: IconName; label: string; showLabel?: boolean; onPress: () => void }
+type ActionProps = { icon: IconName; label: string; showLabel?: boolean; disabled?: boolean; onPress: () => void }
 
-export function HeaderAction({ icon, label, showLabel, onPress }: ActionProps) {
+export function HeaderAction({ icon, label, showLabel, disabled, onPress }: ActionProps) {
   return (
     <Square
       icon={icon}
       glyph={19}
       label={label}
       words={showLabel ? label : undefined}
+      disabled={disabled}
       onPress={onPress}
       scaleTo={0.94}
       hitSlop={8}

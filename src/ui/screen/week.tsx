@@ -11,14 +11,15 @@ type ChipsProps = {
   value: readonly number[]
   onChange: (days: number[]) => void
   everyLabel?: string
+  disabled?: boolean
 }
 
 /** Chooses weekdays. */
-export function DayChips({ value, onChange, everyLabel = 'Every day' }: ChipsProps) {
+export function DayChips({ value, onChange, everyLabel = 'Every day', disabled = false }: ChipsProps) {
   const look = useNotebook()
   return (
     <View>
-      <View style={styles.chips}>
+      <View style={[styles.chips, disabled && styles.off]}>
         {WEEKDAYS.map((name, day) => {
           const on = value.includes(day)
           return (
@@ -27,6 +28,8 @@ export function DayChips({ value, onChange, everyLabel = 'Every day' }: ChipsPro
               role="button"
               aria-label={name}
               aria-selected={on}
+              aria-disabled={disabled}
+              disabled={disabled}
               hitSlop={{ top: 4, bottom: 4, left: 3, right: 3 }}
               onPress={() => {
                 select()
@@ -103,6 +106,7 @@ function dotLook(look: NotebookLook, { mark, isToday }: WeekMark) {
 const styles = StyleSheet.create({
   chips: { flexDirection: 'row', gap: 6 },
   chip: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 12 },
+  off: { opacity: 0.5 },
   pressed: { opacity: 0.7 },
   every: { marginTop: 6, lineHeight: 16 },
   week: { flexDirection: 'row' },

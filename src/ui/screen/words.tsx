@@ -47,23 +47,26 @@ type LinkProps = {
   onPress: () => void
   /** Amber leads on; quiet is for the minor way out. */
   tone?: 'amber' | 'quiet'
+  disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** An action as words. */
-export function LinkText({ label, icon, onPress, tone = 'amber', style }: LinkProps) {
+export function LinkText({ label, icon, onPress, tone = 'amber', disabled = false, style }: LinkProps) {
   const look = useNotebook()
   const amber = tone === 'amber'
   const ink = amber ? look.amberText : look.inkSoft
   return (
     <Pressable
       role="button"
+      aria-disabled={disabled}
+      disabled={disabled}
       hitSlop={{ top: 13, bottom: 13, left: 8, right: 8 }}
       onPress={() => {
         tap()
         onPress()
       }}
-      style={({ pressed }) => [styles.link, pressed && { opacity: 0.6 }, style]}
+      style={({ pressed }) => [styles.link, pressed && { opacity: 0.6 }, disabled && { opacity: 0.5 }, style]}
     >
       {icon && <Icon name={icon} size={14} color={ink} />}
       <Text style={face(look, 'semibold', amber ? 13.5 : 13, { ...styles.shrinks, color: ink, lineHeight: 18 })}>

@@ -11,7 +11,7 @@ import { tap } from '@/ui/haptics'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, ScrollRow, Segments, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -26,8 +26,6 @@ import {
 } from './draft-rules'
 import { HabitIdeas } from './habit-ideas'
 import { ColorPicker, IconPicker } from './look-pickers'
-import { ScrollRow } from './scroll-row'
-import { Segments } from './segments'
 import { ShareRow } from './share-row'
 import { type SavedHabit, useHabitForm } from './use-habit-form'
 
@@ -133,7 +131,12 @@ function FrequencyPart({ draft: { frequency, days }, change }: PartProps) {
   ]
   return (
     <Part label={t('habits.form.frequency')}>
-      <Segments options={options} chosen={frequency} onChoose={(next) => change({ frequency: next })} />
+      <Segments
+        label={t('habits.form.frequency')}
+        options={options}
+        chosen={frequency}
+        onChoose={(next) => change({ frequency: next })}
+      />
       {frequency === 'custom_days' && (
         <View style={styles.days}>
           {WEEK.map((day) => {
@@ -175,7 +178,12 @@ function KindPart({ draft: { kind, target }, change }: PartProps) {
   ]
   return (
     <Part label={t('habits.form.kind')}>
-      <Segments options={options} chosen={kind} onChoose={(next) => change({ kind: next })} />
+      <Segments
+        label={t('habits.form.kind')}
+        options={options}
+        chosen={kind}
+        onChoose={(next) => change({ kind: next })}
+      />
       {kind === 'count' && (
         <View style={styles.count}>
           <Text style={face(look, 'regular', 15, { flexShrink: 1, lineHeight: 21 })}>

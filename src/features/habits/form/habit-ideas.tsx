@@ -7,7 +7,7 @@ import { FAITH_ENABLED } from '@/core/switches'
 import { HABIT_IDEAS, type HabitIdea } from '@/features/habits/ideas'
 import { habitEmoji } from '@/features/habits/looks'
 import { Chip } from '@/ui/notebook-kit'
-import { ScrollRow } from './scroll-row'
+import { ChipRow, ScrollRow } from '@/ui/screen-kit'
 
 const CATEGORIES = HABIT_IDEAS.filter(({ key }) => key !== 'faith' || FAITH_ENABLED)
 
@@ -24,16 +24,13 @@ export function HabitIdeas({ onPick }: { onPick: (idea: HabitIdea) => void }) {
           <Chip small key={key} label={label} selected={key === category} onPress={() => setCategory(key)} />
         ))}
       </ScrollRow>
-      <View style={styles.ideas}>
+      <ChipRow>
         {CATEGORIES.find(({ key }) => key === category)?.ideas.map((idea) => (
           <Chip key={idea.key} label={`${habitEmoji(idea.icon)} ${idea.name}`} onPress={() => onPick(idea)} />
         ))}
-      </View>
+      </ChipRow>
     </View>
   )
 }
 
-const styles = StyleSheet.create({
-  column: { gap: 10 },
-  ideas: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-})
+const styles = StyleSheet.create({ column: { gap: 10 } })

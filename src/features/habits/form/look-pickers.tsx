@@ -5,14 +5,14 @@ import { HABIT_COLORS, HABIT_ICONS, habitHex } from '@/features/habits/looks'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
-import { ScrollRow } from './scroll-row'
+import { ScrollRow } from '@/ui/screen-kit'
 
 type Props = { chosen: string; onChoose: (name: string) => void }
 
 export function IconPicker({ chosen, onChoose }: Props) {
   const palette = useTheme()
   return (
-    <ScrollRow>
+    <ScrollRow chosen={HABIT_ICONS.findIndex(({ name }) => name === chosen)}>
       {HABIT_ICONS.map(({ name, emoji }) => {
         const on = name === chosen
         return (

@@ -1,0 +1,43 @@
+import { StyleSheet } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import { Pressable } from '@/ui/pressable'
+
+type Props = { label: string; onPress: () => void; busy?: boolean; disabled?: boolean }
+
+/** The small button at the end of a row: "Join", "Log today". */
+export function InkAction({ label, onPress, busy = false, disabled = false }: Props) {
+  const look = useNotebook()
+  const off = busy || disabled
+  return (
+    <Pressable
+      role="button"
+      aria-busy={busy}
+      aria-disabled={off}
+      disabled={off}
+      hitSlop={10}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [
+        styles.button,
+        { borderColor: look.lineStrong },
+        pressed && styles.pressed,
+        off && styles.off,
+      ]}
+    >
+      <Text style={face(look, 'semibold', 13, { ...styles.label, color: look.amberText })}>
+        {busy ? 'One moment' : label}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: { maxWidth: '100%', paddingHorizontal: 12, paddingVertical: 7, borderWidth: 1, borderRadius: 12 },
+  label: { lineHeight: 17, textAlign: 'center' },
+  pressed: { opacity: 0.7 },
+  off: { opacity: 0.6 },
+})
