@@ -13,6 +13,7 @@ import {
   goOffline,
   keep,
   lookEntries,
+  openKeyboard,
   openPhone,
   press,
   sessionEntries,
@@ -31,6 +32,7 @@ const HELP = `Saves a picture of each path, as the sample person sees it: npm ru
   --text 130       with larger text, in per cent
   --offline        without a connection, after the screen was open once
   --press "Save"   after a press on what bears this name
+  --keyboard       with the keyboard up, over the bottom of the screen
   --write Name=Jo  after writing into the field of this name; several steps happen in their order
   --to folder      where the pictures go (looks)`
 
@@ -46,6 +48,7 @@ const {
     light: { type: 'boolean' },
     dark: { type: 'boolean' },
     offline: { type: 'boolean' },
+    keyboard: { type: 'boolean' },
     help: { type: 'boolean' },
     width: { type: 'string', default: '390' },
     height: { type: 'string', default: '844' },
@@ -112,6 +115,7 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
     if (step.name === 'write') await write(page, field, text)
     if (step.name === 'press' || step.name === 'write') await settled(page)
   }
+  if (asked.keyboard) await openKeyboard(page)
   if (Number(asked.scroll) > 0) {
     await page.mouse.move(width / 2, height / 2)
     await page.mouse.wheel(0, Number(asked.scroll))

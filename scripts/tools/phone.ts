@@ -92,6 +92,20 @@ export async function write(page: Page, field: string | RegExp, text: string): P
   await page.getByLabel(field).or(page.getByPlaceholder(field)).filter({ visible: true }).first().fill(text)
 }
 
+/** What a browser tells of a phone's keyboard, which lies over the page, and a picture of one. */
+export async function openKeyboard(page: Page, height = 300): Promise<void> {
+  await page.evaluate((covered) => {
+    const view = window.visualViewport
+    if (!view) return
+    Object.defineProperty(view, 'height', { get: () => window.innerHeight - covered, configurable: true })
+    view.dispatchEvent(new Event('resize'))
+    const keyboard = document.createElement('div')
+    keyboard.style.cssText = `position:fixed;inset:auto 0 0 0;height:${covered}px;background:#8b9096;z-index:99999`
+    document.body.append(keyboard)
+  }, height)
+  await settled(page)
+}
+
 /** What each phone has asked for and not been given yet. */
 const asked = new WeakMap<BrowserContext, Set<Request>>()
 

@@ -1,8 +1,19 @@
+import { useContext } from 'react'
 import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { BarBelow, useEndRoom } from './bar-below'
 import { useKeyboardHeight } from './motion/keyboard'
 
-/** Stands below what scrolls, which then ends above the keyboard: the field being written in can be seen. */
-export function KeyboardRoom() {
+/**
+ * Stands last on a page, which then ends above the keyboard: the field being written in can be seen. Below a foot, which
+ * has room for the phone's own bar already, that room is not left a second time.
+ */
+export function KeyboardRoom({ belowFoot = false }: { belowFoot?: boolean }) {
   const keyboard = useKeyboardHeight()
-  return <Animated.View style={useAnimatedStyle(() => ({ height: keyboard.get() }))} />
+  const bar = useContext(BarBelow)
+  const end = useEndRoom()
+  const style = useAnimatedStyle(() => {
+    const height = Math.max(0, keyboard.get() - bar)
+    return { height: belowFoot ? height : height + Math.min(height, end) }
+  })
+  return <Animated.View style={style} />
 }

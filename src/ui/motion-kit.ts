@@ -9,6 +9,7 @@ export { planMilestone, planMilestoneWords, streakMilestone } from './motion/mil
 export { KeptHost } from './motion/moments'
 export { finishMoment, keptMoment, sealMoment } from './motion/raise-moments'
 export { Seal } from './motion/seal'
+export { SheetBody } from './motion/sheet-body'
 export { ToastHost, toast } from './motion/toast'
 export {
   appear,

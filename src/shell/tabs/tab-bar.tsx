@@ -10,6 +10,8 @@ import { TABS } from './tab-table'
 
 type Props = Parameters<NonNullable<ComponentProps<typeof Tabs>['tabBar']>>[0]
 
+/** Without the safe area below it. */
+export const TAB_BAR = 60
 const INDICATOR = 22
 
 export function NotebookTabBar({ state, descriptors, emitter, navigateToTab, insets }: Props) {
@@ -24,7 +26,7 @@ export function NotebookTabBar({ state, descriptors, emitter, navigateToTab, ins
       style={[
         styles.bar,
         {
-          height: 60 + insets.bottom,
+          height: TAB_BAR + insets.bottom,
           paddingBottom: 8 + insets.bottom,
           backgroundColor: palette.card,
           borderTopColor: palette.border,

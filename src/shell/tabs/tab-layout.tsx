@@ -4,9 +4,10 @@ import { useReducedMotion } from 'react-native-reanimated'
 import { useTheme } from '@/core/look/theme'
 import { hasPath } from '@/core/paths'
 import { QuickLogHost } from '@/features/today/quick-log/quick-log-host'
+import { BarBelow } from '@/ui/bar-below'
 import { tap } from '@/ui/haptics'
 import { SidebarHost } from '../sidebar/sidebar-host'
-import { NotebookTabBar } from './tab-bar'
+import { NotebookTabBar, TAB_BAR } from './tab-bar'
 import { TABS } from './tab-table'
 
 /** The app's main screens as tabs, inside the sidebar drawer. */
@@ -19,6 +20,7 @@ export function TabLayout() {
         backBehavior="history"
         tabBar={(props) => <NotebookTabBar {...props} />}
         screenListeners={{ tabPress: tap }}
+        screenLayout={({ children }) => <BarBelow.Provider value={TAB_BAR}>{children}</BarBelow.Provider>}
         screenOptions={{ headerShown: false, sceneStyle: { backgroundColor: bg }, ...(still ? {} : crossFade) }}
       >
         {TABS.filter(({ path }) => hasPath(path)).map(({ name, title }) => (

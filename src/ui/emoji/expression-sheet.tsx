@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
@@ -36,18 +37,15 @@ export function ExpressionSheet({ visible, onClose, onEmoji, onPick, allow = ALL
   }
   const height = paneHeight(HEIGHT)
   return (
-    <Sheet
-      visible={visible}
-      onClose={onClose}
-      scrolls={false}
-      style={{ paddingHorizontal: 0, paddingBottom: bottom + 6 }}
-    >
-      <ExpressionPicker
-        height={HEIGHT}
-        onEmoji={withEmoji ? onEmoji : undefined}
-        gifs={allow.includes('gifs') && gifsReady && <GifPane height={height} onPick={pick} />}
-        stickers={allow.includes('stickers') && <StickerPane height={height} onPick={pick} />}
-      />
+    <Sheet bare visible={visible} onClose={onClose}>
+      <View style={{ paddingBottom: bottom + 6 }}>
+        <ExpressionPicker
+          height={HEIGHT}
+          onEmoji={withEmoji ? onEmoji : undefined}
+          gifs={allow.includes('gifs') && gifsReady && <GifPane height={height} onPick={pick} />}
+          stickers={allow.includes('stickers') && <StickerPane height={height} onPick={pick} />}
+        />
+      </View>
     </Sheet>
   )
 }

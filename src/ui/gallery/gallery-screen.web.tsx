@@ -9,6 +9,7 @@ import EmojiGallery from './emoji-gallery'
 import { ListGallery } from './list-gallery'
 import MotionGallery from './motion-gallery'
 import { NotebookGallery } from './notebook-gallery'
+import { PageGallery } from './page-gallery'
 import { ScreenGallery } from './screen-gallery'
 import { StatesGallery } from './states-gallery'
 import { ThemeGallery } from './theme-gallery'
@@ -16,6 +17,7 @@ import { ThemeGallery } from './theme-gallery'
 const PARTS: Record<string, ComponentType> = {
   Notebook: NotebookGallery,
   Screen: ScreenGallery,
+  Page: PageGallery,
   Theme: ThemeGallery,
   States: StatesGallery,
   Motion: MotionGallery,

@@ -152,7 +152,7 @@ export function ScreenGallery() {
           <Field label="Title" defaultValue="Morning pages" />
           <Field label="Notes" multiline defaultValue="Three pages by hand, before anything else." />
           <ErrorLine text="Give it a title first." />
-          <TextBox on="page" placeholder="Find a name" />
+          <TextBox placeholder="Find a name" />
         </View>
       </Piece>
       <Piece name="Note">

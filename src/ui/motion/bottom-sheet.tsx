@@ -1,5 +1,5 @@
 import { type ComponentRef, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { Modal, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Modal, StyleSheet, View } from 'react-native'
 import { GestureDetector, GestureHandlerRootView, usePanGesture } from 'react-native-gesture-handler'
 import Animated, {
   type SharedValue,
@@ -13,8 +13,11 @@ import { scheduleOnRN } from 'react-native-worklets'
 import { useNotebook } from '@/core/look/notebook'
 import { t } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
+import { BarBelow } from '@/ui/bar-below'
+import { type Ground, OnGround } from '@/ui/ground'
 import { Pressable } from '@/ui/pressable'
 import { useKeyboardHeight } from './keyboard'
+import { SheetBody, type SheetBodyProps } from './sheet-body'
 import { SheetManners } from './sheet-manners'
 import { ToastLayer } from './toast'
 import { DUR, EASE, SPRING, timing } from './tokens'
@@ -25,17 +28,16 @@ const GONE_AFTER = 260
 /** A drag that asked to close and got another answer (a question whether to throw words away) leaves the panel low. */
 const BACK_UP_AFTER = 600
 
-type Props = {
+type Props = SheetBodyProps & {
   visible: boolean
   /** Asks the caller to turn `visible` off; the sheet never hides itself. */
   onClose: () => void
-  children: ReactNode
-  /** Laid over the content's own paddings. */
-  style?: StyleProp<ViewStyle>
   /** What a screen reader calls the sheet; else its first heading. */
   label?: string
-  /** Off for content that scrolls by itself, such as a list. */
-  scrolls?: boolean
+  /** For content that lays itself out: a list, or a form that begins anew at each opening and draws its own `SheetBody`. */
+  bare?: boolean
+  /** Covers the whole screen, for a `Page` to read or write on. */
+  full?: boolean
 }
 
 /** The app's one bottom sheet. */
@@ -53,15 +55,7 @@ export function Sheet({ visible, children, ...rest }: Props) {
   )
 }
 
-function SheetWindow({
-  visible,
-  onClose,
-  onGone,
-  children,
-  style,
-  label,
-  scrolls = true,
-}: Props & { onGone: () => void }) {
+function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: Props & { onGone: () => void }) {
   const palette = useTheme()
   const { scrim } = useNotebook()
   const insets = useSafeAreaInsets()
@@ -72,7 +66,6 @@ function SheetWindow({
   const backdrop = useAnimatedStyle(() => ({ opacity: dim.get() }))
   const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() }] }))
-  const content = [styles.content, { paddingBottom: insets.bottom + 20 }, style]
   return (
     <Modal
       transparent
@@ -87,27 +80,36 @@ function SheetWindow({
         <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
           <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.scrim} />
         </Animated.View>
-        <View style={[styles.room, { paddingTop: insets.top + 24 }]}>
+        <View style={[styles.room, !full && { paddingTop: insets.top + 24 }]}>
           <Animated.View
             ref={panel}
             tabIndex={-1}
             onLayout={(event) => measure(event.nativeEvent.layout.height)}
-            style={[styles.panel, { backgroundColor: palette.card, borderColor: palette.border }, slide]}
+            style={[
+              styles.panel,
+              full ? styles.full : [styles.rounded, { backgroundColor: palette.card, borderColor: palette.border }],
+              slide,
+            ]}
           >
-            <Grab up={visible} height={height} offset={offset} onClose={onClose} />
-            {scrolls ? (
-              <ScrollView style={styles.body} contentContainerStyle={content} keyboardShouldPersistTaps="handled">
-                {children}
-              </ScrollView>
-            ) : (
-              <View style={[styles.body, content]}>{children}</View>
-            )}
-            <Animated.View style={underKeyboard} />
+            {!full && <Grab up={visible} height={height} offset={offset} onClose={onClose} />}
+            <OnSheet ground={full ? 'page' : 'card'}>
+              {bare || full ? <View style={styles.bare}>{body.children}</View> : <SheetBody {...body} />}
+            </OnSheet>
+            {!full && <Animated.View style={underKeyboard} />}
           </Animated.View>
         </View>
         <ToastLayer up={visible} atTop />
       </GestureHandlerRootView>
     </Modal>
+  )
+}
+
+/** What lies on the sheet doesn't lie on the page or card from which it was opened. */
+function OnSheet({ ground, children }: { ground: Ground; children: ReactNode }) {
+  return (
+    <OnGround.Provider value={ground}>
+      <BarBelow.Provider value={0}>{children}</BarBelow.Provider>
+    </OnGround.Provider>
   )
 }
 
@@ -190,11 +192,10 @@ const styles = StyleSheet.create({
   window: { flex: 1 },
   scrim: { flex: 1, outlineOffset: -4 },
   room: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', pointerEvents: 'box-none' },
-  panel: {
-    width: '100%',
+  panel: { width: '100%', flexShrink: 1, outlineWidth: 0 },
+  full: { flex: 1 },
+  rounded: {
     maxWidth: 640,
-    flexShrink: 1,
-    outlineWidth: 0,
     borderWidth: 1,
     borderBottomWidth: 0,
     borderTopLeftRadius: 24,
@@ -202,6 +203,6 @@ const styles = StyleSheet.create({
   },
   grab: { height: 26, alignItems: 'center', justifyContent: 'center' },
   bar: { width: 38, height: 4, borderRadius: 2 },
-  body: { flexGrow: 0, flexShrink: 1 },
-  content: { paddingHorizontal: 20 },
+  // Its content may be higher than the sheet, and then gives way.
+  bare: { flexShrink: 1, flexGrow: 1 },
 })

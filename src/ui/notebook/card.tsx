@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { OnGround } from '@/ui/ground'
 import { Pressable } from '@/ui/pressable'
 import { LabelRow } from './label-row'
 
@@ -25,7 +26,7 @@ export function Card({ children, style, ruled = false }: CardProps) {
       ]}
     >
       {ruled && <Rules color={look.ruling} />}
-      {children}
+      <OnGround.Provider value="card">{children}</OnGround.Provider>
     </View>
   )
 }

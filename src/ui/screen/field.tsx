@@ -12,12 +12,12 @@ type Props = Omit<ComponentProps<typeof TextBox>, 'style'> & {
 }
 
 /** A labelled text input; whatever else it is given is the input's. */
-export function Field({ label, hint, style, on = 'page', ...input }: Props) {
+export function Field({ label, hint, style, ...input }: Props) {
   const look = useNotebook()
   return (
     <View style={[styles.column, style]}>
       <Text style={[kicker(look), styles.label]}>{label}</Text>
-      <TextBox aria-label={label} on={on} {...input} />
+      <TextBox aria-label={label} {...input} />
       {!!hint && <Text style={face(look, 'regular', 12, { ...styles.hint, color: look.inkFaint })}>{hint}</Text>}
     </View>
   )

@@ -2,15 +2,12 @@ import { type ComponentProps, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
-
-type Props = ComponentProps<typeof TextInput> & {
-  /** What it stands on: it has the other paper's colour, and so shows as a place to write in. */
-  on?: 'card' | 'page'
-}
+import { useGround } from '@/ui/ground'
 
 /** A box to write in. Where no label says what it is for, its placeholder does, also to a screen reader. */
-export function TextBox({ on = 'card', style, onFocus, onBlur, ...input }: Props) {
+export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typeof TextInput>) {
   const look = useNotebook()
+  const ground = useGround()
   const [focused, setFocused] = useState(false)
   return (
     <TextInput
@@ -32,7 +29,7 @@ export function TextBox({ on = 'card', style, onFocus, onBlur, ...input }: Props
         styles.box,
         input.multiline && styles.tall,
         {
-          backgroundColor: on === 'card' ? look.page : look.sheet,
+          backgroundColor: ground === 'card' ? look.page : look.sheet,
           borderColor: focused ? look.inkSoft : look.lineStrong,
         },
         style,

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react'
-import { ScrollView, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { OnGround } from '@/ui/ground'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Sheet as SlidingSheet } from '@/ui/motion/bottom-sheet'
+import { SheetBody } from '@/ui/motion/sheet-body'
 import { Pressable } from '@/ui/pressable'
 
 /** A plain card. */
@@ -12,25 +14,19 @@ export function Sheet({ children, style }: { children?: ReactNode; style?: Style
   const palette = useTheme()
   return (
     <View style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }, style]}>
-      {children}
+      <OnGround.Provider value="card">{children}</OnGround.Provider>
     </View>
   )
 }
 
 type BottomSheetProps = { visible: boolean; onClose: () => void; children?: ReactNode }
 
-/** A bottom sheet whose content scrolls once it is tall. */
+/** A bottom sheet that leaves more of the screen in view: its content scrolls sooner. */
 export function BottomSheet({ visible, onClose, children }: BottomSheetProps) {
   const { height } = useWindowDimensions()
   return (
-    <SlidingSheet visible={visible} onClose={onClose} scrolls={false}>
-      <ScrollView
-        showsVerticalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        style={{ maxHeight: height * 0.78 }}
-      >
-        {children}
-      </ScrollView>
+    <SlidingSheet bare visible={visible} onClose={onClose}>
+      <SheetBody maxHeight={height * 0.78}>{children}</SheetBody>
     </SlidingSheet>
   )
 }

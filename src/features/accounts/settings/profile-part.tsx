@@ -26,7 +26,6 @@ export function ProfilePart({ settings, profile, email }: Props) {
       <SectionLabel text="Profile" />
       <Card>
         <Field
-          on="card"
           label="Display name"
           value={typed.name}
           onChangeText={(name) => type({ name })}
@@ -35,7 +34,6 @@ export function ProfilePart({ settings, profile, email }: Props) {
           autoCapitalize="words"
         />
         <Field
-          on="card"
           label="Bio"
           value={typed.bio}
           onChangeText={(bio) => type({ bio })}

@@ -41,7 +41,6 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
       {picking && (
         <>
           <TextBox
-            on="page"
             autoFocus
             value={query}
             onChangeText={setQuery}

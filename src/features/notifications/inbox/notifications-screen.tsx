@@ -1,18 +1,14 @@
 import { type Href, useRouter } from 'expo-router'
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
-import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
-import { RecyclingList } from '@/ui/recycling-list'
-import { EmptyState, LoadError } from '@/ui/states'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
 import { type NotificationItem, targetFor } from './notice-rules'
@@ -33,9 +29,7 @@ function pathOf(item: NotificationItem): string | null {
 export default function Notifications() {
   const uid = useUserId()
   const router = useRouter()
-  const look = useNotebook()
   const now = useNow()
-  const { bottom } = useSafeAreaInsets()
   const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid))
   const [marking, setMarking] = useState(false)
   const notices = inbox.data ?? []
@@ -59,49 +53,28 @@ export default function Notifications() {
   }
 
   return (
-    <View style={[styles.screen, { backgroundColor: look.page }]}>
-      <PageHeader title="Notifications" />
-      <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
-      <RecyclingList
-        data={notices}
-        refreshing={inbox.refreshing}
-        onRefresh={inbox.refresh}
-        extraData={now}
-        contentContainerStyle={{ ...styles.list, paddingBottom: bottom + 28 }}
-        ListHeaderComponent={
-          inbox.failed && notices.length > 0 ? (
-            <View style={styles.failed}>
-              <LoadError compact title="Couldn't load notifications" onRetry={inbox.reload} />
-            </View>
-          ) : null
-        }
-        ListEmptyComponent={<NoNotices loading={inbox.loading} failed={inbox.failed} onRetry={inbox.reload} />}
-        renderItem={({ item, index }) => (
-          <Animated.View entering={index < RISING ? rise(index) : undefined}>
-            <NoticeRow item={item} now={now} leads={pathOf(item) !== null} onPress={onRowPress} />
-          </Animated.View>
-        )}
-      />
-    </View>
-  )
-}
-
-type NoneProps = { loading: boolean; failed: boolean; onRetry: () => Promise<void> }
-
-function NoNotices({ loading, failed, onRetry }: NoneProps) {
-  if (loading) return <SkeletonFeed count={4} />
-  if (failed) return <LoadError title="Couldn't load notifications" onRetry={onRetry} />
-  return (
-    <EmptyState
-      icon="notifications-outline"
-      title="You're all caught up"
-      subtitle="Nothing new yet. Reactions, replies, letters and reminders land here. Messages are in Chats."
+    <ListPage
+      header={
+        <>
+          <PageHeader title="Notifications" />
+          <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
+        </>
+      }
+      load={inbox}
+      failed="Couldn't load notifications"
+      waiting={<SkeletonFeed count={4} />}
+      empty={{
+        icon: 'notifications-outline',
+        title: "You're all caught up",
+        subtitle: 'Nothing new yet. Reactions, replies, letters and reminders land here. Messages are in Chats.',
+      }}
+      data={notices}
+      extraData={now}
+      renderItem={({ item, index }) => (
+        <Animated.View entering={index < RISING ? rise(index) : undefined}>
+          <NoticeRow item={item} now={now} leads={pathOf(item) !== null} onPress={onRowPress} />
+        </Animated.View>
+      )}
     />
   )
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  list: { paddingHorizontal: 18, paddingTop: 4 },
-  failed: { marginBottom: 12 },
-})

@@ -1,6 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
@@ -9,6 +8,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion/tokens'
 import { Card, CardHead, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
 import { goBack } from '@/ui/screen-kit'
 import { CREDITS, type Credit, MIT, PACKAGES } from './credits'
@@ -16,39 +16,35 @@ import { CREDITS, type Credit, MIT, PACKAGES } from './credits'
 /** Whose work the app is made with. */
 export function Licences() {
   const look = useNotebook()
-  const insets = useSafeAreaInsets()
   const sections = CREDITS.filter(({ usedAt }) => !usedAt || hasPath(usedAt))
   const words = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })
   return (
-    <View style={[styles.page, { backgroundColor: look.page }]}>
-      <PageHeader eyebrow="Settings" title="Licences and credits" onBack={() => goBack('/settings')} />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + 28 }]}>
-        <Text style={[words, styles.intro]}>
-          Wendlow is made with other people's work. Here is whose, and on what terms.
-        </Text>
-        {sections.map(({ title, credits }, place) => (
-          <Animated.View key={title} entering={rise(place)}>
-            <Card>
-              <CardHead title={title} />
-              {credits.map((credit, at) => (
-                <CreditLines key={credit.name} credit={credit} first={at === 0} />
-              ))}
-            </Card>
-          </Animated.View>
-        ))}
-        <Animated.View entering={rise(sections.length)}>
+    <Page header={<PageHeader eyebrow="Settings" title="Licences and credits" onBack={() => goBack('/settings')} />}>
+      <Text style={[words, styles.intro]}>
+        Wendlow is made with other people's work. Here is whose, and on what terms.
+      </Text>
+      {sections.map(({ title, credits }, place) => (
+        <Animated.View key={title} entering={rise(place)}>
           <Card>
-            <CardHead title="Open source software" />
-            <Text style={[words, styles.under]}>Each of these is under the MIT License, copyright its authors:</Text>
-            <Text style={[face(look, 'medium', 13.5, { lineHeight: 21 }), styles.under]}>{PACKAGES.join('\n')}</Text>
-            <Text role="heading" aria-level={2} style={[kicker(look), styles.licence]}>
-              The MIT License
-            </Text>
-            <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 18 })}>{MIT}</Text>
+            <CardHead title={title} />
+            {credits.map((credit, at) => (
+              <CreditLines key={credit.name} credit={credit} first={at === 0} />
+            ))}
           </Card>
         </Animated.View>
-      </ScrollView>
-    </View>
+      ))}
+      <Animated.View entering={rise(sections.length)}>
+        <Card>
+          <CardHead title="Open source software" />
+          <Text style={[words, styles.under]}>Each of these is under the MIT License, copyright its authors:</Text>
+          <Text style={[face(look, 'medium', 13.5, { lineHeight: 21 }), styles.under]}>{PACKAGES.join('\n')}</Text>
+          <Text role="heading" aria-level={2} style={[kicker(look), styles.licence]}>
+            The MIT License
+          </Text>
+          <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 18 })}>{MIT}</Text>
+        </Card>
+      </Animated.View>
+    </Page>
   )
 }
 
@@ -85,8 +81,6 @@ function LinkLine({ label, url }: { label: string; url: string }) {
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
-  content: { paddingHorizontal: 18, paddingTop: 4 },
   intro: { marginBottom: 14 },
   credit: { marginTop: 10, gap: 2 },
   next: { borderTopWidth: 1, paddingTop: 12, marginTop: 12 },

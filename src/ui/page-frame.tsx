@@ -1,0 +1,94 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useNotebook } from '@/core/look/notebook'
+import { useEndRoom } from './bar-below'
+import { Foot, type FootProps } from './foot'
+import { OnGround } from './ground'
+import { KeyboardRoom } from './keyboard-room'
+import { SkeletonCard } from './notebook/skeleton-card'
+import { SavedCopyNote } from './offline-notices'
+import { LoadError } from './states'
+
+export type FrameProps = FootProps & {
+  /** Stays at the top: a `PageHeader`, and whatever else must not scroll away. */
+  header?: ReactNode
+  /** A bar to write in, as wide as the page, which rides on the keyboard. It leaves `useEndRoom()` at its own end. */
+  composer?: ReactNode
+  /** The paper, where it isn't the usual one. */
+  color?: string
+}
+
+/** What `useLoad` gives, or as much of it as a screen has put together itself. */
+export type PageLoad<T> = {
+  /** Null while nothing is known. */
+  data: T | null
+  failed: boolean
+  refreshing: boolean
+  reload: () => Promise<unknown>
+  refresh: () => unknown
+  /** Since when the phone has kept what is shown, where it doesn't come from the server. */
+  savedAt?: string | null
+}
+
+export type LoadProps<T> = {
+  /** What the page shows. It is loaded anew when the page is pulled down. */
+  load?: PageLoad<T>
+  /** What is said when that fails: "Couldn't load your water". */
+  failed?: string
+  /** Stands in for the content until something is known; else a few cards. */
+  waiting?: ReactNode
+}
+
+/** The paper from the status bar down to the keyboard. */
+export function PageFrame({ header, foot, error, composer, color, children }: FrameProps & { children: ReactNode }) {
+  const look = useNotebook()
+  const { top } = useSafeAreaInsets()
+  const end = useEndRoom()
+  return (
+    <OnGround.Provider value="page">
+      <View style={[styles.page, { backgroundColor: color ?? look.page, paddingTop: header ? 0 : top }]}>
+        {header}
+        {children}
+        {foot && <Foot foot={foot} error={error} style={[styles.foot, { paddingBottom: end + 14 }]} />}
+        {composer}
+        <KeyboardRoom belowFoot={!!foot || !!composer} />
+      </View>
+    </OnGround.Provider>
+  )
+}
+
+/** The room round what a page shows. */
+export function useContentRoom({ header, foot, composer }: FrameProps) {
+  const end = useEndRoom()
+  return {
+    paddingHorizontal: 18,
+    paddingTop: header ? 4 : 12,
+    paddingBottom: foot || composer ? 14 : end + 28,
+  }
+}
+
+/** Says above what is shown that it may be old: it comes from the phone, or couldn't be loaded anew. */
+export function LoadNotice({ load, failed }: Pick<LoadProps<unknown>, 'load' | 'failed'>) {
+  if (!load || load.data === null) return null
+  if (load.savedAt) return <SavedCopyNote savedAt={load.savedAt} onRetry={load.reload} style={styles.notice} />
+  if (!load.failed) return null
+  return (
+    <View style={styles.notice}>
+      <LoadError compact title={failed} onRetry={load.reload} />
+    </View>
+  )
+}
+
+/** The content, or what stands in for it while nothing is known. */
+export function Loaded({ load, failed, waiting, children }: LoadProps<unknown> & { children: ReactNode }) {
+  if (!load || load.data !== null) return children
+  if (load.failed) return <LoadError title={failed} onRetry={load.reload} />
+  return waiting ?? [150, 90, 200].map((height) => <SkeletonCard key={height} height={height} />)
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  foot: { paddingHorizontal: 18, paddingTop: 10 },
+  notice: { marginBottom: 14 },
+})
