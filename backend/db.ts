@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, statfsSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import pg from 'pg'
-import { OWNER, startEngine } from './engine.ts'
+import { OPERATOR, startEngine } from './engine.ts'
 
 /** Who asks: what the access rules see as `auth.uid()`, `auth.jwt()` and `auth.role()`. */
 export type Claims = {
@@ -29,13 +29,15 @@ export type Db = {
   as<T>(claims: Claims, work: (tx: Tx) => Promise<T>): Promise<T>
   /** Runs one transaction as the owner, under none. */
   admin<T>(work: (tx: Tx) => Promise<T>): Promise<T>
+  /** Calls a procedure that makes transactions of its own, as the owner of the schema. */
+  call<T>(procedure: string): Promise<T>
   /** Hears `pg_notify` on a channel, after the commit. Gives back what ends it. */
   listen(channel: string, fn: (payload: string) => void): Promise<() => Promise<void>>
   close(): Promise<void>
 }
 
 const CONNECTIONS = 16
-const SLOW_MS = 100
+const SLOW_MS = 250
 /** A statement that takes longer is broken off. The hosted backend has the same patience with a request. */
 const LONGEST_MS = 8_000
 const LONGEST_ADMIN_MS = 60_000
@@ -46,13 +48,22 @@ const ROOM = 64 * 1024 * 1024
 // What fits is a number; ids that count up do for a while yet.
 pg.types.setTypeParser(pg.types.builtins.INT8, Number)
 
-/** Opens the database in a folder or, without one, an empty one that is gone when it is closed. */
-export async function openDb(dataDir?: string): Promise<Db> {
+/**
+ * Opens the database in a folder or, without one, an empty one that is gone when it is closed. Where the data needn't
+ * outlive the machine's own crash, writes don't wait for the disk.
+ */
+export async function openDb(dataDir?: string, isKept = dataDir !== undefined): Promise<Db> {
   const folder = dataDir ?? mkdtempSync(join(tmpdir(), 'wendlow-db-'))
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   if (!hasRoom(folder)) throw new Error(`The disk of ${folder} is full: 64 MB have to be free.`)
-  const engine = await startEngine(join(folder, 'postgres'))
-  const access = { host: '127.0.0.1', port: engine.port, user: OWNER, password: engine.password, database: 'postgres' }
+  const engine = await startEngine(join(folder, 'database'), isKept)
+  const access = {
+    host: '127.0.0.1',
+    port: engine.port,
+    user: OPERATOR,
+    password: engine.password,
+    database: 'postgres',
+  }
   const pool = new pg.Pool({ ...access, max: CONNECTIONS, statement_timeout: LONGEST_ADMIN_MS })
   // A connection that is lost while nobody uses it is replaced by the next request.
   pool.on('error', () => {})
@@ -91,6 +102,20 @@ export async function openDb(dataDir?: string): Promise<Db> {
         work,
       ),
     admin: (work) => run('', [], work),
+    call: async (procedure) => {
+      const client = await pool.connect()
+      try {
+        await client.query('set role postgres')
+        const { rows } = await client.query(`call ${procedure}`)
+        await client.query('reset role')
+        client.release()
+        return rows[0]
+      } catch (error) {
+        // It may still be somebody else.
+        client.release(true)
+        throw error
+      }
+    },
     listen: async (channel, fn) => {
       const client = new pg.Client(access)
       client.on('error', () => {})

@@ -2,6 +2,7 @@ import type { AddressInfo } from 'node:net'
 import { resolve } from 'node:path'
 import { authRoutes } from './auth/routes.ts'
 import { openDb } from './db.ts'
+import { keepRunningDue } from './due.ts'
 import { functionRoutes } from './functions/routes.ts'
 import { type Context, serve } from './http.ts'
 import { operatorRoutes } from './operator.ts'
@@ -12,12 +13,10 @@ import { sweepFiles } from './storage/files.ts'
 import { storageRoutes } from './storage/routes.ts'
 import { keepSecretIn } from './tokens.ts'
 
-const DUE_EVERY_MS = 3_000
-
 async function main(): Promise<void> {
   const dataDir = resolve(process.env.DATA_DIR || '.data/backend')
   const port = Number(process.env.BACKEND_PORT || 54321)
-  const db = await openDb(dataDir)
+  const db = await openDb(dataDir, process.env.DATA_KEPT !== '0')
   keepSecretIn(dataDir)
   await applySchema(db)
 
@@ -28,22 +27,15 @@ async function main(): Promise<void> {
   ctx.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   console.log(`backend ready ${ctx.url}`)
 
-  const runDue = () =>
-    db
-      .admin((tx) => tx.query<{ failures: string[] }>('select run_due() as failures'))
-      .then(([row]) => {
-        if (row?.failures.length) console.error(row.failures.join('\n'))
-      }, console.error)
-  const timer = setInterval(runDue, DUE_EVERY_MS)
-  runDue()
-  // A process that was killed may have left files that no row names any more.
-  sweepFiles(ctx).catch(console.error)
-
   let ending = false
+  const stopDue = keepRunningDue(db)
+  // A process that was killed may have left files that no row names any more.
+  sweepFiles(ctx).catch((error) => ending || console.error(error))
+
   const end = async () => {
     if (ending) return
     ending = true
-    clearInterval(timer)
+    stopDue()
     server.close()
     server.closeAllConnections()
     await db.close()

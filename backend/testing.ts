@@ -15,7 +15,7 @@ export async function startBackend(dataDir?: string): Promise<Backend> {
   // Read by `operate`, here and in the processes that the test run starts.
   process.env.BACKEND_OPERATOR_KEY ??= randomBytes(24).toString('hex')
   const child = spawn(process.execPath, ['backend/main.ts'], {
-    env: { ...process.env, BACKEND_PORT: '0', BACKEND_KEY: KEY, DATA_DIR: folder },
+    env: { ...process.env, BACKEND_PORT: '0', BACKEND_KEY: KEY, DATA_DIR: folder, DATA_KEPT: dataDir ? '1' : '0' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   })
   const ended = new Promise<void>((done) => child.once('exit', () => done()))
@@ -71,19 +71,8 @@ export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: stri
 }
 
 /** Runs one SQL statement as the operator, for what the app itself can't bring about. */
-export async function operate<T = Record<string, unknown>>(
-  sql: string,
-  params: unknown[] = [],
-  url = process.env.BACKEND_URL ?? '',
-): Promise<T[]> {
-  const answer = await fetch(`${url}/operator/sql`, {
-    method: 'POST',
-    headers: { 'x-operator-key': process.env.BACKEND_OPERATOR_KEY ?? '' },
-    body: JSON.stringify({ sql, params }),
-  })
-  const body = await answer.json()
-  if (!answer.ok) throw new Error(body.message)
-  return body
+export function operate<T = Record<string, unknown>>(sql: string, params: unknown[] = [], url?: string): Promise<T[]> {
+  return askOperator<T>('sql', { sql, params }, url)
 }
 
 /** Sends requests while the rows of an operator's statement are held, so that all of them meet there at one moment. */
@@ -97,6 +86,17 @@ export async function whileHeld<T>(sql: string, params: unknown[], requests: () 
 
 /** Does at once what the server does every few seconds. */
 export async function runDue(url?: string): Promise<void> {
-  const [row] = await operate<{ failures: string[] }>('select run_due() as failures', [], url)
-  if (row?.failures.length) throw new Error(row.failures.join('\n'))
+  const failures = await askOperator<string>('due', {}, url)
+  if (failures.length > 0) throw new Error(failures.join('\n'))
+}
+
+async function askOperator<T>(what: string, body: object, url = process.env.BACKEND_URL ?? ''): Promise<T[]> {
+  const answer = await fetch(`${url}/operator/${what}`, {
+    method: 'POST',
+    headers: { 'x-operator-key': process.env.BACKEND_OPERATOR_KEY ?? '' },
+    body: JSON.stringify(body),
+  })
+  const answered = await answer.json()
+  if (!answer.ok) throw new Error(answered.message)
+  return answered
 }

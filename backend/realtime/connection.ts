@@ -96,7 +96,7 @@ export class Connection {
 
   async #mayJoin(topic: string, { sub }: Claims) {
     const [row] = await this.#db.admin((tx) =>
-      tx.query<{ ok: boolean }>('select realtime.may_join($1, $2) as ok', [
+      tx.query<{ ok: boolean }>('select private.may_join($1, $2) as ok', [
         topic.replace(/^realtime:/, ''),
         sub ?? null,
       ]),

@@ -23,7 +23,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await hangingUp(() => Promise.all(people.map(({ client }) => client.removeAllChannels())))
   await operate('drop table live_notes cascade')
-  await operate(`delete from realtime.guards where prefix = 'room:test:'`)
+  await operate(`delete from private.guards where prefix = 'room:test:'`)
 })
 
 /** Waits until a channel has reached one of its ends. */

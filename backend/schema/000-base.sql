@@ -1,36 +1,5 @@
 -- What every feature's file stands on. See README.md here for how to use it.
 
--- What the hosted platform brings by itself ------------------------------------------------------------------------
-
-do $$
-begin
-  if to_regrole('anon') is null then create role anon nologin; end if;
-  if to_regrole('authenticated') is null then create role authenticated nologin; end if;
-  if to_regrole('service_role') is null then create role service_role nologin bypassrls; end if;
-end $$;
-
-create schema if not exists auth;
-grant usage on schema auth to anon, authenticated, service_role;
-
-create table if not exists auth.users (
-  id uuid primary key default gen_random_uuid(),
-  email text unique,
-  raw_user_meta_data jsonb not null default '{}',
-  created_at timestamptz not null default now()
-);
-
-create or replace function auth.jwt() returns jsonb language sql stable as $$
-  select coalesce(nullif(current_setting('request.jwt.claims', true), ''), '{}')::jsonb
-$$;
-
-create or replace function auth.uid() returns uuid language sql stable as $$
-  select (nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'sub')::uuid
-$$;
-
-create or replace function auth.role() returns text language sql stable as $$
-  select nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'role'
-$$;
-
 -- Closed unless opened ---------------------------------------------------------------------------------------------
 
 -- All files run in one transaction. It begins by taking away whatever they make anew: rules, grants, triggers, views and
@@ -69,7 +38,7 @@ create schema if not exists private;
 grant usage on schema public, private to anon, authenticated, service_role;
 
 revoke all on all tables in schema public from anon, authenticated;
-revoke execute on all functions in schema public, private from public, anon, authenticated;
+revoke execute on all routines in schema public, private from public, anon, authenticated;
 alter default privileges in schema public revoke all on tables from anon, authenticated;
 alter default privileges in schema public revoke execute on functions from anon, authenticated;
 alter default privileges revoke execute on functions from public;
@@ -199,68 +168,7 @@ create or replace function private.path_in(_bucket text, _sent text) returns tex
   select regexp_replace(_sent, '^(https?://[^/?#]+/storage/v1/object/[a-z]+/)?' || _bucket || '/([^?#]*).*$', '\2')
 $$;
 
--- Live changes -----------------------------------------------------------------------------------------------------
-
-create schema if not exists realtime;
-
--- Kept for a few minutes, until everybody who listens has heard of them.
-create table if not exists realtime.changes (
-  id bigint generated always as identity primary key,
-  table_name text not null,
-  operation text not null,
-  new_row jsonb,
-  old_row jsonb,
-  readers uuid[] not null,
-  at timestamptz not null default now()
-);
-create index if not exists changes_at on realtime.changes (at);
-
-/*
- * A trigger that tells listeners about a row. Its argument names the function that takes the row and gives the ids of
- * the people who may read it (uuid[]): worked out once here, which also serves deleted rows.
- */
-create or replace function tell_live() returns trigger language plpgsql security definer set search_path = public as $$
-declare
-  _readers uuid[];
-  _id bigint;
-begin
-  execute format('select %I($1)', tg_argv[0]) into _readers using coalesce(new, old);
-  if cardinality(_readers) > 0 then
-    insert into realtime.changes (table_name, operation, new_row, old_row, readers)
-    values (tg_table_name, tg_op, to_jsonb(new), to_jsonb(old), _readers)
-    returning id into _id;
-    perform pg_notify('live', _id::text);
-  end if;
-  return null;
-end $$;
-
-create or replace function due_forget_live_changes() returns void language sql as $$
-  delete from realtime.changes where at < now() - interval '10 minutes'
-$$;
-
 -- Work that falls due ----------------------------------------------------------------------------------------------
-
-/*
- * Does what has fallen due, every few seconds: it calls each function named due_…. One that fails stops no other; what
- * went wrong is given back.
- */
-create or replace function run_due() returns text[] language plpgsql as $$
-declare
-  _name text;
-  _failures text[] := '{}';
-begin
-  for _name in
-    select proname from pg_proc
-    where pronamespace = 'public'::regnamespace and proname like 'due\_%' and pronargs = 0 order by proname
-  loop
-    begin
-      execute format('select %I()', _name);
-    exception when others then
-      _failures := _failures || format('%s: %s', _name, sqlerrm);
-    end;
-  end loop;
-  return _failures;
-end $$;
 
 create table if not exists private.last_done (work text primary key, at timestamptz not null);
 -- Where long work has come to, which is done in pieces.
@@ -272,3 +180,28 @@ create or replace function private.is_time_for(_work text, _every interval) retu
   on conflict (work) do update set at = now() where last_done.at <= now() - _every
   returning true
 $$;
+
+/*
+ * Does what has fallen due, every few seconds: it calls each function named due_…, in a transaction of its own. One that
+ * fails or takes too long stops no other and rests for a minute; what went wrong is given back.
+ */
+create or replace procedure run_due(inout failures text[] default '{}') language plpgsql as $$
+declare
+  _name text;
+begin
+  for _name in
+    select proname from pg_proc
+    where pronamespace = 'public'::regnamespace and proname like 'due\_%' and pronargs = 0 and not exists (
+      select from private.last_done where work = proname || ' failed' and at > now() - interval '1 minute'
+    )
+    order by proname
+  loop
+    begin
+      execute format('select %I()', _name);
+    exception when others or query_canceled then
+      failures := failures || format('%s: %s', _name, sqlerrm);
+      perform private.is_time_for(_name || ' failed', '0');
+    end;
+    commit;
+  end loop;
+end $$;

@@ -39,7 +39,7 @@ end $$;
 create or replace trigger keep_day_photos_few before insert or update of local_date, user_id on day_photos
   for each row execute function keep_day_photos_few();
 
-select storage.make_bucket(
+select make_bucket(
   'day-photos', false, 50_000_000, '{image/jpeg,image/png,image/webp,image/heic,image/heif}');
 
 /*

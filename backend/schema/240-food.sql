@@ -66,4 +66,4 @@ create table if not exists my_foods (
 );
 select own_rows('my_foods');
 
-select storage.make_bucket('food-photos', false, 25_000_000, '{image/jpeg,image/png,image/webp}');
+select make_bucket('food-photos', false, 25_000_000, '{image/jpeg,image/png,image/webp}');

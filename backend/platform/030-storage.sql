@@ -1,8 +1,15 @@
--- Files. A row names a file and says who may do what with it; the bytes lie in the data folder under the row's
--- `version`. A hosted backend brings the tables itself: there only the buckets and their rules are needed.
+-- Files. A row names a file, and the rules over rows say who may do what with it; the bytes lie in the data folder under the
+-- row's `version`.
 
 create schema if not exists storage;
-grant usage on schema storage to anon, authenticated;
+grant usage on schema storage to postgres, anon, authenticated, service_role;
+-- The rules for files come from `schema/`, and only a table's owner gives it rules.
+do $$
+begin
+  if to_regrole('files') is null then create role files nologin; end if;
+end $$;
+grant files to postgres;
+grant usage on schema storage to files;
 
 create table if not exists storage.buckets (
   id text primary key,
@@ -15,7 +22,7 @@ create table if not exists storage.buckets (
 );
 alter table storage.buckets enable row level security;
 grant select on storage.buckets to anon, authenticated;
-create policy "everybody knows the buckets" on storage.buckets for select using (true);
+alter table storage.buckets owner to files;
 
 create table if not exists storage.objects (
   id uuid primary key default gen_random_uuid(),
@@ -32,6 +39,7 @@ create table if not exists storage.objects (
 );
 create index if not exists objects_owner on storage.objects (owner);
 alter table storage.objects enable row level security;
+alter table storage.objects owner to files;
 grant select, insert, update, delete on storage.objects to authenticated;
 
 -- Bytes that no row names: those of an upload under way until its row is written, and those of a row that is gone.
@@ -70,35 +78,3 @@ begin
 end $$;
 create or replace trigger check_limits before insert or update on storage.objects
   for each row execute function storage.check_limits();
-
-/*
- * Makes a bucket or changes its settings. People write into their own folder ("<user id>/…") and read what lies there,
- * unless `_own_folder` is false. Whoever else may read is said in a policy of its own on storage.objects; the files of
- * a public bucket can be read by everybody who knows the address.
- */
-create or replace function storage.make_bucket(
-  _id text, _public boolean, _max_bytes bigint, _types text[] default null, _own_folder boolean default true
-) returns void language plpgsql as $$
-declare
-  rule text := format('%s: own folder', _id);
-begin
-  insert into storage.buckets (id, name, public, file_size_limit, allowed_mime_types)
-  values (_id, _id, _public, _max_bytes, _types)
-  on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit,
-    allowed_mime_types = excluded.allowed_mime_types, updated_at = now();
-  if _own_folder then
-    execute format(
-      'create policy %I on storage.objects to authenticated using (bucket_id = %L and starts_with(name, (select auth.uid()) || ''/''))',
-      rule, _id);
-  end if;
-end $$;
-revoke execute on function storage.make_bucket from public;
-
-select storage.make_bucket('avatars', true, 10_000_000, '{image/jpeg,image/png,image/webp}');
-select storage.make_bucket('journal-media', false, 25_000_000, '{image/jpeg,image/png,image/webp}');
-select storage.make_bucket('chat-media', false, 50_000_000);
-select storage.make_bucket('emoji', true, 1_000_000, '{image/webp}', _own_folder => false);
-
--- The app asks whether chat files need a signed address.
-create or replace function public.chat_media_private() returns boolean language sql immutable as $$ select true $$;
-grant execute on function public.chat_media_private to anon, authenticated;
