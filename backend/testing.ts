@@ -53,13 +53,15 @@ export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: stri
   })
   const email = `${randomBytes(8).toString('hex')}@example.com`
   const password = randomBytes(12).toString('base64url')
-  const signUp = await client.auth.signUp({ email, password })
-  if (signUp.error) throw signUp.error
+  const asked = await client.auth.signInWithOtp({ email })
+  if (asked.error) throw asked.error
   const mail = await (await fetch(`${url}/mail/${encodeURIComponent(email)}`)).text()
   const token = /\b\d{6}\b/.exec(mail)?.[0] ?? ''
   const { data, error } = await client.auth.verifyOtp({ email, token, type: 'signup' })
   if (error || !data.user) throw error ?? new Error('Nobody was signed in')
   const { id } = data.user
+  const protectedNow = await client.auth.updateUser({ password })
+  if (protectedNow.error) throw protectedNow.error
   if (name !== undefined) {
     const named = await client
       .from('users')

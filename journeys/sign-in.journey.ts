@@ -34,31 +34,61 @@ visitorJourney('Somebody signs in with Google, after changing their mind once', 
   await see(WELCOME)
 })
 
-visitorJourney(
-  'An account with a password is opened, confirmed and used',
-  async ({ open, see, press, write, mail, page }) => {
-    await open('/')
-    await press('Create an account')
-    await write('Email', 'sam@example.com')
-    await write('Password', 'a quiet room')
-    await press('Create account')
-    await see('Account created.')
-    await press('Already have an account?')
-    await press(/^Sign in$/)
-    await see('Confirm your email first.')
-    await press('Other ways to sign in')
-    await press('Email me a sign-in code')
-    await see('Too many tries.')
-    await page.waitForTimeout(3_000)
-    await press('Email me a sign-in code')
-    await see('Check your email')
-    await mail('sam@example.com')
-    const { code } = await mail('sam@example.com')
-    await write('Verification code', code)
-    await press('Verify and sign in')
-    await see(WELCOME)
-  },
-)
+visitorJourney('An account is made with a password, confirmed, and opened with it', async (stage) => {
+  const { open, see, press, write, mail, page } = stage
+  await open('/')
+  await press('Create an account')
+  await write('Email', 'sam@example.com')
+  await write('Password', 'a quiet room')
+  await press('Create account')
+  await see('Account created.')
+  await press('Already have an account?')
+  await press(/^Sign in$/)
+  await see('Confirm your email first. The link is in your inbox.')
+
+  const { link } = await mail('sam@example.com')
+  await page.goto(link)
+  await write('Password', 'a quiet room')
+  await press(/^Confirm$/)
+  await see('Your email is confirmed')
+
+  await open('/')
+  await press('Sign in with a password')
+  await write('Email', 'sam@example.com')
+  await write('Password', 'a quiet room')
+  await press(/^Sign in$/)
+  await see(WELCOME)
+})
+
+visitorJourney('Whoever confirms a new account with a code keeps its password', async (stage) => {
+  const { open, see, press, write, mail, page } = stage
+  await open('/')
+  await press('Create an account')
+  await write('Email', 'lea@example.com')
+  await write('Password', 'a quiet room')
+  await press('Create account')
+  await see('Account created.')
+  await press('Other ways to sign in')
+  await press('Email me a sign-in code')
+  await see('Too many tries.')
+  await page.waitForTimeout(3_000)
+  await press('Email me a sign-in code')
+  await see('Check your email')
+  await mail('lea@example.com')
+  const { code } = await mail('lea@example.com')
+  await write('Verification code', code)
+  await press('Verify and sign in')
+  await see(WELCOME)
+
+  // On another phone.
+  await page.evaluate(() => void indexedDB.deleteDatabase('wendlow'))
+  await open('/')
+  await press('Sign in with a password')
+  await write('Email', 'lea@example.com')
+  await write('Password', 'a quiet room')
+  await press(/^Sign in$/)
+  await see(WELCOME)
+})
 
 journey('Whoever has signed in stays signed in', async ({ open, see, page }) => {
   await open('/')

@@ -24,7 +24,7 @@ export type Stage = {
   another: (name: string) => Promise<Stage>
 }
 
-export type Mail = { subject: string; text: string; code: string }
+export type Mail = { subject: string; text: string; code: string; link: string }
 
 export type Journey = { name: string; signedOut: boolean; play: (stage: Stage) => Promise<void> }
 

@@ -5,7 +5,7 @@ import { hashPassword, isPassword } from './passwords.ts'
 import { personByEmail, personById, readEmail } from './people.ts'
 import { decide, fieldsOf, refusal, textOf } from './refusals.ts'
 import { endSessions, signedIn } from './sessions.ts'
-import { refuseWeak, setPassword } from './sign-in.ts'
+import { refuseWeak } from './sign-in.ts'
 
 export async function readUser(call: Call, { db }: Context): Promise<Answer> {
   const me = await decide(db, (tx) => signedIn(tx, call))
@@ -20,7 +20,7 @@ export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
   const email = body.email ? readEmail(body.email) : me.person.email
   if (password) {
     refuseWeak(password)
-    if (await isPassword(password, me.person.password_hash)) {
+    if (me.person.password_hash && (await isPassword(password, me.person.password_hash))) {
       throw refusal(422, 'same_password', 'New password should be different from the old password.')
     }
   }
@@ -42,7 +42,14 @@ export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
       code = await makeCode(tx, still.person.id, 'email_change', email)
       if (code instanceof Refusal) return code
     }
-    if (hash) await setPassword(tx, still.person.id, hash)
+    if (hash) {
+      await tx.query('update auth.users set password_hash = $2, updated_at = now() where id = $1', [
+        still.person.id,
+        hash,
+      ])
+      // Somebody who changes their password may want to be rid of whoever knew the old one.
+      await endSessions(tx, still.person.id, still.sessionId, 'others')
+    }
     if (body.data !== null && typeof body.data === 'object') {
       await tx.query(
         `update auth.users set updated_at = now(), raw_user_meta_data =

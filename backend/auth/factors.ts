@@ -1,7 +1,7 @@
 import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { readSigned, signToken } from '../tokens.ts'
-import { checkTries, countWrongTry, decide, fieldsOf, refusal, textOf } from './refusals.ts'
+import { countTry, decide, fieldsOf, refusal, textOf } from './refusals.ts'
 import { liftSession, signedIn } from './sessions.ts'
 import { matchTotp, newTotpSecret, qrSvg, totpUri } from './totp.ts'
 
@@ -55,8 +55,10 @@ export async function factor(call: Call, { db }: Context): Promise<Answer> {
     if (challenge?.use !== 'challenge' || challenge.factor !== id) {
       throw refusal(422, 'mfa_challenge_expired', 'MFA challenge has expired, verify against another challenge')
     }
-    checkTries(id)
-    return { status: 200, body: await decide(db, (tx) => verify(tx, call, id, textOf(body.code))) }
+    const giveBack = countTry(id)
+    const session = await decide(db, (tx) => verify(tx, call, id, textOf(body.code)))
+    giveBack()
+    return { status: 200, body: session }
   }
   throw refusal(404, 'validation_failed', 'Nothing answers here')
 }
@@ -64,7 +66,7 @@ export async function factor(call: Call, { db }: Context): Promise<Answer> {
 async function ownFactor(tx: Tx, call: Call, id: string) {
   const me = await signedIn(tx, call)
   if (me instanceof Refusal) return me
-  const [row] = await tx.query<Factor>('select * from auth.factors where id::text = $1 and user_id = $2', [
+  const [row] = await tx.query<Factor>('select * from auth.factors where id::text = $1 and user_id = $2 for update', [
     id,
     me.person.id,
   ])
@@ -75,10 +77,7 @@ async function verify(tx: Tx, call: Call, id: string, code: string) {
   const own = await ownFactor(tx, call, id)
   if (own instanceof Refusal) return own
   const step = matchTotp(own.factor.secret, code, new Date(), own.factor.last_step)
-  if (step === null) {
-    countWrongTry(id)
-    return refusal(422, 'mfa_verification_failed', 'Invalid TOTP code entered')
-  }
+  if (step === null) return refusal(422, 'mfa_verification_failed', 'Invalid TOTP code entered')
   await tx.query(`update auth.factors set status = 'verified', last_step = $2, updated_at = now() where id = $1`, [
     id,
     step,

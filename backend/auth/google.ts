@@ -23,8 +23,6 @@ export async function googleAccount(tx: Tx, idToken: string): Promise<string | R
     `update auth.users set providers = array_append(providers, 'google') where id = $1 and 'google' <> all (providers)`,
     [person.id],
   )
-  // Google has confirmed the address; a password that somebody left on it before goes with its code.
-  if (!person.email_confirmed_at) await tx.query('delete from auth.codes where user_id = $1', [person.id])
   return person.id
 }
 
@@ -103,7 +101,7 @@ const hash = (text: string, encoding: 'hex' | 'base64url') => createHash('sha256
 export async function takeBrowserCode(tx: Tx, code: string, verifier: string): Promise<string | Refusal> {
   const [row] = await tx.query<{ user_id: string; challenge: string; fresh: boolean }>(
     `select user_id, challenge, made_at > now() - interval '5 minutes' as fresh
-     from auth.browser_codes where code_hash = $1`,
+     from auth.browser_codes where code_hash = $1 for update`,
     [hash(code, 'hex')],
   )
   if (!row) return refusal(404, 'flow_state_not_found', 'invalid flow state, no valid flow state found')

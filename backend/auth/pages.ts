@@ -14,6 +14,7 @@ const STYLE = `
   button.main { border: 0; background: #2f5d50; color: #fff; text-align: center }
   button.plain { border: 0; color: #6b645a; text-align: center }
   article { padding: 14px 0; border-top: 1px solid #ece7de; white-space: pre-line }
+  article a { color: #2f5d50; overflow-wrap: anywhere }
   article b { display: block } article small { color: #6b645a }`
 
 /** A page of the local backend itself. `body` is finished HTML: escape whatever somebody typed. */

@@ -38,13 +38,15 @@ export async function personByEmail(tx: Tx, email: string) {
   return person ?? null
 }
 
+/** Also when somebody else is making the same account at this moment. */
 export async function makePerson(tx: Tx, email: string, provider: 'email' | 'google', data: unknown): Promise<Person> {
   const meta = data !== null && typeof data === 'object' ? data : {}
-  const [row] = await tx.query<{ id: string }>(
-    'insert into auth.users (email, raw_user_meta_data, providers) values ($1, $2, array[$3]) returning id',
+  await tx.query(
+    `insert into auth.users (email, raw_user_meta_data, providers) values ($1, $2, array[$3])
+     on conflict (email) do nothing`,
     [email, JSON.stringify(meta), provider],
   )
-  const person = row && (await personById(tx, row.id))
+  const person = await personByEmail(tx, email)
   if (!person) throw new Error('a new account was not found')
   return person
 }

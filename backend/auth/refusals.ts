@@ -21,16 +21,24 @@ export async function fieldsOf(call: Call): Promise<Record<string, unknown>> {
 export const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 const WINDOW_MS = 5 * 60_000
-const wrongTries = new Map<string, { count: number; since: number }>()
+const MOST_TRIES = 10
+// The oldest stand first. What is counted needn't outlive the process.
+const tries = new Map<string, { count: number; since: number }>()
 
-/** Ends guessing at one password or one authenticator. What is counted needn't outlive the process. */
-export function checkTries(subject: string, limit = 10) {
-  const tries = wrongTries.get(subject)
-  if (tries && Date.now() - tries.since > WINDOW_MS) wrongTries.delete(subject)
-  else if (tries && tries.count >= limit) throw refusal(429, 'over_request_rate_limit', 'Request rate limit reached')
-}
-
-export function countWrongTry(subject: string) {
-  const tries = wrongTries.get(subject) ?? { count: 0, since: Date.now() }
-  wrongTries.set(subject, { ...tries, count: tries.count + 1 })
+/**
+ * Ends guessing at one password or one authenticator. A try counts before it is looked at, or many sent at the same time
+ * would all pass; whoever was right gives it back.
+ */
+export function countTry(subject: string): () => void {
+  for (const [old, { since }] of tries) {
+    if (Date.now() - since < WINDOW_MS) break
+    tries.delete(old)
+  }
+  const own = tries.get(subject) ?? { count: 0, since: Date.now() }
+  if (own.count >= MOST_TRIES) throw refusal(429, 'over_request_rate_limit', 'Request rate limit reached')
+  tries.set(subject, own)
+  own.count++
+  return () => {
+    own.count--
+  }
 }

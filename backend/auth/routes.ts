@@ -1,5 +1,6 @@
 import type { Route } from '../http.ts'
 import { changeUser, readUser, signOut } from './account.ts'
+import { confirm } from './confirmation.ts'
 import { enrol, factor } from './factors.ts'
 import { authorize, callback, idToken } from './google.ts'
 import { mailPage, mailsTo } from './mail.ts'
@@ -22,6 +23,7 @@ export const authRoutes: Route[] = [
   route('POST', '/auth/v1/token', token),
   route('GET', '/auth/v1/authorize', authorize),
   route('POST', '/auth/v1/callback', callback),
+  route('*', '/auth/v1/confirm', confirm),
   route('GET', '/auth/v1/user', readUser),
   route('PUT', '/auth/v1/user', changeUser),
   route('POST', '/auth/v1/logout', signOut),

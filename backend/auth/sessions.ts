@@ -11,6 +11,7 @@ type Session = {
   id: string
   user_id: string
   turn: number
+  turn_before: number | null
   aal: 'aal1' | 'aal2'
   amr: { method: string; timestamp: number }[]
 }
@@ -19,10 +20,12 @@ export type Way = 'otp' | 'password' | 'oauth' | 'totp'
 
 const mark = (method: Way) => ({ method, timestamp: Math.floor(Date.now() / 1000) })
 
-/** Signs a person in on one more device. */
+/** Signs a person in on one more device. A password that still waits for its mail may be a stranger's, and goes. */
 export async function openSession(tx: Tx, userId: string, way: Way): Promise<object> {
   await tx.query(
-    'update auth.users set last_sign_in_at = now(), email_confirmed_at = coalesce(email_confirmed_at, now()) where id = $1',
+    `with dropped as (delete from auth.new_passwords where user_id = $1)
+     update auth.users set last_sign_in_at = now(), email_confirmed_at = coalesce(email_confirmed_at, now())
+     where id = $1`,
     [userId],
   )
   const [session] = await tx.query<Session>('insert into auth.sessions (user_id, amr) values ($1, $2) returning *', [
@@ -35,27 +38,38 @@ export async function openSession(tx: Tx, userId: string, way: Way): Promise<obj
 /** Lifts a session to the second step. */
 export async function liftSession(tx: Tx, sessionId: string): Promise<object> {
   const [session] = await tx.query<Session>(
-    `update auth.sessions set aal = 'aal2', turn = turn + 1, amr = $2::jsonb || amr where id = $1 returning *`,
+    `update auth.sessions set aal = 'aal2', turn = turn + 1, turn_before = turn, refreshed_at = now(),
+       amr = $2::jsonb || amr where id = $1 returning *`,
     [sessionId, JSON.stringify([mark('totp')])],
   )
   return answerWith(tx, session)
 }
 
+/**
+ * Each refresh token names its session and a turn, and is exchanged for that of the next turn. The one before the
+ * current is taken once more, since its answer may have been lost; the answer then counts as lost, and whoever comes
+ * with it after all shares the session with somebody who copied a token: it ends for both.
+ */
 export async function refreshSession(tx: Tx, refreshToken: string): Promise<object | Refusal> {
   const token = readSigned(refreshToken)
   const [session] =
     token?.use === 'refresh'
-      ? await tx.query<Session>('select * from auth.sessions where id = $1 for update', [token.session])
+      ? await tx.query<Session & { just_now: boolean }>(
+          `select *, refreshed_at > now() - interval '10 seconds' as just_now from auth.sessions where id = $1 for update`,
+          [token.session],
+        )
       : []
   if (!session) return refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found')
-  const behind = session.turn - Number(token?.turn)
-  if (behind > 1) {
+  const before = session.turn_before ?? session.turn - 1
+  if (token?.turn !== session.turn && token?.turn !== before) {
     await tx.query('delete from auth.sessions where id = $1', [session.id])
     return refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used')
   }
+  // Two requests of one phone at the same time get the same answer.
+  if (token.turn === before && session.just_now) return answerWith(tx, session)
   const [next] = await tx.query<Session>(
-    'update auth.sessions set turn = turn + $2, refreshed_at = now() where id = $1 returning *',
-    [session.id, behind === 0 ? 1 : 0],
+    'update auth.sessions set turn = turn + 1, turn_before = $2, refreshed_at = now() where id = $1 returning *',
+    [session.id, token.turn],
   )
   return answerWith(tx, next)
 }

@@ -20,10 +20,12 @@ function phone() {
 
 const someone = () => `${randomUUID()}@example.com`
 
-async function codeSentTo(email: string): Promise<string> {
+async function mailTo(email: string): Promise<{ code: string; link: string }> {
   const mails = await (await fetch(`${url}/mail/${email}`)).json()
-  return mails[0].code
+  return mails[0]
 }
+
+const codeSentTo = async (email: string) => (await mailTo(email)).code
 
 const refuses = (code: string, status?: number) =>
   expect.objectContaining({ error: expect.objectContaining(status ? { code, status } : { code }) })
@@ -43,40 +45,96 @@ describe('with a mailed code', () => {
     expect((await auth.verifyOtp({ email, token: await codeSentTo(email), type: 'email' })).error).toBeNull()
   })
 
-  test('guessing ends the code, and so does an hour', async () => {
+  test('an hour ends the code', async () => {
     const [email, auth] = [someone(), phone()]
     await auth.signInWithOtp({ email })
     const token = await codeSentTo(email)
     await operate(`update auth.codes set sent_at = now() - interval '61 minutes' where address = $1`, [email])
     expect(await auth.verifyOtp({ email, token, type: 'signup' })).toEqual(refuses('otp_expired'))
-    await operate('update auth.codes set sent_at = now() where address = $1', [email])
-    for (let i = 0; i < 5; i++) await auth.verifyOtp({ email, token: 'x', type: 'signup' })
-    expect(await auth.verifyOtp({ email, token, type: 'signup' })).toEqual(refuses('otp_expired'))
+  })
+
+  test('a stranger’s guesses end the code, but not the next one', async () => {
+    const [email, auth] = [someone(), phone()]
+    const guess = (token: string) => phone().verifyOtp({ email, token, type: 'signup' })
+    await auth.signInWithOtp({ email })
+    const short = await codeSentTo(email)
+    await Promise.all(Array.from({ length: 40 }, () => guess('x')))
+    expect(await guess(short)).toEqual(refuses('otp_expired'))
+
+    await operate(`update auth.codes set sent_at = now() - interval '1 minute' where address = $1`, [email])
+    await auth.signInWithOtp({ email })
+    const long = await codeSentTo(email)
+    expect(long).toMatch(/^\d{10}$/)
+    await Promise.all(Array.from({ length: 40 }, () => guess('x')))
+    expect((await guess(long)).error).toBeNull()
+  })
+
+  test('a forgotten password brings one, and nobody learns who has an account', async () => {
+    const { email } = await newPerson()
+    const ask = async (address: string) => (await phone().resetPasswordForEmail(address)).error
+    expect([await ask(email), await ask(email), await ask(someone())]).toEqual([null, null, null])
+    expect((await phone().verifyOtp({ email, token: await codeSentTo(email), type: 'recovery' })).error).toBeNull()
   })
 })
 
 describe('with a password', () => {
-  test('it counts once the address is confirmed', async () => {
+  const answer = (link: string, password: string) =>
+    fetch(link, { method: 'POST', body: new URLSearchParams({ password }) })
+
+  test('it counts once the mail’s link was opened by whoever chose it', async () => {
     const [email, password, auth] = [someone(), 'a quiet evening', phone()]
     expect(await auth.signUp({ email, password: 'five5' })).toEqual(refuses('weak_password'))
     expect(await auth.signUp({ email: 'nobody', password })).toEqual(refuses('email_address_invalid'))
     expect((await auth.signUp({ email, password })).data.session).toBeNull()
     expect(await auth.signInWithPassword({ email, password })).toEqual(refuses('email_not_confirmed'))
     expect(await auth.signInWithPassword({ email, password: 'another' })).toEqual(refuses('invalid_credentials'))
-    await auth.verifyOtp({ email, token: await codeSentTo(email), type: 'signup' })
+
+    const { link } = await mailTo(email)
+    expect(await (await fetch(link)).text()).toContain(email)
+    expect((await answer(link, 'another')).status).toBe(400)
+    expect(await auth.signInWithPassword({ email, password })).toEqual(refuses('email_not_confirmed'))
+    expect((await answer(link, password)).status).toBe(200)
+    expect((await fetch(link)).status).toBe(400)
     expect((await auth.signInWithPassword({ email, password })).data.user?.email).toBe(email)
     expect(await auth.signUp({ email, password })).toEqual(refuses('user_already_exists'))
-
-    expect(await auth.updateUser({ password })).toEqual(refuses('same_password'))
-    await auth.updateUser({ password: 'a new morning' })
-    expect(await auth.signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
   })
 
-  test('one that a stranger left on an address goes when its owner arrives', async () => {
-    const [email, password] = [someone(), 'left by a stranger']
-    await phone().signUp({ email, password })
-    expect((await phone().signInWithIdToken({ provider: 'google', token: await googleToken(email) })).error).toBeNull()
-    expect(await phone().signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
+  test.each(['a code', 'Google'])(
+    'one that a stranger left on an address goes when its owner arrives with %s',
+    async (way) => {
+      const [email, password, owner] = [someone(), 'left by a stranger', phone()]
+      await phone().signUp({ email, password })
+      const { link } = await mailTo(email)
+      if (way === 'Google') {
+        await owner.signInWithIdToken({ provider: 'google', token: await googleToken(email) })
+      } else {
+        await operate(`update auth.new_passwords set sent_at = now() - interval '1 minute'`)
+        await owner.signInWithOtp({ email })
+        await owner.verifyOtp({ email, token: await codeSentTo(email), type: 'signup' })
+      }
+      expect((await owner.getUser()).data.user?.email).toBe(email)
+      expect((await answer(link, password)).status).toBe(400)
+      expect(await phone().signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
+    },
+  )
+
+  test('a new one ends every other sign-in', async () => {
+    const { client, email, password } = await newPerson()
+    const other = phone()
+    await other.signInWithPassword({ email, password })
+    expect(await client.auth.updateUser({ password })).toEqual(refuses('same_password'))
+    expect((await client.auth.updateUser({ password: 'a new morning' })).error).toBeNull()
+    expect((await client.auth.refreshSession()).error).toBeNull()
+    expect(await other.refreshSession()).toEqual(refuses('refresh_token_not_found'))
+    expect(await other.signInWithPassword({ email, password })).toEqual(refuses('invalid_credentials'))
+  })
+
+  test('guesses are counted, also those sent at the same time', async () => {
+    const { email, password } = await newPerson()
+    const guesses = Array.from({ length: 30 }, () => phone().signInWithPassword({ email, password: 'another' }))
+    const codes = (await Promise.all(guesses)).map(({ error }) => error?.code)
+    expect(codes.filter((code) => code === 'invalid_credentials')).toHaveLength(10)
+    expect(await phone().signInWithPassword({ email, password })).toEqual(refuses('over_request_rate_limit'))
   })
 })
 
@@ -149,6 +207,22 @@ describe('a session', () => {
     expect((await refresh(tokens[1])).error).toBeNull()
     expect(await refresh(tokens[0])).toEqual(refuses('refresh_token_already_used'))
     expect(await refresh(tokens[2])).toEqual(refuses('refresh_token_not_found'))
+  })
+
+  test('ends when somebody else has its refresh token too, whoever asks first', async () => {
+    const { client } = await newPerson()
+    const stolen = (await client.auth.getSession()).data.session?.refresh_token ?? ''
+    const refresh = async (refresh_token: string) => (await phone().refreshSession({ refresh_token })).data.session
+    // As if each of them came back an hour later.
+    const later = () => operate(`update auth.sessions set refreshed_at = refreshed_at - interval '1 hour'`)
+    let [owner, thief] = [stolen, stolen]
+    for (let turn = 0; turn < 3; turn++) {
+      owner = (await refresh(owner))?.refresh_token ?? ''
+      await later()
+      thief = (await refresh(thief))?.refresh_token ?? ''
+      await later()
+    }
+    expect([owner, thief]).toEqual(['', ''])
   })
 
   test.each([

@@ -14,16 +14,21 @@ create table if not exists auth.codes (
   kind text not null check (kind in ('email', 'signup', 'recovery', 'email_change')),
   address text not null,
   code_hash text not null,
-  -- A password becomes the account's only with the code that was mailed for it. So nobody can leave a password
-  -- on somebody else's address and wait for them to confirm it some other way.
-  password_hash text,
   tries int not null default 0,
   sent_at timestamptz not null default now(),
   primary key (user_id, kind)
 );
+alter table auth.codes drop column if exists password_hash, add column if not exists digits int not null default 6;
 
--- A refresh token names its session and a turn. The current turn moves on, the one before it gets the same answer
--- again (its answer was lost on the way), and any older one has been copied: the session ends.
+-- A new account's password, until its mail is answered by somebody who knows it. So nobody can leave a password on
+-- somebody else's address and wait for them to confirm it some other way.
+create table if not exists auth.new_passwords (
+  user_id uuid primary key references auth.users on delete cascade,
+  token_hash text not null unique,
+  password_hash text not null,
+  sent_at timestamptz not null default now()
+);
+
 create table if not exists auth.sessions (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
@@ -34,6 +39,8 @@ create table if not exists auth.sessions (
   refreshed_at timestamptz not null default now()
 );
 create index if not exists sessions_user on auth.sessions (user_id);
+-- The turn whose refresh token was exchanged for the current one.
+alter table auth.sessions add column if not exists turn_before int;
 
 -- What a browser sign-in brings back to the app, to be exchanged once by whoever started it.
 create table if not exists auth.browser_codes (

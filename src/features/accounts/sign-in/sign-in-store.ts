@@ -14,11 +14,17 @@ export async function sendCode(email: string): Promise<string | null> {
   return sentence(error)
 }
 
-/** A new account's first code is of another type than everybody else's: nobody should have to know which it is. */
-export async function verifyCode(email: string, token: string): Promise<string | null> {
+/**
+ * A new account's first code is of another type than everybody else's: nobody should have to know which it is. It
+ * confirms the address alone, so the password that the account was made with a moment ago is set once they are in.
+ */
+export async function verifyCode(email: string, token: string, password: string | null): Promise<string | null> {
   for (const type of ['email', 'signup'] as const) {
     const { error } = await backend.auth.verifyOtp({ email, token, type })
-    if (!error) return null
+    if (error) continue
+    // Where it is the account's already, this is refused, and nothing is missing.
+    if (password !== null) await backend.auth.updateUser({ password })
+    return null
   }
   return 'login.codeBad'
 }

@@ -18,6 +18,8 @@ export function useSignIn() {
   const [error, setError] = useState<string | null>(null)
   const [info, setInfo] = useState<string | null>(null)
   const running = useRef(false)
+  /** The account that was made here and waits for its mail. */
+  const made = useRef<{ address: string; password: string } | null>(null)
 
   // The link that a browser sign-in comes back by leads to this screen again when it didn't work.
   useEffect(() => {
@@ -84,7 +86,9 @@ export function useSignIn() {
     },
 
     verifyCode: async () => {
-      if (isCode(code)) await run('code', () => verifyCode(address, code.trim()))
+      if (!isCode(code)) return
+      const chosen = made.current?.address === address ? made.current.password : null
+      await run('code', () => verifyCode(address, code.trim(), chosen))
     },
 
     otherEmail: () => {
@@ -97,7 +101,9 @@ export function useSignIn() {
       if (!isEmail(email) || !isPassword(password)) return
       setInfo(null)
       const done = await run('password', () => (creating ? createAccount : signIn)(address, password))
-      if (done && creating) setInfo('login.created')
+      if (!done || !creating) return
+      made.current = { address, password }
+      setInfo('login.created')
     },
   }
 }
