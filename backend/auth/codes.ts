@@ -19,6 +19,8 @@ const hash = (userId: string, code: string) => createHash('sha256').update(`${us
 
 export async function mailTooSoon(tx: Tx, userId: string): Promise<Refusal | null> {
   const wait = waitSeconds()
+  // Requests that come at the same time take turns.
+  await tx.query('select from auth.users where id = $1 for update', [userId])
   const recent = await tx.query(
     `select from (select user_id, sent_at from auth.codes union all select user_id, sent_at from auth.new_passwords) mails
      where user_id = $1 and sent_at > now() - make_interval(secs => $2)`,
