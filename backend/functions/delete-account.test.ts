@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { records } from '../../scripts/sample/records'
+import { fillAll } from '../../scripts/sample/all-records'
 import { type Backend, newPerson, operate, type Person, runDue, startBackend } from '../testing'
 
 // Two people have used every feature, as the sample person does. One of them leaves.
@@ -21,7 +21,7 @@ beforeAll(async () => {
     new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10),
   )
   for (const me of [ann, ben]) {
-    for (const fill of records) await fill(me, days.toReversed())
+    await fillAll(me, days.toReversed())
     // Both have become the sample person, whose name only one can bear.
     await sql('update accounts set username = left(md5(id::text), 12) where id = $1', [me.id])
   }

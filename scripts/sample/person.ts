@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { createClient, type Session } from '@supabase/supabase-js'
 import { type Backend, newPerson, type Person, startBackend } from '../../backend/testing.ts'
 import { filesIn, madeOnce, ROOT, scratchFolder } from '../tools/folders.ts'
-import { records } from './records.ts'
+import { fillAll } from './all-records.ts'
 
 const DAY_MS = 86_400_000
 
@@ -14,7 +14,7 @@ export async function samplePerson(backendUrl: string, dayCount: number): Promis
   const today = Date.now()
   const days = Array.from({ length: dayCount }, (_, at) => today - (dayCount - 1 - at) * DAY_MS)
   const dates = days.map((time) => new Date(time).toISOString().slice(0, 10))
-  for (const fill of records) await fill(person, dates)
+  await fillAll(person, dates)
   return person
 }
 

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
-import { records } from '../../../../scripts/sample/records'
+import { fillAll } from '../../../../scripts/sample/all-records'
 import { buildExport, readAll } from './export-store'
 import { exportTables } from './export-tables'
 
@@ -16,7 +16,7 @@ beforeEach(async () => {
 const isoDay = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10)
 
 test('the copy holds every record once, as well-formed text', async () => {
-  for (const fill of records) await fill(me, [isoDay(2), isoDay(1), isoDay(0)])
+  await fillAll(me, [isoDay(2), isoDay(1), isoDay(0)])
   // Far more than a page, all written at one moment.
   await operate(
     `insert into habit_logs (user_id, habit_id, date, status)

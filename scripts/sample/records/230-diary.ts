@@ -1,7 +1,7 @@
-import type { Person } from '../../backend/testing.ts'
-import { makePicture } from './pictures.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, must, pick } from './writing.ts'
+import type { Person } from '../../../backend/testing.ts'
+import type { Fill } from '../all-records.ts'
+import { makePicture } from '../pictures.ts'
+import { chance, insertAll, must, pick } from '../writing.ts'
 
 const MOODS = ['calm', 'happy', 'grateful', 'okay', 'motivated', 'growing', 'strong', 'loved', 'thinking', 'writing']
 const HARD = ['tired', 'anxious', 'down', 'lazy', 'frustrated', 'overwhelmed']
@@ -36,7 +36,7 @@ const END = [
 const escaped = (text: string) => text.replaceAll('&', '&amp;')
 
 /** A page on four days of five, from one line to a long evening's worth. Today is left to whoever looks. */
-export const fillDiary: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const pages = days.slice(0, -1).filter((day) => chance(day, 'wrote') < 0.8)
   const rows = pages.map((day) => {
     const length = Math.floor(chance(day, 'length') ** 3 * 12)

@@ -1,6 +1,6 @@
-import { dateRows } from './dating.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, pick } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { dateRows } from '../dating.ts'
+import { chance, insertAll, pick } from '../writing.ts'
 
 type Food = [name: string, portion: string | null, kcal: number | null]
 
@@ -30,7 +30,7 @@ const FOODS: Record<string, Food[]> = {
 }
 
 /** Most meals of the last half year. */
-export const fillFood: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const rows = days.slice(-180).flatMap((local_date) =>
     Object.entries(FOODS).flatMap(([meal, foods]) => {
       const eaten = Date.parse(`${local_date}T${String(HOURS[meal]).padStart(2, '0')}:00:00Z`) < Date.now()

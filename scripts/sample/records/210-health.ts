@@ -1,6 +1,6 @@
-import { dateRows } from './dating.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, must } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { dateRows } from '../dating.ts'
+import { chance, insertAll, must } from '../writing.ts'
 
 const MINUTE = 60_000
 
@@ -10,7 +10,7 @@ const around = (day: string, hour: number, spread: number, word: string) =>
 const iso = (time: number) => new Date(time).toISOString()
 
 /** Steps, nights and pulse as a watch counts them, a weight each week, water and sleep of the last months. */
-export const fillHealth: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const user_id = me.id
   const now = Date.now()
   const past = days.slice(0, -1)

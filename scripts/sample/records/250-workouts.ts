@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { dateRows } from './dating.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, pick } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { dateRows } from '../dating.ts'
+import { chance, insertAll, pick } from '../writing.ts'
 
 /** An exercise with the weight it began with, if it has one. */
 type Lift = [name: string, kg: number | null]
@@ -34,7 +34,7 @@ const PLANS: { label: string; lifts: Lift[] }[] = [
 ]
 
 /** A walk most days, three workouts a week that slowly grow heavier, and some breathing. */
-export const fillWorkouts: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const user_id = me.id
   const sessions: object[] = []
   const exercises: object[] = []

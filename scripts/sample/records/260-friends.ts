@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { dateRows } from './dating.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, pick } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { dateRows } from '../dating.ts'
+import { chance, insertAll, pick } from '../writing.ts'
 
 const FRIENDS = [
   {
@@ -23,7 +23,7 @@ const NOTES = [
 ]
 
 /** A small Friends book with what was talked about, and who was part of which day. */
-export const fillFriends: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const owner_id = me.id
   const soon = new Date(Date.now() + 6 * 86_400_000)
   const pages = FRIENDS.map((friend, place) => ({

@@ -1,6 +1,6 @@
-import { newPerson, operate } from '../../backend/testing.ts'
-import type { Fill } from './records.ts'
-import { chance, pick } from './writing.ts'
+import { newPerson, operate } from '../../../backend/testing.ts'
+import type { Fill } from '../all-records.ts'
+import { chance, pick } from '../writing.ts'
 
 const PEOPLE = ['Sara Malik', 'Daniel Okonkwo', 'Yusuf Rahman', 'Maria-Magdalena Featherstonehaugh']
 
@@ -42,7 +42,7 @@ const OLDER: Told[] = [
 ]
 
 /** Notices from a few people. The server writes them when something happens, so they are told by its own procedure. */
-export const fillNotices: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const { supabaseUrl: url } = me.client as unknown as { supabaseUrl: string }
   const people = await Promise.all(PEOPLE.map((name) => newPerson(url, name)))
   const months = Math.min(OLDER.length * 6, Math.floor(days.length / 10))

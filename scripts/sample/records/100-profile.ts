@@ -1,8 +1,8 @@
-import { dateRows } from './dating.ts'
-import type { Fill } from './records.ts'
-import { must } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { dateRows } from '../dating.ts'
+import { must } from '../writing.ts'
 
-export const fillProfile: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const profile = {
     display_name: 'Amina',
     username: 'amina',

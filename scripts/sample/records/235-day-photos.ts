@@ -1,6 +1,6 @@
-import { makePicture } from './pictures.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, must, pick } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { makePicture } from '../pictures.ts'
+import { chance, insertAll, must, pick } from '../writing.ts'
 
 const CAPTIONS = ['The harbour before the rain', 'Sana found the way up', 'Last light', 'Our usual bench']
 /** As many different pictures as a day may need; further days show them again. */
@@ -8,7 +8,7 @@ const PICTURES = 12
 const UPLOADS_AT_ONCE = 8
 
 /** A few photos on one day in five, and always on the last two. */
-export const fillDayPhotos: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const files = await Promise.all(Array.from({ length: PICTURES }, (_, n) => makePicture(`picture ${n}`)))
   const photos = days.flatMap((day, place) => {
     const lately = place === days.length - 2 ? 5 : place === days.length - 3 ? 1 : 0

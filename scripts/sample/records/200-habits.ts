@@ -1,6 +1,6 @@
-import { operate } from '../../backend/testing.ts'
-import type { Fill } from './records.ts'
-import { chance, insertAll, must } from './writing.ts'
+import { operate } from '../../../backend/testing.ts'
+import type { Fill } from '../all-records.ts'
+import { chance, insertAll, must } from '../writing.ts'
 
 type Sample = {
   name: string
@@ -36,7 +36,7 @@ const HABITS: Sample[] = [
 ]
 
 /** Some years of habits: most days kept, a few skipped for a reason, today half done. */
-export const fillHabits: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const user_id = me.id
   const rows = HABITS.map(({ kept, ...habit }, sort_order) => ({
     user_id,

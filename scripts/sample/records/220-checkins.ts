@@ -1,5 +1,5 @@
-import type { Fill } from './records.ts'
-import { chance, insertAll, pick } from './writing.ts'
+import type { Fill } from '../all-records.ts'
+import { chance, insertAll, pick } from '../writing.ts'
 
 const GOOD = ['calm', 'happy', 'grateful', 'okay', 'motivated', 'growing', 'strong', 'loved']
 const BAD = ['tired', 'anxious', 'down', 'lazy', 'frustrated', 'overwhelmed']
@@ -7,7 +7,7 @@ const TAGS = ['Work', 'Family', 'Sleep', 'Friends', 'Study', 'Weather', 'Garden'
 const NOTES = ['Slept badly.', 'Good talk with Sana.', 'The deadline moved.', 'Rain all day, and I liked it.']
 
 /** On most days one or two, in spells of better and of harder weeks. Today is left to whoever looks. */
-export const fillCheckins: Fill = async (me, days) => {
+export const fill: Fill = async (me, days) => {
   const rows = days.slice(0, -1).flatMap((day, place) => {
     const hard = chance('spell', Math.floor(place / 9)) < 0.3 ? 0.6 : 0.2
     const times = [0, 1, 1, 2][Math.floor(chance(day, 'times') * 4)] ?? 0
