@@ -1,6 +1,18 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { chownSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  chownSync,
+  existsSync,
+  lchownSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { createServer } from 'node:net'
 import { dirname, join, relative } from 'node:path'
@@ -38,6 +50,7 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
   if (!existsSync(PROGRAMS)) throw new Error(`No PostgreSQL came with the packages for ${SYSTEM}.`)
   linkLibraries()
   if (!existsSync(folder)) await makeFolder(folder)
+  if (isRoot) ownAll(folder)
   const password = readFileSync(passwordOf(folder), 'utf8')
   for (let tries = 1; ; tries++) {
     const port = await freePort()
@@ -108,6 +121,13 @@ async function makeFolder(folder: string): Promise<void> {
   const code = await new Promise((done) => child.once('close', done))
   if (code !== 0) throw new Error(`PostgreSQL couldn't make ${folder}:\n${said.trim()}`)
   renameSync(aside, folder)
+}
+
+/** A folder that was copied belongs to whoever copied it, and PostgreSQL starts only on its own. */
+function ownAll(folder: string): void {
+  if (statSync(folder).uid === NOBODY) return
+  const below = readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name))
+  for (const path of [...below, folder]) lchownSync(path, NOBODY, NOBODY)
 }
 
 const passwordOf = (folder: string) => `${folder}-password`
