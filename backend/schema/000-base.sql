@@ -144,6 +144,7 @@ end $$;
 create or replace function private.take_turns(_what text, _of uuid) returns void language sql as $$
   select pg_advisory_xact_lock(hashtextextended(_what || _of, 0))
 $$;
+grant execute on function private.take_turns to authenticated;
 
 /* Keeps `updated_at` by the server's clock. It moves at every write, also at two within one transaction. */
 create or replace function keep_updated_at(_table regclass) returns void language plpgsql as $$

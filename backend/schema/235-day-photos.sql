@@ -26,8 +26,7 @@ select own_rows('day_photos');
  * A day holds 24 photos, however they come there: one by one, at the same moment, or moved from another day. A photo that
  * is sent again isn't one more: it must end as a duplicate, or its file would be taken for one without a place.
  */
-create or replace function keep_day_photos_few() returns trigger
-language plpgsql security definer set search_path = public as $$
+create or replace function keep_day_photos_few() returns trigger language plpgsql as $$
 begin
   perform private.take_turns('day_photos', new.user_id);
   if (select count(*) from day_photos
@@ -57,7 +56,7 @@ declare
 begin
   if _from is null and not coalesce(private.is_time_for(_work, '1 day'), false) then return; end if;
   select array_agg(id order by id) into _files from (
-    select id from storage.objects where _from is null or id > _from order by id limit 500
+    select id from storage.objects where id > coalesce(_from, '00000000-0000-0000-0000-000000000000') order by id limit 500
   ) next;
   -- Fewer than that: these were the last.
   update private.last_done set reached = _files[500] where work = _work;

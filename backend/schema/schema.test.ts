@@ -1,4 +1,4 @@
-import { type Backend, operate, startBackend } from '../testing'
+import { type Backend, newPerson, operate, startBackend } from '../testing'
 
 // A backend of its own holds the schema alone, without the tables that other tests make.
 let backend: Backend
@@ -48,4 +48,16 @@ test.each([
 ])('%s', async (_name, sql) => {
   const found = await operate<{ name: string }>(sql, [], backend.url)
   expect(found.map((row) => row.name)).toEqual([])
+})
+
+test('a table that reaches others is closed to whoever is in a pause, and to nobody else', async () => {
+  const run = (sql: string, params: unknown[] = []) => operate(sql, params, backend.url)
+  await run(
+    'create table shouts (user_id uuid not null default auth.uid() references accounts on delete cascade, words text)',
+  )
+  await run(`select own_rows('shouts'), refuse_restricted_in('shouts')`)
+  const [ann, bob] = await Promise.all([newPerson(backend.url), newPerson(backend.url)])
+  await run(`insert into user_restrictions (user_id, kind) values ($1, 'ban'), ($2, 'warn')`, [ann.id, bob.id])
+  expect((await ann.client.from('shouts').insert({ words: 'Hey' })).error?.message).toBe('restricted:ban:forever')
+  expect((await bob.client.from('shouts').insert({ words: 'Hey' })).error).toBeNull()
 })
