@@ -3,6 +3,7 @@ import '@/platform/crypto'
 import { store } from '@/platform/store'
 import { keepingSession, SESSION_KEY } from '../session/kept-session'
 import { settings } from '../settings'
+import { tellingWrites } from './changed'
 import { patientFetch } from './patient-fetch'
 import type { Database } from './schema.gen'
 
@@ -19,7 +20,7 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
   },
   // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
   db: { retry: false },
-  global: { fetch: keepingSession(patientFetch) },
+  global: { fetch: tellingWrites(keepingSession(patientFetch)) },
 })
 
 /** For names known only at run time: a table of the schema, untyped. */

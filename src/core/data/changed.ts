@@ -1,29 +1,33 @@
 import type { Database } from './schema.gen'
 
-export type TableName = keyof Database['public']['Tables']
+type Public = Database['public']
+export type TableName = keyof Public['Tables'] | keyof Public['Views']
 
 type Listener = (tables: ReadonlySet<TableName>) => void
 
-/** So long writes that come together are told together. */
+/** Writes that come together are told together, and many in a row not one by one. */
 const TOGETHER_MS = 30
+const BETWEEN_MS = 500
 
 const listeners = new Set<Listener>()
 let waiting = new Set<TableName>()
 let writes = 0
+let toldAt = 0
 
 /**
- * Says that rows of these tables were written: every load on the screen that follows one of them loads again.
- * `addOnce`, `updateOne` and `deleteOne` say it by themselves; after any other write, or a procedure, its store does.
+ * Says that rows of these tables have changed: every load on the screen that follows one of them loads again. The backend's
+ * client says it of each write (`tellingWrites`); a store says it after a procedure, or when it hears of another's write.
  */
 export function changed(...tables: TableName[]) {
   writes += 1
-  if (waiting.size === 0) setTimeout(tell, TOGETHER_MS)
+  if (waiting.size === 0) setTimeout(tell, Math.max(TOGETHER_MS, toldAt + BETWEEN_MS - Date.now()))
   for (const table of tables) waiting.add(table)
 }
 
 function tell() {
   const tables = waiting
   waiting = new Set()
+  toldAt = Date.now()
   for (const listener of listeners) listener(tables)
 }
 
@@ -34,3 +38,14 @@ export function onChanged(listener: Listener): () => void {
 
 /** An answer that was asked for at a lower count may lack the latest write. */
 export const writesSoFar = () => writes
+
+/** Requests as they are, and of each write that is done its table is told. */
+export const tellingWrites =
+  (send: typeof fetch): typeof fetch =>
+  async (input, init) => {
+    const answer = await send(input, init)
+    const [url, method] = input instanceof Request ? [input.url, input.method] : [String(input), init?.method ?? 'GET']
+    const table = /\/rest\/v1\/(\w+)(?:\?|$)/.exec(url)?.[1]
+    if (table && answer.ok && !/^(GET|HEAD)$/.test(method)) changed(table as TableName)
+    return answer
+  }

@@ -5,7 +5,7 @@ import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
 import type { Database } from './schema.gen'
 
-type Tables = Database['public']['Tables']
+type Tables = Database['public']['Tables'] & Database['public']['Views']
 type Row<T extends TableName> = Tables[T]['Row']
 type Column<T extends TableName> = keyof Row<T> & string
 type Values = Record<string, unknown>
@@ -44,9 +44,7 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
   row: Tables[T]['Insert'],
   options: Once<T, C>,
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  const answer = await add(table, row as Values, options as unknown as AnyOnce)
-  if (answer.state === 'ready') changed(table)
-  return answer as never
+  return (await add(table, row as Values, options as unknown as AnyOnce)) as never
 }
 
 async function add(table: TableName, row: Values, options: AnyOnce): Promise<Answer<Values>> {
@@ -66,7 +64,11 @@ async function add(table: TableName, row: Values, options: AnyOnce): Promise<Ans
   const stored = found.value
   if (!stored) return added
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
-  if (newer.length === 0) return { state: 'ready', value: stored }
+  if (newer.length === 0) {
+    // Nobody was told of a write whose answer got lost.
+    changed(table)
+    return { state: 'ready', value: stored }
+  }
   if ((typeof again === 'function' ? again(stored as never) : again) === 'update') {
     const words = Object.fromEntries(newer.map((column) => [column, row[column] ?? null]))
     return change(table, { [by]: row[by] }, words, { back: wanted, isMissing })
@@ -88,9 +90,7 @@ export async function updateOne<T extends TableName, C extends Column<T> = never
   words: Tables[T]['Update'],
   { back = [], isMissing }: Asked<C> = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  const answer = await change(table, matchOf(which), words as Values, { back, isMissing })
-  if (answer.state === 'ready') changed(table)
-  return answer as never
+  return (await change(table, matchOf(which), words as Values, { back, isMissing })) as never
 }
 
 async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {
@@ -115,8 +115,8 @@ export async function deleteOne<T extends TableName>(
     const left = await ask<Values[]>(anyTable(table).select(columns).match(match).limit(1), isMissing)
     if (left.state !== 'ready') return left
     if (left.value.length > 0) return failed('refused')
+    changed(table)
   }
-  changed(table)
   return { state: 'ready', value: null }
 }
 
