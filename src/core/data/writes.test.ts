@@ -17,7 +17,10 @@ afterEach(() => {
   globalThis.fetch = realFetch
   heard = []
 })
-afterAll(stop)
+afterAll(() => {
+  stop()
+  return backend.auth.stopAutoRefresh()
+})
 
 /** The next insert arrives, and its answer doesn't. */
 function loseAnswer() {
@@ -38,8 +41,8 @@ test('a form that is sent again is one row, with the newest words', async () => 
     addOnce('habits', { id, user_id: me.id, name, icon: '🚶' }, { again: 'update', back: ['name'] })
   loseAnswer()
   expect(await save('Walk')).toMatchObject({ state: 'failed', why: 'offline' })
-  expect(await save('Walk')).toEqual({ state: 'ready', value: { id, name: 'Walk', icon: '🚶', user_id: me.id } })
-  expect(await save('Long walk')).toMatchObject({ state: 'ready', value: { id, name: 'Long walk' } })
+  expect(await save('Walk')).toEqual({ state: 'ready', value: { name: 'Walk' } })
+  expect(await save('Long walk')).toMatchObject({ state: 'ready', value: { name: 'Long walk' } })
   expect(await habitsOfMine()).toEqual([{ id, name: 'Long walk', icon: '🚶' }])
   await told()
   expect(new Set(heard.flat())).toEqual(new Set(['habits']))

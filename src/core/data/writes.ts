@@ -16,22 +16,24 @@ type Asked<C> = {
   isMissing?: (error: Failure) => boolean
 }
 
-/** What it means when the row of an earlier try stands there with other words. */
-type Again = 'update' | 'new'
-
 type Once<T extends TableName, C extends Column<T>> = Asked<C> & {
   /** The column that holds the id from the phone. */
   by?: Column<T>
 } & (
     | { again: 'update'; tells?: readonly Column<T>[] }
     | {
-        again: 'new' | ((stored: Pick<Row<T>, C>) => Again)
+        /** A function says whether the stored row is this very entry, whose newer words go over it. */
+        again: 'new' | ((stored: Pick<Row<T>, C>) => boolean)
         /** The columns that tell one entry from another: its words, not the moment at which it was sent. */
         tells: readonly Column<T>[]
       }
   )
 
-type AnyOnce = Asked<string> & { by?: string; again: Again | ((stored: never) => Again); tells?: readonly string[] }
+type AnyOnce = Asked<string> & {
+  by?: string
+  again: 'update' | 'new' | ((stored: never) => boolean)
+  tells?: readonly string[]
+}
 
 /**
  * Adds a row whose id was made on the phone and is kept with the form's draft until this has answered "ready": an answer
@@ -44,38 +46,45 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
   row: Tables[T]['Insert'],
   options: Once<T, C>,
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  return (await add(table, row as Values, options as unknown as AnyOnce)) as never
+  return only(options.back, await add(table, row as Values, options as unknown as AnyOnce))
 }
 
 async function add(table: TableName, row: Values, options: AnyOnce): Promise<Answer<Values>> {
   const { by = 'id', back = [], isMissing, again } = options
-  const wanted = [...new Set([by, ...back])]
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
-  const added = await ask<Values | null>(back.length > 0 ? insert.select(wanted.join()).single() : insert, isMissing)
-  if (added.state === 'ready') return { state: 'ready', value: added.value ?? { [by]: row[by] } }
+  const added = await ask<Values | null>(back.length > 0 ? insert.select(back.join()).single() : insert, isMissing)
+  if (added.state === 'ready') return { state: 'ready', value: added.value ?? {} }
   if (added.state === 'missing' || added.why === 'offline') return added
 
   // Also a refusal may come of an earlier try: it was the last for which there was room.
   const tells = options.tells ?? Object.keys(row).filter((column) => column !== by)
-  const columns = [...new Set([...wanted, ...tells])].join()
+  const columns = [...new Set([by, ...back, ...tells])].join()
   const found = await ask<Values | null>(anyTable(table).select(columns).eq(by, row[by]).maybeSingle())
   if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? found : added
   const stored = found.value
   if (!stored) return added
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
-  if (newer.length === 0) {
+  const isThis = typeof again === 'function' ? again(stored as never) : again === 'update' || newer.length === 0
+  if (isThis && newer.length === 0) {
     // Nobody was told of a write whose answer got lost.
     changed(table)
     return { state: 'ready', value: stored }
   }
-  if ((typeof again === 'function' ? again(stored as never) : again) === 'update') {
+  if (isThis) {
     const words = Object.fromEntries(newer.map((column) => [column, row[column] ?? null]))
-    return change(table, { [by]: row[by] }, words, { back: wanted, isMissing })
+    return change(table, { [by]: row[by] }, words, { back, isMissing })
   }
   // Its id comes from the first one and the words: sent once more, this entry is known again too.
   const id = uuidOf(JSON.stringify([row[by], ...tells.map((column) => row[column] ?? null)]))
   return add(table, { ...row, [by]: id }, options)
+}
+
+/** An answer with the columns that were asked for, and no others. */
+function only(columns: readonly string[] = [], answer: Answer<Values>) {
+  if (answer.state !== 'ready') return answer
+  const value = Object.fromEntries(columns.map((column) => [column, answer.value[column]]))
+  return { state: 'ready', value } as never
 }
 
 /** Which row: by its id, or by other columns that only one row has. */
@@ -90,7 +99,7 @@ export async function updateOne<T extends TableName, C extends Column<T> = never
   words: Tables[T]['Update'],
   { back = [], isMissing }: Asked<C> = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  return (await change(table, matchOf(which), words as Values, { back, isMissing })) as never
+  return only(back, await change(table, matchOf(which), words as Values, { back, isMissing }))
 }
 
 async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {
@@ -101,23 +110,27 @@ async function change(table: TableName, match: Values, words: Values, { back = [
   return row ? { state: 'ready' as const, value: row } : failed('gone')
 }
 
-/** Deletes one row. One that is gone already counts as deleted; one that stays because rules keep it doesn't. */
+/**
+ * Deletes one row. The value tells whether it went just now: "ready" also means that it was gone already, as after an
+ * answer that got lost. One that stays because rules keep it is "refused".
+ */
 export async function deleteOne<T extends TableName>(
   table: T,
   which: Match<T>,
   { isMissing }: Pick<Asked<never>, 'isMissing'> = {},
-): Promise<Answer<null>> {
+): Promise<Answer<boolean>> {
   const match = matchOf(which)
   const columns = Object.keys(match).join()
   const answer = await ask<Values[]>(anyTable(table).delete().match(match).select(columns), isMissing)
   if (answer.state !== 'ready') return answer
-  if (answer.value.length === 0) {
+  const went = answer.value.length > 0
+  if (!went) {
     const left = await ask<Values[]>(anyTable(table).select(columns).match(match).limit(1), isMissing)
     if (left.state !== 'ready') return left
     if (left.value.length > 0) return failed('refused')
     changed(table)
   }
-  return { state: 'ready', value: null }
+  return { state: 'ready', value: went }
 }
 
 /** The server writes instants and times in a form of its own. */

@@ -1,7 +1,9 @@
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
-import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns } from './friend-rules'
@@ -9,29 +11,10 @@ import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns } fro
 // The Friends book: a private page a person, dated notes on it, and the days that somebody was part of. The server lets
 // nobody but their owner near the rows, so single ones are asked for by id alone.
 
-/** "missing": the server has no Friends book yet. */
-export type FriendsLoad<T> = { state: 'ready'; value: T } | { state: 'missing' } | { state: 'error' }
-
-type Answer<T> = { data: T; error: Failure }
-
-async function load<T>(ask: () => PromiseLike<Answer<T>>): Promise<FriendsLoad<T>> {
-  try {
-    const { data, error } = await ask()
-    if (!error) return { state: 'ready', value: data }
-    return { state: isMissing(error) ? 'missing' : 'error' }
-  } catch {
-    return { state: 'error' }
-  }
-}
-
-/** Whether a write was done: no error, and a row where one is asked back. */
-async function done(work: () => PromiseLike<{ data?: unknown; count?: number | null; error: Failure }>, rows = true) {
-  try {
-    const { data, count, error } = await work()
-    return !error && (!rows || !!data || (count ?? 0) > 0)
-  } catch {
-    return false
-  }
+/** Whether a row was written, or deleted. */
+async function isDone(writing: Promise<Answer<unknown>>): Promise<boolean> {
+  const answer = await writing
+  return answer.state === 'ready' && answer.value !== false
 }
 
 // Pages ------------------------------------------------------------------------------------------------------------
@@ -39,19 +22,15 @@ async function done(work: () => PromiseLike<{ data?: unknown; count?: number | n
 const PAGE =
   'id, name, nickname, how_met, met_on, met_on_precision, birthday_month, birthday_day, birthday_year, phone, linked_user_id, birthday_remind, in_memory, put_away_at, created_at'
 
-export const listFriends = (uid: string): Promise<FriendsLoad<FriendPage[]>> =>
-  load(
-    async () =>
-      (await backend.from('friend_pages').select(PAGE).eq('owner_id', uid).order('name').limit(1000)) as Answer<
-        FriendPage[]
-      >,
-  )
+export const listFriends = (uid: string): Promise<Answer<FriendPage[]>> =>
+  ask(backend.from('friend_pages').select(PAGE).eq('owner_id', uid).order('name').limit(1000), isMissing) as Promise<
+    Answer<FriendPage[]>
+  >
 
-export const getFriend = (id: string): Promise<FriendsLoad<FriendPage | null>> =>
-  load(
-    async () =>
-      (await backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle()) as Answer<FriendPage | null>,
-  )
+export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
+  ask(backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle(), isMissing) as Promise<
+    Answer<FriendPage | null>
+  >
 
 /** Saves the form as a new page or over the given one. A new page sent again with its client id is the same page. */
 export async function saveFriend(
@@ -60,26 +39,17 @@ export async function saveFriend(
   { id, clientId }: { id?: string | null; clientId: string },
 ): Promise<{ ok: true; id: string } | { ok: false }> {
   const columns = toColumns(input)
-  const pages = () => backend.from('friend_pages')
-  try {
-    if (id) {
-      const saved = await done(() => pages().update(changed(columns)).eq('id', id).select('id').maybeSingle())
-      return saved ? { ok: true, id } : { ok: false }
-    }
-    const made = await pages()
-      .insert({ ...columns, owner_id: uid, client_id: clientId })
-      .select('id')
-      .single()
-    if (made.data) return { ok: true, id: made.data.id }
-    if (made.error.code !== '23505') return { ok: false }
-    const { data } = await pages().select('id').eq('client_id', clientId).maybeSingle()
-    return data ? { ok: true, id: data.id } : { ok: false }
-  } catch {
-    return { ok: false }
-  }
+  const saved = id
+    ? await updateOne('friend_pages', id, touched(columns), { back: ['id'] })
+    : await addOnce(
+        'friend_pages',
+        { ...columns, owner_id: uid, client_id: clientId },
+        { by: 'client_id', again: 'update', back: ['id'] },
+      )
+  return saved.state === 'ready' ? { ok: true, id: saved.value.id } : { ok: false }
 }
 
-const changed = <T extends object>(columns: T) => ({ ...columns, updated_at: new Date().toISOString() })
+const touched = <T extends object>(columns: T) => ({ ...columns, updated_at: new Date().toISOString() })
 
 type PageChange = {
   birthday_remind?: BirthdayRemind | null
@@ -89,7 +59,7 @@ type PageChange = {
 }
 
 const changePage = (id: string, columns: PageChange): Promise<boolean> =>
-  done(() => backend.from('friend_pages').update(changed(columns)).eq('id', id).select('id').maybeSingle())
+  isDone(updateOne('friend_pages', id, touched(columns)))
 
 export const setBirthdayRemind = (id: string, remind: BirthdayRemind | null): Promise<boolean> =>
   changePage(id, { birthday_remind: remind })
@@ -102,29 +72,22 @@ export const setInMemory = (id: string, on: boolean): Promise<boolean> =>
   changePage(id, on ? { in_memory: on, keep_in_touch_days: null } : { in_memory: on })
 
 /** The page's notes and mentions go with it. */
-export const deleteFriend = (id: string): Promise<boolean> =>
-  done(() => backend.from('friend_pages').delete({ count: 'exact' }).eq('id', id))
+export const deleteFriend = (id: string): Promise<boolean> => isDone(deleteOne('friend_pages', id))
 
 export type LinkAnswer = 'linked' | 'already_linked' | 'not_available' | 'failed'
 
 /** Notes which account a page is about. That person is never told. */
 export async function linkFriend(pageId: string, userId: string): Promise<LinkAnswer> {
-  try {
-    const { data, error } = await backend.rpc('link_friend_page', { _page_id: pageId, _user_id: userId })
-    if (error) return 'failed'
-    return data === 'linked' || data === 'already_linked' ? data : 'not_available'
-  } catch {
-    return 'failed'
-  }
+  const linked = await ask(backend.rpc('link_friend_page', { _page_id: pageId, _user_id: userId }))
+  if (linked.state !== 'ready') return 'failed'
+  changed('friend_pages')
+  return linked.value === 'linked' || linked.value === 'already_linked' ? linked.value : 'not_available'
 }
 
 export async function unlinkFriend(pageId: string): Promise<boolean> {
-  try {
-    const { data, error } = await backend.rpc('unlink_friend_page', { _page_id: pageId })
-    return !error && data === 'unlinked'
-  } catch {
-    return false
-  }
+  const unlinked = await ask(backend.rpc('unlink_friend_page', { _page_id: pageId }))
+  if (unlinked.state === 'ready') changed('friend_pages')
+  return unlinked.state === 'ready' && unlinked.value === 'unlinked'
 }
 
 // Notes ------------------------------------------------------------------------------------------------------------
@@ -144,12 +107,13 @@ export const NOTES_PAGE = 20
 const NOTE = 'id, friend_id, kind, body, local_date, created_at'
 
 /** The newest notes, or those before the `created_at` of the last one shown. */
-export const listNotes = (pageId: string, before?: string): Promise<FriendsLoad<FriendNote[]>> =>
-  load(async () => {
-    const notes = backend.from('friend_notes').select(NOTE).eq('friend_id', pageId)
-    const older = before ? notes.lt('created_at', before) : notes
-    return (await older.order('created_at', { ascending: false }).limit(NOTES_PAGE)) as Answer<FriendNote[]>
-  })
+export function listNotes(pageId: string, before?: string): Promise<Answer<FriendNote[]>> {
+  const notes = backend.from('friend_notes').select(NOTE).eq('friend_id', pageId)
+  const older = before ? notes.lt('created_at', before) : notes
+  return ask(older.order('created_at', { ascending: false }).limit(NOTES_PAGE), isMissing) as Promise<
+    Answer<FriendNote[]>
+  >
+}
 
 /** A note sent again with its client id is stored once. */
 export async function addNote(
@@ -167,50 +131,45 @@ export async function addNote(
     body: body?.trim() || null,
     local_date: isoDay(new Date()),
   }
-  try {
-    const notes = () => backend.from('friend_notes')
-    let { data, error } = await notes().insert(row).select(NOTE).maybeSingle()
-    if (error?.code === '23505') ({ data, error } = await notes().select(NOTE).eq('client_id', clientId).maybeSingle())
-    return data && !error ? { ok: true, note: data as FriendNote } : { ok: false }
-  } catch {
-    return { ok: false }
-  }
+  const added = await addOnce('friend_notes', row, {
+    by: 'client_id',
+    again: 'new',
+    tells: ['friend_id', 'kind', 'body'],
+    back: ['id', 'friend_id', 'kind', 'body', 'local_date', 'created_at'],
+  })
+  return added.state === 'ready' ? { ok: true, note: added.value as FriendNote } : { ok: false }
 }
 
-export const deleteNote = (id: string): Promise<boolean> =>
-  done(() => backend.from('friend_notes').delete({ count: 'exact' }).eq('id', id))
+export const deleteNote = (id: string): Promise<boolean> => isDone(deleteOne('friend_notes', id))
 
 // People in a day --------------------------------------------------------------------------------------------------
 
 /** The ids of the pages of those who were part of a day, as they were named. */
-export const listMentions = (uid: string, day: string): Promise<FriendsLoad<string[]>> =>
-  load(async () => {
-    const { data, error } = await backend
-      .from('friend_mentions')
-      .select('friend_id')
-      .eq('owner_id', uid)
-      .eq('local_date', day)
-      .order('created_at')
-    return { data: [...new Set((data ?? []).map(({ friend_id }) => friend_id))], error }
-  })
+export async function listMentions(uid: string, day: string): Promise<Answer<string[]>> {
+  const named = await ask(
+    backend.from('friend_mentions').select('friend_id').eq('owner_id', uid).eq('local_date', day).order('created_at'),
+    isMissing,
+  )
+  if (named.state !== 'ready') return named
+  return { state: 'ready', value: [...new Set(named.value.map(({ friend_id }) => friend_id))] }
+}
 
 export const addMention = (uid: string, pageId: string, day: string, source: 'day' | 'diary'): Promise<boolean> =>
-  done(
-    () =>
+  isDone(
+    ask(
       backend
         .from('friend_mentions')
         .upsert(
           { owner_id: uid, friend_id: pageId, local_date: day, source },
           { onConflict: 'owner_id,friend_id,local_date,source', ignoreDuplicates: true },
         ),
-    false,
+    ),
   )
 
 /** Wherever the person was named that day. */
 export const removeMention = (uid: string, pageId: string, day: string): Promise<boolean> =>
-  done(
-    () => backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day),
-    false,
+  isDone(
+    ask(backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day)),
   )
 
 // What is being typed ----------------------------------------------------------------------------------------------

@@ -1,9 +1,9 @@
 import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
-import { isOffline } from '@/core/data/copies'
 import * as drafts from '@/core/data/drafts'
 import { isMissing } from '@/core/data/missing-day'
 import { type OutboxItem, type OutboxSender, queueWrite } from '@/core/data/outbox'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { DAY_MS, isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { Energy, Mood } from './mood-rules'
@@ -55,7 +55,8 @@ export type CheckinList = { available: boolean; rows: CheckinRow[]; error?: bool
 
 export type QueuedCheckin = OutboxItem<{ id: string; at?: string; input: CheckinInput }>
 
-const COLUMNS = 'id, local_date, at, mood, energy, tags, note, source'
+const COLUMNS = ['id', 'local_date', 'at', 'mood', 'energy', 'tags', 'note', 'source'] as const
+const SELECTED = 'id, local_date, at, mood, energy, tags, note, source'
 /** A save that is tried again within the hour is still the same one, also when its words have changed. */
 const SAME_TRY_MS = 3_600_000
 const MOST_BETWEEN = 2000
@@ -92,25 +93,25 @@ function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string 
  */
 export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4(), at?: Date): Promise<CheckinResult> {
   const row = makeRow(id, input, at)
-  try {
-    const saved = await backend.from('mood_checkins').insert({ ...row, user_id: uid })
-    if (!saved.error) return { ok: true, row }
-    if (isOffline(saved)) return { ok: false, missing: false, offline: true }
-    if (saved.error.code !== '23505') return { ok: false, missing: isMissing(saved.error) }
-
-    const known = await backend.from('mood_checkins').select(COLUMNS).eq('id', id).maybeSingle()
-    if (known.error) return { ok: false, missing: false, offline: true }
-    const stored = known.data && rowOf(known.data)
-    if (stored && sameCheckin(stored, row)) return { ok: true, row: stored }
-    if (stored?.mood === row.mood && Math.abs(Date.parse(row.at) - Date.parse(stored.at)) < SAME_TRY_MS) {
-      const changed = await updateCheckin(uid, stored, input)
-      return changed ? { ok: true, row: changed } : { ok: false, missing: false }
-    }
-    return addCheckin(uid, input, uuidv4(), at)
-  } catch {
-    return { ok: false, missing: false, offline: true }
-  }
+  const added = await addOnce(
+    'mood_checkins',
+    { ...row, user_id: uid },
+    {
+      again: (stored) => isSameTry(rowOf(stored), row),
+      tells: ['mood', 'energy', 'tags', 'note'],
+      back: COLUMNS,
+      isMissing,
+    },
+  )
+  if (added.state === 'ready') return { ok: true, row: rowOf(added.value) }
+  if (added.state === 'missing') return { ok: false, missing: true }
+  return added.why === 'offline' ? { ok: false, missing: false, offline: true } : { ok: false, missing: false }
 }
+
+/** Within the hour also when its words have changed; later only with the same words. */
+const isSameTry = (stored: CheckinRow, row: CheckinRow) =>
+  sameCheckin(stored, row) ||
+  (stored.mood === row.mood && Math.abs(Date.parse(row.at) - Date.parse(stored.at)) < SAME_TRY_MS)
 
 /** A send that waited over midnight may have stored the day before. */
 const sameCheckin = (stored: CheckinRow, row: CheckinRow) =>
@@ -123,28 +124,19 @@ const sameCheckin = (stored: CheckinRow, row: CheckinRow) =>
 /** Changes what was said about a mood, never the mood or its time. */
 export async function updateCheckin(uid: string, saved: CheckinRow, words: CheckinWords): Promise<CheckinRow | null> {
   const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
-  try {
-    const { data } = await backend
-      .from('mood_checkins')
-      .update({ energy, tags, note })
-      .eq('user_id', uid)
-      .eq('id', saved.id)
-      .select(COLUMNS)
-    return data?.[0] ? rowOf(data[0]) : null
-  } catch {
-    return null
-  }
+  const changed = await updateOne(
+    'mood_checkins',
+    { id: saved.id, user_id: uid },
+    { energy, tags, note },
+    { back: COLUMNS },
+  )
+  return changed.state === 'ready' ? rowOf(changed.value) : null
 }
 
-export async function deleteCheckin(id: string): Promise<boolean> {
-  try {
-    return !(await backend.from('mood_checkins').delete().eq('id', id)).error
-  } catch {
-    return false
-  }
-}
+export const deleteCheckin = async (id: string): Promise<boolean> =>
+  (await deleteOne('mood_checkins', id)).state === 'ready'
 
-const mine = (uid: string) => backend.from('mood_checkins').select(COLUMNS).eq('user_id', uid)
+const mine = (uid: string) => backend.from('mood_checkins').select(SELECTED).eq('user_id', uid)
 
 async function list(ask: PromiseLike<{ data: StoredRow[] | null; error: Parameters<typeof isMissing>[0] }>) {
   try {

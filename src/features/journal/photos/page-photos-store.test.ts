@@ -8,6 +8,7 @@ const realFetch = globalThis.fetch
 afterEach(() => {
   globalThis.fetch = realFetch
 })
+afterAll(() => backend.auth.stopAutoRefresh())
 
 test('a waiting page sends its photo once, though the answer about it got lost', async () => {
   const me = await newPerson()
