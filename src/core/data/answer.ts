@@ -24,14 +24,14 @@ export const failed = (why: Failed['why'], message = ''): Failed => ({ state: 'f
 
 const ALREADY_THERE = '23505'
 
+/** A request of the backend's client, sent when it is waited for. */
+export type Response<T> = PromiseLike<PostgrestSingleResponse<T>>
+
 /**
  * Sends a request and says in one form what came of it; never throws. Each family of features has its own test of what
  * counts as missing (`missing-day.ts` and its like). Without one everything that fails has failed.
  */
-export async function ask<T>(
-  request: PromiseLike<PostgrestSingleResponse<T>>,
-  isMissing?: (error: Failure) => boolean,
-): Promise<Answer<T>> {
+export async function ask<T>(request: Response<T>, isMissing?: (error: Failure) => boolean): Promise<Answer<T>> {
   try {
     const answer = await request
     const { data, error } = answer

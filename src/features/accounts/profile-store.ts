@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { readOwnRow } from '@/core/data/own-row'
 import type { Database } from '@/core/data/schema.gen'
+import { updateOne } from '@/core/data/writes'
 import { uploadAvatar } from '@/core/files/photos'
 import { pickPhotos } from '@/platform/photos'
 
@@ -38,9 +39,11 @@ export async function loadProfile(
 
 /** "taken": somebody else has the username. */
 export async function saveProfile(uid: string, change: ProfileChange): Promise<'saved' | 'taken' | 'failed'> {
-  const { data, error } = await backend.from('users').update(change).eq('id', uid).select('id')
-  if (error) return error.code === '23505' || /duplicate|unique/i.test(error.message) ? 'taken' : 'failed'
-  return data.length > 0 ? 'saved' : 'failed'
+  const saved = await updateOne('users', uid, change)
+  if (saved.state === 'ready') return 'saved'
+  return saved.state === 'failed' && (saved.why === 'taken' || /duplicate|unique/i.test(saved.message))
+    ? 'taken'
+    : 'failed'
 }
 
 /** Whether nobody else has a username; null when that can't be told. */

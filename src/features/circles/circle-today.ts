@@ -1,3 +1,4 @@
+import { ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
@@ -13,13 +14,11 @@ export async function setHabitDone(
   localDate: string,
   done: boolean,
 ): Promise<{ ok: true } | { ok: false; message: string }> {
-  try {
-    const ticks = anyTable('circle_habit_checkins')
-    const row = { habit_id: habitId, user_id: uid, local_date: localDate }
-    const { error } = await (done ? ticks.insert(row) : ticks.delete().match(row))
-    if (!error || (done && error.code === '23505')) return { ok: true }
-  } catch {}
-  return { ok: false, message: NOT_SAVED }
+  const ticks = anyTable('circle_habit_checkins')
+  const row = { habit_id: habitId, user_id: uid, local_date: localDate }
+  const saved = await ask(done ? ticks.insert(row) : ticks.delete().match(row))
+  const isDone = saved.state === 'ready' || (done && saved.state === 'failed' && saved.why === 'taken')
+  return isDone ? { ok: true } : { ok: false, message: NOT_SAVED }
 }
 
 export type CircleToday = {

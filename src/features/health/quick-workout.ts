@@ -1,9 +1,10 @@
 import { cutSigns, cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
+import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { ActivityKind } from './exercise-types'
-import { TOOL_FAILED, write } from './tool-writes'
+import { logged, TOOL_FAILED, write } from './tool-writes'
 
 // Activities written down in one tap. Each answers null when it is saved, else the sentence to show.
 
@@ -35,15 +36,8 @@ export async function quickWorkout(
     distance_m: distanceM === null ? null : cents(distanceM),
     source: 'manual',
   }
-  const saved = await write('quick workout', () => backend.from('activity_sessions').insert(session))
-  if (saved.state !== 'taken') return saved.state === 'done' ? null : TOOL_FAILED
-
-  const known = await write<{ duration_s: number | null }>('quick workout', () =>
-    backend.from('activity_sessions').select('id, duration_s').eq('id', id).eq('user_id', uid).maybeSingle(),
-  )
-  if (known.state !== 'done') return TOOL_FAILED
-  if (known.data?.duration_s === session.duration_s) return null
-  return quickWorkout(uid, whole, kind, at, uuidv4(), session.distance_m, session.label)
+  const saved = await addOnce('activity_sessions', session, { again: 'new', tells: ['duration_s'] })
+  return logged('quick workout', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
 /** Saves a finished breathing or sitting session. */
@@ -66,7 +60,7 @@ export async function logCalm(
     source: 'manual',
   }
   const { state } = await write('log calm', () => backend.from('activity_sessions').insert(session))
-  return state === 'done' ? null : TOOL_FAILED
+  return state === 'ready' ? null : TOOL_FAILED
 }
 
 export type KeptWorkout = { start: number; end: number; name: string; kind: ActivityKind; distanceM: number | null }
@@ -83,8 +77,8 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
       .eq('started_at', start.toISOString())
       .limit(1),
   )
-  if (known.state !== 'done') return TOOL_FAILED
-  if (known.data?.length) return null
+  if (known.state !== 'ready') return TOOL_FAILED
+  if (known.value.length > 0) return null
   const session = {
     user_id: uid,
     local_date: isoDay(start),
@@ -99,5 +93,5 @@ export async function keepHcWorkout(uid: string, workout: KeptWorkout): Promise<
   }
   const kept = await write('keep workout', () => backend.from('activity_sessions').insert(session))
   // Two taps at once: the other one kept it.
-  return kept.state === 'failed' ? TOOL_FAILED : null
+  return kept.state === 'ready' || (kept.state === 'failed' && kept.why === 'taken') ? null : TOOL_FAILED
 }

@@ -1,3 +1,4 @@
+import type { Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
@@ -13,7 +14,7 @@ import {
   FAST_MIN_H,
   loggedSleepMinutes,
 } from './tool-rules'
-import { type Answer, TOOL_FAILED, write } from './tool-writes'
+import { TOOL_FAILED, write } from './tool-writes'
 
 // What the small health tools keep. Reads say whether the server has the tool at all; writes answer null when done, else
 // the sentence to show.
@@ -31,17 +32,17 @@ async function load<T>(ask: () => PromiseLike<{ data: T; error: Failure }>): Pro
   }
 }
 
-async function save(action: string, work: () => PromiseLike<Answer<unknown>>, taken = TOOL_FAILED): Promise<Sentence> {
-  const { state } = await write(action, work)
-  if (state === 'done') return null
-  return state === 'taken' ? taken : TOOL_FAILED
+async function save(action: string, work: () => Response<unknown>, taken = TOOL_FAILED): Promise<Sentence> {
+  const written = await write(action, work)
+  if (written.state === 'ready') return null
+  return written.state === 'failed' && written.why === 'taken' ? taken : TOOL_FAILED
 }
 
 /** For changes that ask their rows back: no row means that somebody was faster. */
-async function change(action: string, work: () => PromiseLike<Answer<unknown[]>>, gone: string): Promise<Sentence> {
+async function change(action: string, work: () => Response<unknown[]>, gone: string): Promise<Sentence> {
   const written = await write(action, work)
-  if (written.state !== 'done') return TOOL_FAILED
-  return written.data?.length ? null : gone
+  if (written.state !== 'ready') return TOOL_FAILED
+  return written.value.length > 0 ? null : gone
 }
 
 // The body, and what the tools may show ----------------------------------------------------------------------------

@@ -1,5 +1,7 @@
+import type { Answer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { addOnce, updateOne } from '@/core/data/writes'
 import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/growth/growth-store'
 import { type HabitExtras, loadHabitExtras, readCount } from '@/features/habits/kinds-store'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
@@ -41,10 +43,8 @@ export async function hasDay(habitId: string, day: string): Promise<boolean | nu
   return error ? null : data.length > 0
 }
 
-export async function archiveHabit(habitId: string): Promise<boolean> {
-  const { error } = await backend.from('habits').update({ archived_at: new Date().toISOString() }).eq('id', habitId)
-  return !error
-}
+export const archiveHabit = async (habitId: string): Promise<boolean> =>
+  (await updateOne('habits', habitId, { archived_at: new Date().toISOString() })).state === 'ready'
 
 /** Stores the places that differ from those before. */
 export async function savePlaces(before: Habit[], after: Habit[]): Promise<boolean> {
@@ -52,9 +52,10 @@ export async function savePlaces(before: Habit[], after: Habit[]): Promise<boole
   const answers = await Promise.all(
     after
       .filter(({ id, sortOrder }) => stored.get(id) !== sortOrder)
-      .map(({ id, sortOrder }) => backend.from('habits').update({ sort_order: sortOrder }).eq('id', id)),
+      .map(({ id, sortOrder }) => updateOne('habits', id, { sort_order: sortOrder })),
   )
-  return answers.every(({ error }) => !error)
+  // One that another phone deleted needs no place.
+  return answers.every((answer) => answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'gone'))
 }
 
 export type HabitFields = {
@@ -78,20 +79,16 @@ type HabitWrite = { fields: HabitFields } & ({ id: string } | { newId: string; u
  * kind.
  */
 export async function saveHabit(habit: HabitWrite): Promise<'ok' | 'plain' | 'failed'> {
-  const write = async (fields: HabitFields) => {
-    if ('newId' in habit) {
-      const { newId: id, uid, place } = habit
-      const { error } = await backend.from('habits').insert({ id, user_id: uid, ...fields, sort_order: place })
-      // Else the answer to an earlier try was lost, and the habit stands there already.
-      if (error?.code !== '23505') return error
-    }
-    const id = 'id' in habit ? habit.id : habit.newId
-    return (await backend.from('habits').update(fields).eq('id', id)).error
+  const write = (fields: HabitFields): Promise<Answer<unknown>> => {
+    if ('id' in habit) return updateOne('habits', habit.id, fields, { isMissing: isMissingSchema })
+    const row = { id: habit.newId, user_id: habit.uid, ...fields, sort_order: habit.place }
+    const tells = Object.keys(fields) as (keyof HabitFields)[]
+    return addOnce('habits', row, { again: 'update', tells, isMissing: isMissingSchema })
   }
-  const error = await write(habit.fields)
-  if (!error) return 'ok'
+  const saved = await write(habit.fields)
+  if (saved.state === 'ready') return 'ok'
   const { plan_id, cue, kind, target_count, small_version, ...plain } = habit.fields
   const hasNewer = plan_id !== undefined || cue !== undefined || kind !== undefined
-  if (!isMissingSchema(error) || !hasNewer) return 'failed'
-  return (await write(plain)) ? 'failed' : 'plain'
+  if (saved.state !== 'missing' || !hasNewer) return 'failed'
+  return (await write(plain)).state === 'ready' ? 'plain' : 'failed'
 }
