@@ -1,0 +1,49 @@
+import { readDraft, writeDraft } from './drafts'
+import { openDraft } from './form-draft'
+
+const EMPTY = { title: '', day: null as string | null }
+
+async function opened(key: string) {
+  const draft = openDraft(key, EMPTY)
+  await draft.open()
+  return draft
+}
+
+test('what was typed is there again, with the id of its row, until it is saved', async () => {
+  const form = await opened('back')
+  form.change({ title: 'Call' })
+  const id = form.idFor()
+  form.change({ title: 'Call ammi' })
+  await new Promise((done) => setTimeout(done, 450))
+
+  const again = await opened('back')
+  expect(again.state()).toMatchObject({ value: { title: 'Call ammi', day: null }, restored: true })
+  expect([again.idFor(), again.idFor('step')]).toEqual([id, form.idFor('step')])
+  await again.drop()
+  expect(again.state().value).toEqual(EMPTY)
+  expect(again.idFor()).not.toBe(id)
+  await again.drop()
+  expect(await readDraft('back')).toBeNull()
+})
+
+test('words typed while an entry is on its way are the next entry', async () => {
+  const line = await opened('line')
+  line.change({ title: 'one' })
+  const [sent, id] = [line.state().value, line.idFor()]
+  line.change({ title: 'two' })
+  await line.drop(sent)
+  expect(line.state().value.title).toBe('two')
+  expect(line.idFor()).not.toBe(id)
+  expect(await readDraft('line')).toMatchObject({ title: 'two', draftId: line.idFor() })
+})
+
+test('what is typed before the phone has looked lies over the draft, and an emptied form leaves none', async () => {
+  await writeDraft('early', { title: 'old', day: '2026-05-01' })
+  const form = openDraft('early', EMPTY)
+  form.change({ title: 'new' })
+  await form.open()
+  expect(await readDraft('early')).toMatchObject({ title: 'new', day: '2026-05-01' })
+  form.change(EMPTY)
+  await form.keep()
+  expect(await readDraft('early')).toBeNull()
+})
