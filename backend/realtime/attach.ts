@@ -3,7 +3,7 @@ import { WebSocketServer } from 'ws'
 import type { Db } from '../db.ts'
 import { addressOf, isOurHost } from '../http.ts'
 import { PUBLISHABLE_KEY } from '../tokens.ts'
-import type { Change } from './changes.ts'
+import { readChange } from './changes.ts'
 import { Connection } from './connection.ts'
 import { Rooms } from './rooms.ts'
 
@@ -48,7 +48,7 @@ export function attachRealtime(server: Server, db: Db): void {
 
   const tell = async (id: string) => {
     if (!rooms.anyoneListens()) return
-    const [change] = await db.admin((tx) => tx.query<Change>('select * from realtime.changes where id = $1', [id]))
+    const change = await db.admin((tx) => readChange(tx, id))
     if (change) rooms.tell(change)
   }
   db.listen('live', (id) => void tell(id).catch((error) => console.error(error))).catch((error) => console.error(error))

@@ -1,3 +1,5 @@
+import type { Tx } from '../db.ts'
+
 /** What a channel asked to hear of a table, with the number under which the client knows it. */
 export type Wish = { id: number; event: string; schema?: string; table?: string; filter?: string }
 
@@ -8,6 +10,22 @@ export type Change = {
   old_row: Record<string, unknown> | null
   readers: string[]
   at: Date
+}
+
+/** A change with those columns of its row that the app may read. */
+export async function readChange(tx: Tx, id: string): Promise<Change | undefined> {
+  const readable = (row: string) =>
+    `(select jsonb_object_agg(key, value) from jsonb_each(${row}) where key = any (columns)) as ${row}`
+  const [change] = await tx.query<Change>(
+    `select table_name, operation, readers, at, ${readable('new_row')}, ${readable('old_row')}
+     from realtime.changes, lateral (
+       select array_agg(attname::text) as columns from pg_attribute
+       where attrelid = to_regclass(format('public.%I', table_name)) and attnum > 0
+         and has_column_privilege('authenticated', attrelid, attnum, 'select')
+     ) readable where id = $1`,
+    [id],
+  )
+  return change
 }
 
 const compare: Record<string, (a: string, b: string) => boolean> = {

@@ -53,10 +53,13 @@ export class Connection {
     const channel = this.#channels.get(message.topic)
     const { event, payload } = message
     if (event === 'phx_join') return this.#join(message)
-    if (event === 'heartbeat') this.#endStaleChannels()
-    else if (event === 'access_token') return channel && (await this.#renew(channel, payload.access_token))
-    else if (event === 'phx_leave') this.#leave(channel)
-    else if (event === 'presence' && channel) {
+    if (event === 'heartbeat') {
+      this.#reply(message, 'ok')
+      return this.#endStaleChannels()
+    }
+    if (event === 'access_token') return channel && this.#renew(channel, payload.access_token)
+    if (event === 'phx_leave') this.#leave(channel)
+    else if (event === 'presence' && channel?.isRoom) {
       this.#rooms.track(channel, payload.event === 'track' ? ((payload.payload as object) ?? {}) : null)
     } else return this.#reply(message, 'error', { reason: 'unmatched topic or event' })
     this.#reply(message, 'ok')
@@ -70,7 +73,8 @@ export class Connection {
     const wishes = (config.postgres_changes ?? []).map((wish, at) => ({ ...wish, id: at + 1 }))
     const unclear = wishes.find(({ filter }) => filter && !readFilter(filter))
     if (unclear) return this.#reply(message, 'error', { reason: `Unknown filter: ${unclear.filter}` })
-    if (!(await this.#mayJoin(topic, claims))) {
+    const isRoom = await this.#mayEnter(topic, claims)
+    if (!claims.sub || isRoom === false || (isRoom === null && wishes.length === 0)) {
       return this.#reply(message, 'error', { reason: `You do not have permission to join ${topic}` })
     }
     this.#leave(this.#channels.get(topic))
@@ -79,9 +83,10 @@ export class Connection {
       topic,
       joinRef,
       claims,
+      isRoom: isRoom === true,
       wishes,
       hearsItself: config.broadcast?.self === true,
-      seesPresence: config.presence?.enabled === true,
+      seesPresence: isRoom === true && config.presence?.enabled === true,
       presenceKey: config.presence?.key || randomUUID(),
       send: this.#send,
     }
@@ -94,14 +99,20 @@ export class Connection {
     }
   }
 
-  async #mayJoin(topic: string, { sub }: Claims) {
-    const [row] = await this.#db.admin((tx) =>
-      tx.query<{ ok: boolean }>('select private.may_join($1, $2) as ok', [
+  /** Null when the topic is no room. */
+  async #mayEnter(topic: string, { sub }: Claims): Promise<boolean | null> {
+    const asked = this.#db.admin((tx) =>
+      tx.query<{ ok: boolean | null }>('select private.may_enter($1, $2) as ok', [
         topic.replace(/^realtime:/, ''),
-        sub ?? null,
+        sub,
       ]),
     )
-    return row?.ok === true
+    // A guard may fail at a topic that holds no id where it looks for one.
+    const [row] = await asked.catch((error) => {
+      console.error(error)
+      return [{ ok: false }]
+    })
+    return row?.ok ?? null
   }
 
   #leave(channel: Channel | undefined) {
@@ -113,25 +124,30 @@ export class Connection {
   /** The client answers an error by joining again, with the token that it has by then. */
   #end(channel: Channel) {
     this.#leave(channel)
-    push(channel, 'phx_error', { reason: 'The access token has ended' })
+    push(channel, 'phx_error', { reason: 'This channel is no longer open to you' })
   }
 
-  #endStaleChannels() {
-    for (const channel of this.#channels.values()) if (hasEnded(channel.claims)) this.#end(channel)
+  /** With every sign of life: whoever has left a circle must not go on listening in its room. */
+  async #endStaleChannels() {
+    for (const channel of [...this.#channels.values()]) {
+      const stays =
+        !hasEnded(channel.claims) && (!channel.isRoom || (await this.#mayEnter(channel.topic, channel.claims)))
+      if (!stays) this.#end(channel)
+    }
   }
 
-  /** Whoever has left a circle since they came into its room goes with their old token. */
-  async #renew(channel: Channel, token: unknown) {
+  #renew(channel: Channel, token: unknown) {
     const claims = claimsOf(token)
-    const stays = claims && claims.sub === channel.claims.sub && (await this.#mayJoin(channel.topic, claims))
-    if (stays) channel.claims = claims
+    if (claims && claims.sub === channel.claims.sub) channel.claims = claims
     else this.#end(channel)
   }
 
   #broadcast(data: Buffer) {
     const message = readBroadcast(data)
-    const channel = message && this.#channels.get(message.topic)
-    if (!channel || hasEnded(channel.claims)) return
+    if (!message) return
+    const channel = this.#channels.get(message.topic)
+    if (!channel?.isRoom || hasEnded(channel.claims))
+      return this.#reply(message, 'error', { reason: 'This is no room' })
     this.#rooms.broadcast(channel, message)
     this.#reply(message, 'ok')
   }

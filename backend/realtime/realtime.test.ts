@@ -11,12 +11,14 @@ async function someone() {
 }
 
 beforeAll(async () => {
-  await operate('create table if not exists live_notes (id int primary key, topic text, owner uuid)')
+  await operate('create table if not exists live_notes (id int primary key, topic text, owner uuid, hidden text)')
+  await operate('grant select (id, topic) on live_notes to authenticated')
   await operate(`create or replace function live_note_readers(_row live_notes) returns uuid[] language sql as
     $$ select array[_row.owner] $$`)
   await operate(`select make_live('live_notes', 'live_note_readers')`)
+  // Whoever has written a note with a room's name in it is a member.
   await operate(`create or replace function may_enter_test_room(_id text, _user uuid) returns boolean language sql as
-    $$ select _id = _user::text $$`)
+    $$ select exists (select from live_notes where topic = _id and owner = _user) $$`)
   await operate(`select guard_rooms('room:test:', 'may_enter_test_room')`)
 })
 
@@ -67,8 +69,9 @@ test('changed rows are told to their readers, and to nobody else', async () => {
 test('people in a room see each other and hear each other, but not themselves', async () => {
   const [one, two] = await Promise.all([someone(), someone()])
   const heard: string[] = []
+  await Promise.all([write(20, one.id, 'both'), write(21, two.id, 'both')])
   const enter = async ({ client, id }: Person) => {
-    const room = client.channel('room:open:1', { config: { broadcast: { self: false }, presence: { key: id } } })
+    const room = client.channel('room:test:both', { config: { broadcast: { self: false }, presence: { key: id } } })
     room.on('presence', { event: 'sync' }, () => {})
     room.on('broadcast', { event: 'typing' }, ({ payload }) => heard.push(`${id} hears ${payload.userId}`))
     expect(await joined(room)).toBe('SUBSCRIBED')
@@ -85,10 +88,83 @@ test('people in a room see each other and hear each other, but not themselves', 
   await until(() => Object.keys(here.presenceState()).join() === one.id)
 })
 
-test('a guarded room lets in only whom its guard knows', async () => {
+test('a room lets in only whom its guard knows, and only for as long as that is so', async () => {
+  const [one, two] = await Promise.all([newPerson(), someone()])
+  await write(30, one.id, 'mine')
+  expect(await joined(two.client.channel('room:test:mine'))).toBe('CHANNEL_ERROR')
+  expect(await joined(two.client.channel('room:without a guard'))).toBe('CHANNEL_ERROR')
+
+  const { data } = await one.client.auth.getSession()
+  const client = createClient(process.env.BACKEND_URL ?? '', process.env.BACKEND_KEY ?? '', {
+    auth: { persistSession: false, autoRefreshToken: false },
+    realtime: { heartbeatIntervalMs: 100 },
+  })
+  people.push({ ...one, client })
+  await client.auth.setSession({ access_token: '', refresh_token: '', ...data.session })
+  const room = client.channel('room:test:mine')
+  const said: string[] = []
+  room.subscribe((status) => said.push(status))
+  await until(() => said.length === 1)
+  await operate('delete from live_notes where id = 30')
+  await until(() => said.length > 1)
+  expect(said.slice(0, 2)).toEqual(['SUBSCRIBED', 'CHANNEL_ERROR'])
+})
+
+test('where only rows are listened to, nobody can speak or be seen', async () => {
   const [one, two] = await Promise.all([someone(), someone()])
-  expect(await joined(one.client.channel(`room:test:${one.id}`))).toBe('SUBSCRIBED')
-  expect(await joined(two.client.channel(`room:test:${one.id}`))).toBe('CHANNEL_ERROR')
+  const heard: unknown[] = []
+  const enter = async ({ client, id }: Person) => {
+    const channel = client.channel('notes:of all', { config: { presence: { key: id } } })
+    channel.on('postgres_changes', { event: '*', schema: 'public', table: 'live_notes' }, (row) => heard.push(row.new))
+    channel.on('broadcast', { event: 'typing' }, (message) => heard.push(message))
+    channel.on('presence', { event: 'join' }, (message) => heard.push(message))
+    expect(await joined(channel)).toBe('SUBSCRIBED')
+    return channel
+  }
+  const [here] = [await enter(one), await enter(two)]
+  void here.track({ userId: one.id })
+  void here.send({ type: 'broadcast', event: 'typing', payload: {} })
+  await new Promise((done) => setTimeout(done, 200))
+  await operate(`insert into live_notes values (40, 'a', $1, 'not for the app')`, [two.id])
+  await until(() => heard.length > 0)
+  // Of a row only those columns come that the app may read.
+  expect(heard).toEqual([{ id: 40, topic: 'a' }])
+})
+
+test('a broken message reaches nobody', async () => {
+  const [one, two] = await Promise.all([someone(), someone()])
+  await Promise.all([write(50, one.id, 'fragile'), write(51, two.id, 'fragile')])
+  const topic = 'realtime:room:test:fragile'
+  const heard: string[] = []
+  const enter = async ({ client }: Person) => {
+    const socket = new WebSocket(
+      `${process.env.BACKEND_URL?.replace('http', 'ws')}/realtime/v1/websocket?apikey=${process.env.BACKEND_KEY}&vsn=2.0.0`,
+    )
+    await new Promise((done) => socket.addEventListener('open', done))
+    const { data } = await client.auth.getSession()
+    const entered = new Promise((done) => socket.addEventListener('message', done, { once: true }))
+    socket.send(JSON.stringify(['1', '1', topic, 'phx_join', { access_token: data.session?.access_token }]))
+    await entered
+    return socket
+  }
+  const [speaker, listener] = [await enter(one), await enter(two)]
+  listener.addEventListener('message', async ({ data }) => heard.push(await (data as Blob).text()))
+  const frame = (event: Buffer, content: string, length = event.length) =>
+    Buffer.concat([
+      Buffer.from([3, 1, 1, topic.length, length, 0, 1]),
+      Buffer.from(`11${topic}`),
+      event,
+      Buffer.from(content),
+    ])
+  speaker.send(frame(Buffer.from('a'), '{"open":'))
+  speaker.send(frame(Buffer.from('b'), '['.repeat(50_000) + ']'.repeat(50_000)))
+  speaker.send(frame(Buffer.alloc(200, 0xff), '{}'))
+  speaker.send(frame(Buffer.from('c'), '', 255))
+  speaker.send(frame(Buffer.from('whole'), '{}'))
+  await until(() => heard.length > 0)
+  expect(heard).toEqual([expect.stringMatching(/whole\{\}$/)])
+  speaker.close()
+  listener.close()
 })
 
 test('after a lost connection the client is told again', async () => {

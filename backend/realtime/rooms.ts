@@ -3,11 +3,12 @@ import { type Change, describe, isWished, type Wish } from './changes.ts'
 import { type Broadcast, writeBroadcast, writeText } from './messages.ts'
 import { Presence } from './presence.ts'
 
-/** One connection's place in a room. */
+/** What one connection has joined: a room, or a topic of its own in which it only hears of changed rows. */
 export type Channel = {
   topic: string
   joinRef: string | null
   claims: Claims
+  isRoom: boolean
   wishes: Wish[]
   hearsItself: boolean
   seesPresence: boolean
@@ -15,7 +16,7 @@ export type Channel = {
   send: (data: string | Buffer) => void
 }
 
-/** Everybody who is connected, by topic. */
+/** Everybody who is connected, by topic. Only in rooms do they see and hear each other. */
 export class Rooms {
   #rooms = new Map<string, { channels: Set<Channel>; presence: Presence<Channel> }>()
 

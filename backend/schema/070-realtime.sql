@@ -16,7 +16,7 @@ begin
   end if;
 end $$;
 
--- In a room people see who else is there and hear each other directly, so a room of a circle or chat needs a guard.
+-- In a room people see who else is there and hear each other directly. There is none without a guard.
 create table if not exists private.guards (
   prefix text primary key,
   may_enter text not null
@@ -31,15 +31,26 @@ create or replace function guard_rooms(_prefix text, _may_enter text) returns vo
   on conflict (prefix) do update set may_enter = excluded.may_enter
 $$;
 
-/* Topics without a guard are open to everybody signed in: row changes have readers of their own. */
-create or replace function private.may_join(_topic text, _uid uuid) returns boolean language plpgsql as $$
+/* Whether somebody may enter a room; null where no guard knows the topic, which then is none. */
+create or replace function private.may_enter(_topic text, _uid uuid) returns boolean
+language plpgsql security definer set search_path = public, private as $$
 declare
   guard private.guards;
   allowed boolean;
 begin
-  if _uid is null then return false; end if;
   select * into guard from private.guards where starts_with(_topic, prefix) order by length(prefix) desc limit 1;
-  if not found then return true; end if;
+  if not found then return null; end if;
   execute format('select %I($1, $2)', guard.may_enter) into allowed using substr(_topic, length(guard.prefix) + 1), _uid;
   return coalesce(allowed, false);
+end $$;
+
+-- The hosted platform asks a rule of its own about channels that the app calls private.
+do $$
+begin
+  if to_regclass('realtime.messages') is null then return; end if;
+  grant execute on function private.may_enter to authenticated;
+  drop policy if exists "guarded rooms" on realtime.messages;
+  create policy "guarded rooms" on realtime.messages to authenticated
+    using (private.may_enter(realtime.topic(), (select auth.uid())))
+    with check (private.may_enter(realtime.topic(), (select auth.uid())));
 end $$;
