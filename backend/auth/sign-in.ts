@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { type CodeKind, makeCode, takeCode } from './codes.ts'
@@ -50,21 +51,22 @@ export function refuseWeak(password: string) {
   if (fault) throw refusal(422, 'weak_password', fault.message, { weak_password: { reasons: [fault.reason] } })
 }
 
-/**
- * A code for a forgotten password. The answer never tells whether there is such an account, not even by asking for
- * patience.
- */
+/** Neither the answer nor the time it takes tells whether there is such an account. */
+const evenly = async <T>(work: Promise<T>): Promise<T> => (await Promise.all([work, setTimeout(100)]))[0]
+
+const mailed = (key: string | Refusal) => (key instanceof Refusal ? null : key)
+
+/** A code for a forgotten password. */
 export async function recover(call: Call, { db }: Context): Promise<Answer> {
   const email = readEmail((await fieldsOf(call)).email)
-  const code = await decide(db, async (tx) => {
+  const asked = db.admin(async (tx) => {
     const person = await personByEmail(tx, email)
     return person?.email_confirmed_at ? mailed(await makeCode(tx, person.id, 'recovery', email)) : null
   })
+  const code = await evenly(asked)
   if (code) sendMail(email, 'recovery', code)
   return done
 }
-
-const mailed = (key: string | Refusal) => (key instanceof Refusal ? null : key)
 
 /** The same code again in a new mail can't be: codes are kept as hashes. So a new one takes its place. */
 export async function resend(call: Call, { db, url }: Context): Promise<Answer> {
@@ -72,7 +74,7 @@ export async function resend(call: Call, { db, url }: Context): Promise<Answer> 
   const email = readEmail(body.email)
   const kind = textOf(body.type)
   if (kind !== 'signup' && kind !== 'email_change') throw refusal(400, 'validation_failed', 'Unknown type of mail')
-  const { code, path } = await db.admin(async (tx) => {
+  const asked = db.admin(async (tx): Promise<{ code?: string | null; path?: string | null }> => {
     const [sent] = await tx.query<{ user_id: string }>(
       'select user_id from auth.codes where kind = $1 and address = $2',
       [kind, email],
@@ -83,8 +85,9 @@ export async function resend(call: Call, { db, url }: Context): Promise<Answer> 
        where email = $1 and $2 = 'signup'`,
       [email, kind],
     )
-    return { path: waiting && mailed(await keepForLater(tx, waiting.user_id, waiting.password_hash)) }
+    return waiting ? { path: mailed(await keepForLater(tx, waiting.user_id, waiting.password_hash)) } : {}
   })
+  const { code, path } = await evenly(asked)
   if (code) sendMail(email, kind, code)
   if (path) sendMail(email, 'password', url + path)
   return done

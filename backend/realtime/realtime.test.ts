@@ -17,7 +17,7 @@ beforeAll(async () => {
     $$ select array[_row.owner] $$`)
   await operate(`select make_live('live_notes', 'live_note_readers')`)
   // Whoever has written a note with a room's name in it is a member.
-  await operate(`create or replace function may_enter_test_room(_id text, _user uuid) returns boolean language sql as
+  await operate(`create or replace function may_enter_test_room(_id text, _user uuid) returns boolean language sql security definer as
     $$ select exists (select from live_notes where topic = _id and owner = _user) $$`)
   await operate(`select guard_rooms('room:test:', 'may_enter_test_room')`)
 })
