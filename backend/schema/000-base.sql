@@ -42,7 +42,9 @@ revoke execute on all routines in schema public, private from public, anon, auth
 alter default privileges in schema public revoke all on tables from anon, authenticated;
 alter default privileges in schema public revoke execute on functions from anon, authenticated;
 alter default privileges revoke execute on functions from public;
+grant all on all tables in schema public to service_role;
 alter default privileges in schema public grant all on tables to service_role;
+grant execute on all routines in schema public to service_role;
 alter default privileges in schema public grant execute on functions to service_role;
 
 -- Tables of older databases ----------------------------------------------------------------------------------------

@@ -9,12 +9,12 @@ const PLATFORM = join(import.meta.dirname, '../platform')
 
 /**
  * Brings the database up to the SQL files, by name: to all of them or, when one fails, to none. What stands for the
- * platform belongs to it, and the app's own part to somebody without special rights. `before` stands for what an earlier
- * version of that part has left.
+ * platform belongs to it, and the app's own part to somebody without special rights. `before` is SQL that makes
+ * what an earlier version of that part has left.
  */
-export async function applySchema(db: Db, before?: Source): Promise<void> {
+export async function applySchema(db: Db, before?: string): Promise<void> {
   const platform = sourcesIn(PLATFORM)
-  const schema = [...(before ? [before] : []), ...sourcesIn(import.meta.dirname)]
+  const schema = [...(before ? [{ file: 'before', text: before }] : []), ...sourcesIn(import.meta.dirname)]
   const text = JSON.stringify([platform, schema])
   const hash = createHash('sha256').update(text).digest('hex')
   await db.admin(async (tx) => {

@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
 import { type Backend, newPerson, operate, startBackend } from '../testing'
 
 // A backend of its own holds the schema alone, without the tables that other tests make.
@@ -60,4 +62,10 @@ test('a table that reaches others is closed to whoever is in a pause, and to nob
   await run(`insert into user_restrictions (user_id, kind) values ($1, 'ban'), ($2, 'warn')`, [ann.id, bob.id])
   expect((await ann.client.from('shouts').insert({ words: 'Hey' })).error?.message).toBe('restricted:ban:forever')
   expect((await bob.client.from('shouts').insert({ words: 'Hey' })).error).toBeNull()
+})
+
+test('an update makes of the last release what a new database is, and keeps its rows', async () => {
+  const { stdout } = await promisify(execFile)(process.execPath, ['backend/schema/upgrade.ts'])
+  // What is missing or left belongs into an `amend` above the table.
+  expect(JSON.parse(stdout)).toEqual({ missing: [], left: [], emptied: [] })
 })
