@@ -42,7 +42,11 @@ const TABLES = `
   order by 1, 2`
 
 const REST = `
-  select pg_get_functiondef(oid) as text from pg_proc where pronamespace::regnamespace::text in ('public', 'private')
+  with procedures as (
+    select oid, proacl from pg_proc where pronamespace::regnamespace::text in ('public', 'private')
+      and not exists (select from pg_depend where objid = pg_proc.oid and deptype = 'e')
+  )
+  select pg_get_functiondef(oid) as text from procedures
   union all
   select format('%s %s', tgrelid::regclass, pg_get_triggerdef(oid)) from pg_trigger where not tgisinternal
   union all
@@ -61,7 +65,7 @@ const REST = `
     where relnamespace::regnamespace::text in ('public', 'private') and attacl is not null
   union all
   select format('procedure %s: %s', oid::regprocedure, (select string_agg(a::text, ' ' order by a::text) from unnest(proacl) a))
-    from pg_proc where pronamespace::regnamespace::text in ('public', 'private')
+    from procedures
   order by 1`
 
 /** The tables as SQL, a statement a line where it can be. */
