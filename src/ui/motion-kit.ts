@@ -2,6 +2,7 @@
 export { Sheet } from './motion/bottom-sheet'
 export { Burst, emojiShower, ShowerLayer } from './motion/bursts'
 export { CountUp } from './motion/count-up'
+export { CountdownRing } from './motion/countdown-ring'
 export { DoneLine } from './motion/done-line'
 export { EmptyArt } from './motion/empty-art'
 export { LaunchCurtain } from './motion/launch-curtain'

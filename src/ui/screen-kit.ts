@@ -1,4 +1,5 @@
 export { Chip } from './notebook/chip'
+export { Dialog } from './screen/dialog'
 export { Field } from './screen/field'
 export { HeaderButton, ScreenHeader } from './screen/header'
 export { MonthGrid } from './screen/month-grid'

@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { readOwnRow } from '@/core/data/own-row'
+import { readOwnRow } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
 import { uploadAvatar } from '@/core/files/photos'

@@ -1,5 +1,5 @@
 import { anyTable } from '@/core/data/backend'
-import { readOwnRow } from '@/core/data/own-row'
+import { readOwnRow } from '@/core/data/people'
 import { store } from '@/platform/store'
 import { readPins } from './sidebar-rules'
 

@@ -7,6 +7,7 @@ import { PICTURES } from '@/ui/motion/art-pictures'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Burst, emojiShower } from '@/ui/motion/bursts'
 import { CountUp } from '@/ui/motion/count-up'
+import { CountdownRing } from '@/ui/motion/countdown-ring'
 import { DoneLine } from '@/ui/motion/done-line'
 import { type ArtKind, EmptyArt } from '@/ui/motion/empty-art'
 import { Lamp, LampMark } from '@/ui/motion/lamp'
@@ -30,6 +31,7 @@ export default function MotionGallery() {
       <Toasts />
       <Moments />
       <Numbers />
+      <Countdown />
       <Lamps />
       <Bursts />
       <Presets />
@@ -166,6 +168,21 @@ function Numbers() {
       </View>
       <DoneLine shown={done} onLink={nothing} />
       <QuietButton label="Do or undo" onPress={() => setDone(!done)} />
+    </Piece>
+  )
+}
+
+function Countdown() {
+  const look = useNotebook()
+  const [endsAt, setEndsAt] = useState<number | null>(null)
+  const start = () => setEndsAt(endsAt === null ? Date.now() + 20_000 : null)
+  return (
+    <Piece name="Countdown ring" row>
+      <CountdownRing total={30} left={20} endsAt={endsAt} label="Rest, 0:20 left">
+        <Text style={{ color: look.ink, fontSize: 40, lineHeight: 50, fontWeight: '700' }}>0:20</Text>
+      </CountdownRing>
+      <CountdownRing size={110} total={30} left={0} endsAt={null} label="Time's up" />
+      <QuietButton label={endsAt === null ? 'Start' : 'Stop'} onPress={start} />
     </Piece>
   )
 }

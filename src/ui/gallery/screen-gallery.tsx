@@ -4,11 +4,12 @@ import { useToday } from '@/core/day/use-today'
 import { monthOf } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Card } from '@/ui/notebook-kit'
+import { Card, QuietButton } from '@/ui/notebook-kit'
 import {
   Chip,
   DayChips,
   DayMover,
+  Dialog,
   ErrorLine,
   Field,
   HeaderButton,
@@ -84,6 +85,51 @@ function Movers() {
   )
 }
 
+function Dialogs() {
+  const [open, setOpen] = useState('')
+  const [name, setName] = useState('Family')
+  const [tries, setTries] = useState(0)
+  const [busy, setBusy] = useState(false)
+  const close = () => setOpen('')
+  const fail = () => {
+    setBusy(true)
+    setTimeout(() => {
+      setBusy(false)
+      setTries(tries + 1)
+    }, 1500)
+  }
+  return (
+    <Piece name="Dialog" row>
+      <QuietButton label="Ask" tone="danger" onPress={() => setOpen('leave')} />
+      <QuietButton label="Rename" onPress={() => setOpen('rename')} />
+      <QuietButton label="Tell" onPress={() => setOpen('tell')} />
+      <QuietButton label="Busy" loading onPress={nothing} />
+      <Dialog
+        visible={open === 'leave'}
+        onClose={close}
+        title="Leave this circle?"
+        text="You will lose access to its messages, goals and daily questions. Anyone else in it keeps theirs."
+        error={tries > 0 ? "Couldn't leave right now. Check your connection and try again." : null}
+        danger
+        action="Leave"
+        busy={busy}
+        onAction={fail}
+      />
+      <Dialog
+        visible={open === 'rename'}
+        onClose={close}
+        title="Rename circle"
+        action="Save"
+        disabled={name.trim() === ''}
+        onAction={close}
+      >
+        <TextBox autoFocus aria-label="Name" value={name} onChangeText={setName} />
+      </Dialog>
+      <Dialog visible={open === 'tell'} onClose={close} title="Name did not save" text={LONG} cancel="Got it" />
+    </Piece>
+  )
+}
+
 function Month() {
   const look = useNotebook()
   const today = useToday()
@@ -129,6 +175,7 @@ export function ScreenGallery() {
       <Choices />
       <Movers />
       <Month />
+      <Dialogs />
       <Piece name="Week marks" row>
         <WeekMarks labels marks={week(['done', 'some', 'off', 'none', 'none', 'future', 'future'], 4)} />
         <WeekMarks marks={week(['done', 'done', 'done', 'some', 'off', 'future', 'future'], 3)} />

@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -11,22 +11,24 @@ type Props = {
   /** "danger" is for removing and leaving. */
   tone?: 'plain' | 'danger'
   icon?: IconName
+  loading?: boolean
   disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** The secondary action. */
-export function QuietButton({ label, onPress, tone = 'plain', icon, disabled = false, style }: Props) {
+export function QuietButton({ label, onPress, tone = 'plain', icon, loading = false, disabled = false, style }: Props) {
   const look = useNotebook()
   const danger = tone === 'danger'
   const ink = danger ? look.danger : look.ink
   return (
     <PressDim
       scaleTo={0.97}
-      shown={disabled ? 0.5 : 1}
+      shown={disabled && !loading ? 0.5 : 1}
       role="button"
-      aria-disabled={disabled}
-      disabled={disabled}
+      aria-busy={loading}
+      aria-disabled={loading || disabled}
+      disabled={loading || disabled}
       hitSlop={{ top: 3, bottom: 3 }}
       onPress={() => {
         tap()
@@ -34,8 +36,12 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, disabled = f
       }}
       style={[styles.face, { backgroundColor: look.sheet, borderColor: danger ? look.danger : look.lineStrong }, style]}
     >
-      {icon && <Icon name={icon} size={16} color={ink} />}
-      <Text style={face(look, 'semibold', 14, { ...styles.label, color: ink })}>{label}</Text>
+      {icon && <Icon name={icon} size={16} color={ink} style={loading && styles.hidden} />}
+      {/* While busy the words keep their room, so that nothing around the button jumps. */}
+      <Text style={[face(look, 'semibold', 14, { ...styles.label, color: ink }), loading && styles.hidden]}>
+        {label}
+      </Text>
+      {loading && <ActivityIndicator size="small" color={ink} style={StyleSheet.absoluteFill} />}
     </PressDim>
   )
 }
@@ -52,5 +58,6 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: 12,
   },
+  hidden: { opacity: 0 },
   label: { flexShrink: 1, lineHeight: 18, textAlign: 'center' },
 })

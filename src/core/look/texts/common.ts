@@ -1,5 +1,6 @@
 export const common = {
   'common.close': 'Close',
   'common.back': 'Back',
+  'common.cancel': 'Cancel',
   'common.openMenu': 'Open menu',
 }

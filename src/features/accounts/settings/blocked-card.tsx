@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { Person } from '@/core/data/people'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
@@ -7,13 +8,13 @@ import { warn } from '@/ui/haptics'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { type BlockedPerson, loadBlocked, unblock } from './blocked-store'
+import { loadBlocked, unblock } from './blocked-store'
 import { NOT_SAVED } from './profile-part'
 
 /** The people who are kept away, each with a way back. */
 export function BlockedCard({ uid }: { uid: string }) {
   const look = useNotebook()
-  const [people, setPeople] = useState<BlockedPerson[] | null>()
+  const [people, setPeople] = useState<Person[] | null>()
   const [failed, setFailed] = useState(false)
 
   useEffect(() => {
@@ -26,7 +27,7 @@ export function BlockedCard({ uid }: { uid: string }) {
     }
   }, [uid])
 
-  const letBack = async (person: BlockedPerson, place: number) => {
+  const letBack = async (person: Person, place: number) => {
     setFailed(false)
     setPeople((now) => now?.filter(({ id }) => id !== person.id))
     if (await unblock(uid, person.id).catch(() => false)) return
@@ -54,7 +55,7 @@ export function BlockedCard({ uid }: { uid: string }) {
           const name = person.display_name || person.username
           return (
             <View key={person.id} style={styles.row}>
-              <Avatar url={person.avatar_url} name={name} size={40} />
+              <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
               <View style={styles.words}>
                 <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
                   {name}

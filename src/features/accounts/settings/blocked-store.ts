@@ -1,15 +1,12 @@
 import { backend } from '@/core/data/backend'
-
-export type BlockedPerson = { id: string; username: string; display_name: string; avatar_url: string | null }
+import { loadPeople, type Person } from '@/core/data/people'
 
 /** Whom the person has blocked. Null when that can't be read. */
-export async function loadBlocked(uid: string): Promise<BlockedPerson[] | null> {
+export async function loadBlocked(uid: string): Promise<Person[] | null> {
   const blocks = await backend.from('blocks').select('blocked_id').eq('blocker_id', uid)
   if (blocks.error) return null
-  const ids = blocks.data.map((block) => block.blocked_id)
-  if (ids.length === 0) return []
-  const { data, error } = await backend.from('users').select('id, username, display_name, avatar_url').in('id', ids)
-  return error ? null : data
+  const people = await loadPeople(blocks.data.map((block) => block.blocked_id))
+  return people && [...people.values()]
 }
 
 export async function unblock(uid: string, blockedId: string): Promise<boolean> {

@@ -1,12 +1,11 @@
 import { useState } from 'react'
-import { Modal, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { QuietButton } from '@/ui/notebook/quiet-button'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine } from '@/ui/screen/words'
+import { Dialog, ErrorLine } from '@/ui/screen-kit'
 import { deletePage } from './page-actions'
 import type { PageEditor, PageState } from './page-editor'
 
@@ -16,10 +15,9 @@ type Props = { page: PageEditor; state: PageState; onLeave: () => void }
 export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
-  const close = () => setAsking(false)
   const [deleting, setDeleting] = useState(false)
   const remove = async () => {
-    close()
+    setAsking(false)
     setDeleting(true)
     if (await deletePage(page)) onLeave()
     setDeleting(false)
@@ -42,26 +40,15 @@ export function DeletePage({ page, state, onLeave }: Props) {
         <Text style={face(look, 'semibold', 14.5, { color: look.danger })}>Delete page</Text>
       </Pressable>
       <ErrorLine text={state.deleteFailed ? "That didn't delete. Your page is still here. Try again." : null} />
-      <Modal transparent visible={asking} animationType="fade" onRequestClose={close} statusBarTranslucent>
-        <Pressable aria-label="Cancel" onPress={close} style={[styles.backdrop, { backgroundColor: look.scrim }]}>
-          <Pressable
-            role="dialog"
-            aria-label="Delete this page?"
-            style={[styles.dialog, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
-          >
-            <Text role="heading" aria-level={2} style={face(look, 'bold', 19, { lineHeight: 25 })}>
-              Delete this page?
-            </Text>
-            <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>
-              This can't be undone.
-            </Text>
-            <View style={styles.buttons}>
-              <QuietButton label="Cancel" onPress={close} style={styles.half} />
-              <QuietButton label="Delete" tone="danger" onPress={remove} style={styles.half} />
-            </View>
-          </Pressable>
-        </Pressable>
-      </Modal>
+      <Dialog
+        visible={asking}
+        onClose={() => setAsking(false)}
+        title="Delete this page?"
+        text="This can't be undone."
+        danger
+        action="Delete"
+        onAction={remove}
+      />
     </View>
   )
 }
@@ -70,8 +57,4 @@ const styles = StyleSheet.create({
   section: { alignItems: 'center', marginTop: 14 },
   button: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44, paddingHorizontal: 14 },
   pressed: { opacity: 0.6 },
-  backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  dialog: { width: '100%', maxWidth: 340, borderWidth: 1, borderRadius: 20, padding: 20, gap: 8 },
-  buttons: { flexDirection: 'row', gap: 10, marginTop: 12 },
-  half: { flex: 1 },
 })

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { loadPeople } from '@/core/data/people'
 import type { NotificationItem } from './notice-rules'
 
 const NEWEST = 50
@@ -12,15 +13,16 @@ export async function loadNotices(userId: string): Promise<NotificationItem[]> {
     .order('created_at', { ascending: false })
     .limit(NEWEST)
   if (error) throw error
-  const actors = await loadActors([...new Set(data.flatMap(({ actor_id }) => actor_id || []))])
+  const actors = await loadPeople(data.flatMap(({ actor_id }) => actor_id || []))
   return data.map((row) => {
-    const actor = actors.get(row.actor_id ?? '')
+    const actor = actors?.get(row.actor_id ?? '')
     return {
       id: row.id,
       actorId: row.actor_id,
       actorName: actor ? actor.display_name || 'Someone' : null,
       actorUsername: actor ? actor.username || 'unknown' : null,
       actorAvatarUrl: actor?.avatar_url ?? null,
+      actorMark: actor?.avatar_mark ?? null,
       type: row.type,
       targetType: row.target_type,
       targetId: row.target_id,
@@ -30,14 +32,6 @@ export async function loadNotices(userId: string): Promise<NotificationItem[]> {
       createdAt: row.created_at,
     }
   })
-}
-
-async function loadActors(ids: string[]) {
-  const { data } =
-    ids.length > 0
-      ? await backend.from('users').select('id, username, display_name, avatar_url').in('id', ids)
-      : { data: [] }
-  return new Map((data ?? []).map((actor) => [actor.id, actor]))
 }
 
 const read = () => ({ is_read: true, read_at: new Date().toISOString() })

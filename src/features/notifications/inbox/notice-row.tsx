@@ -64,7 +64,7 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
 const inkOf = (look: NotebookLook, isRead: boolean) => (isRead ? look.inkSoft : look.ink)
 
 /** Who caused the notice, with its kind on the corner; without a person the kind alone. */
-function Sign({ item: { actorName, actorAvatarUrl, type } }: { item: NotificationItem }) {
+function Sign({ item: { actorName, actorAvatarUrl, actorMark, type } }: { item: NotificationItem }) {
   const look = useNotebook()
   const colours = { backgroundColor: look.isNight ? look.raised : look.amberTint, borderColor: look.lineStrong }
   if (actorName === null) {
@@ -76,7 +76,7 @@ function Sign({ item: { actorName, actorAvatarUrl, type } }: { item: Notificatio
   }
   return (
     <View aria-hidden>
-      <Avatar url={actorAvatarUrl} name={actorName} size={SIGN} />
+      <Avatar url={actorAvatarUrl} mark={actorMark} name={actorName} size={SIGN} />
       <View style={[styles.badge, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}>
         <Icon name={iconOf(type)} size={11} color={look.amberText} />
       </View>

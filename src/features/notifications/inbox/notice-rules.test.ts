@@ -10,6 +10,7 @@ const notice = (change: Partial<NotificationItem>): NotificationItem => ({
   actorName: 'Ann',
   actorUsername: 'ann',
   actorAvatarUrl: null,
+  actorMark: null,
   type: 'other',
   targetType: null,
   targetId: null,

@@ -8,6 +8,7 @@ export type NotificationItem = {
   actorName: string | null
   actorUsername: string | null
   actorAvatarUrl: string | null
+  actorMark: string | null
   type: string
   targetType: string | null
   targetId: string | null

@@ -1,0 +1,79 @@
+import { Image } from 'expo-image'
+import { useEffect, useState } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useTheme } from '@/core/look/theme'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+
+type Props = {
+  /** The file's path in its private bucket. */
+  path: string
+  /** Who gives out addresses: what `makeFileSigner` makes for the bucket. */
+  files: { sign: (path: string) => Promise<string | null>; forget: (path: string) => void }
+  /** The picture's size and shape, which its placeholder takes too. */
+  style?: StyleProp<ViewStyle>
+  resizeMode?: 'cover' | 'contain'
+  /** Keeps no copy on the phone's disk: for receipts, skin photos and what shows once. */
+  memoryOnly?: boolean
+  /** What a screen reader says; without it the control around the picture speaks. */
+  label?: string
+}
+
+/** A picture of a private bucket: it has its address signed, waits for it, and can be tried again. */
+export function PrivatePicture({ path, files, style, resizeMode = 'cover', memoryOnly = false, label }: Props) {
+  const { sign, forget } = files
+  const palette = useTheme()
+  const [held, setHeld] = useState<{ path: string; uri: string | null } | null>(null)
+  const [tries, setTries] = useState(0)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every further try signs anew
+  useEffect(() => {
+    let over = false
+    sign(path).then((uri) => {
+      if (!over) setHeld({ path, uri })
+    })
+    return () => {
+      over = true
+    }
+  }, [path, tries, sign])
+
+  const box = [style, { backgroundColor: palette.cardSunken }]
+  // What was signed for another photo never stands in for this one.
+  if (held?.path !== path) return <View aria-hidden style={box} />
+  if (held.uri) {
+    return (
+      <Image
+        source={{ uri: held.uri, cacheKey: path }}
+        recyclingKey={path}
+        cachePolicy={memoryOnly ? 'memory' : 'memory-disk'}
+        accessible={label !== undefined}
+        accessibilityLabel={label}
+        contentFit={resizeMode}
+        transition={160}
+        onError={() => setHeld({ path, uri: null })}
+        // Beside a whole picture its surroundings show, not the placeholder.
+        style={(resizeMode === 'cover' ? box : style) as object}
+      />
+    )
+  }
+  return (
+    <Pressable
+      role="button"
+      aria-label="Photo did not load. Tap to try again."
+      onPress={() => {
+        tap()
+        forget(path)
+        setHeld(null)
+        setTries(tries + 1)
+      }}
+      style={[box, styles.failed]}
+    >
+      <Icon name="refresh" size={20} color={palette.inkFaint} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  failed: { alignItems: 'center', justifyContent: 'center' },
+})

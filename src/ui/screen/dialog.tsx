@@ -1,0 +1,137 @@
+import { type ComponentRef, type ReactNode, useRef, useState } from 'react'
+import { Modal, ScrollView, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { t } from '@/core/look/texts'
+import { KeyboardRoom } from '@/ui/keyboard-room'
+import { SheetManners } from '@/ui/motion/sheet-manners'
+import { PrintedButton } from '@/ui/notebook/printed-button'
+import { QuietButton } from '@/ui/notebook/quiet-button'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine } from './words'
+
+type Content = {
+  title: string
+  text?: string
+  /** A field, or a few chips. */
+  children?: ReactNode
+  /** What went wrong, while the dialog stays open. */
+  error?: string | null
+  /** The way out; the only button where there is nothing to do. */
+  cancel?: string
+  action?: string
+  onAction?: () => void
+  /** For deleting, leaving and removing. */
+  danger?: boolean
+  busy?: boolean
+  /** While what was filled in isn't enough. */
+  disabled?: boolean
+}
+
+type Props = Content & { visible: boolean; onClose: () => void }
+
+/** A question in the middle of the screen, which stays until its answer has been carried out. */
+export const Dialog = ({ visible, onClose, ...content }: Props) => (
+  <DialogWindow visible={visible} onClose={onClose}>
+    <Question {...content} onClose={onClose} />
+  </DialogWindow>
+)
+
+type WindowProps = { visible: boolean; onClose: () => void; children: ReactNode }
+
+function DialogWindow({ visible, onClose, children }: WindowProps) {
+  const look = useNotebook()
+  const { top, bottom } = useSafeAreaInsets()
+  const panel = useRef<ComponentRef<typeof View>>(null)
+  // What was asked last fades away with the card: the caller has often forgotten it by then.
+  const [last, setLast] = useState(children)
+  if (visible && last !== children) setLast(children)
+  return (
+    <Modal
+      transparent
+      visible={visible}
+      animationType="fade"
+      onRequestClose={onClose}
+      statusBarTranslucent
+      navigationBarTranslucent
+    >
+      {visible && <SheetManners panel={panel} up onClose={onClose} />}
+      <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
+        <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+        <View style={styles.room}>
+          <View
+            ref={panel}
+            tabIndex={-1}
+            style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
+          >
+            {visible ? children : last}
+          </View>
+        </View>
+        <KeyboardRoom />
+      </View>
+    </Modal>
+  )
+}
+
+function Question({
+  title,
+  text,
+  children,
+  error,
+  cancel = t('common.cancel'),
+  action,
+  onAction,
+  danger,
+  busy,
+  disabled,
+  onClose,
+}: Content & { onClose: () => void }) {
+  const look = useNotebook()
+  const Main = danger ? QuietButton : PrintedButton
+  return (
+    <>
+      <ScrollView style={styles.body} contentContainerStyle={styles.words} keyboardShouldPersistTaps="handled">
+        <Text role="heading" aria-level={2} style={face(look, 'bold', 19, { lineHeight: 25 })}>
+          {title}
+        </Text>
+        {!!text && <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>{text}</Text>}
+        {children}
+      </ScrollView>
+      <ErrorLine text={error} />
+      <View style={styles.buttons}>
+        <QuietButton label={cancel} onPress={onClose} style={styles.button} />
+        {action && onAction && (
+          <Main
+            label={action}
+            onPress={onAction}
+            {...(danger && { tone: 'danger' })}
+            loading={busy}
+            disabled={disabled}
+            style={styles.button}
+          />
+        )}
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1 },
+  room: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24, pointerEvents: 'box-none' },
+  card: {
+    width: '100%',
+    maxWidth: 400,
+    maxHeight: '100%',
+    gap: 12,
+    padding: 20,
+    borderWidth: 1,
+    borderRadius: 20,
+    outlineWidth: 0,
+  },
+  body: { flexGrow: 0, flexShrink: 1 },
+  words: { gap: 8 },
+  // Side by side, and one above the other where their words are long.
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  button: { flexGrow: 1, flexBasis: 120 },
+})
