@@ -2,11 +2,12 @@ import { FlashList } from '@shopify/flash-list'
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useReducedMotion } from 'react-native-reanimated'
-import { Text, TextInput } from '@/core/look/text'
+import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { Pressable } from '@/ui/pressable'
+import { SearchField } from '@/ui/screen/search-field'
 import { LoadError } from '@/ui/states'
 import type { KlipyItem, KlipyKind } from './klipy'
 import { MovingPicture } from './moving-picture'
@@ -21,22 +22,12 @@ type Props = { kind: KlipyKind; onPick: (media: RichMedia) => void; height?: num
 
 /** The provider's GIFs or stickers: what is popular, or what is searched for. */
 export function KlipyGrid({ kind, onPick, height = 320 }: Props) {
-  const palette = useTheme()
   const [query, setQuery] = useState('')
   const search = useGifSearch(kind, query)
   const what = kind === 'gifs' ? 'GIFs' : 'stickers'
   return (
     <View style={{ height }}>
-      <TextInput
-        value={query}
-        onChangeText={setQuery}
-        placeholder="Search KLIPY"
-        placeholderTextColor={palette.inkFaint}
-        aria-label="Search KLIPY"
-        autoCorrect={false}
-        returnKeyType="search"
-        style={[styles.search, { borderColor: palette.borderStrong, backgroundColor: palette.bg, color: palette.ink }]}
-      />
+      <SearchField value={query} onChangeText={setQuery} placeholder="Search KLIPY" style={styles.search} />
       {search.items?.length ? (
         <Results kind={kind} items={search.items} onPick={onPick} footer={<Footer what={what} search={search} />} />
       ) : (
@@ -134,17 +125,7 @@ function Cell({ kind, item: { slug, title, preview, send }, width, onPick }: Cel
 }
 
 const styles = StyleSheet.create({
-  search: {
-    height: 44,
-    marginTop: 6,
-    marginHorizontal: SIDE,
-    marginBottom: 8,
-    paddingHorizontal: 12,
-    paddingVertical: 0,
-    borderWidth: 1,
-    borderRadius: 12,
-    fontSize: 14.5,
-  },
+  search: { marginTop: 6, marginHorizontal: SIDE, marginBottom: 8 },
   instead: { flex: 1, paddingHorizontal: 18, paddingVertical: 24 },
   nothing: { fontSize: 13.5, lineHeight: 19, textAlign: 'center' },
   results: { flex: 1 },

@@ -1,10 +1,11 @@
 import { FlashList } from '@shopify/flash-list'
 import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { Text, TextInput } from '@/core/look/text'
+import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
+import { SearchField } from '@/ui/screen/search-field'
 import { applySkinTone, EMOJI_CATEGORIES, SKIN_TONES } from './catalogue'
 import { pickerSections, type ShownEntry } from './legacy-sections'
 import { useRecentEmojis } from './recents'
@@ -38,7 +39,15 @@ export function LegacyEmojiPicker({ onPick, style, initialCategory = 'recent', s
     <View
       style={[styles.picker, palette.shadow, { borderColor: palette.border, backgroundColor: palette.card }, style]}
     >
-      {showSearch && <Search query={query} onQuery={setQuery} />}
+      {showSearch && (
+        <SearchField
+          small
+          value={query}
+          onChangeText={setQuery}
+          placeholder="Search emoji"
+          clear="Clear emoji search"
+        />
+      )}
       <Categories
         current={query === '' ? category : ''}
         onChoose={(id) => {
@@ -69,30 +78,6 @@ export function LegacyEmojiPicker({ onPick, style, initialCategory = 'recent', s
             renderItem={({ item }) => <Cell name={item.name} emoji={shown(item)} onPick={pick} />}
           />
         </View>
-      )}
-    </View>
-  )
-}
-
-function Search({ query, onQuery }: { query: string; onQuery: (query: string) => void }) {
-  const palette = useTheme()
-  return (
-    <View style={[styles.search, { borderColor: palette.border, backgroundColor: palette.cardSunken }]}>
-      <Icon name="search" size={18} color={palette.inkLight} />
-      <TextInput
-        value={query}
-        onChangeText={onQuery}
-        placeholder="Search emoji"
-        placeholderTextColor={palette.inkFaint}
-        aria-label="Search emoji"
-        autoCorrect={false}
-        returnKeyType="search"
-        style={[styles.input, { color: palette.ink }]}
-      />
-      {query !== '' && (
-        <Pressable role="button" aria-label="Clear emoji search" hitSlop={10} onPress={() => onQuery('')}>
-          <Icon name="close-circle" size={18} color={palette.inkLight} />
-        </Pressable>
       )}
     </View>
   )
@@ -190,16 +175,6 @@ function Nothing({ searching }: { searching: boolean }) {
 
 const styles = StyleSheet.create({
   picker: { minHeight: 390, maxHeight: 520, borderRadius: 18, borderWidth: 1, padding: 12, gap: 10 },
-  search: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    height: 42,
-    paddingHorizontal: 12,
-    borderWidth: 1,
-    borderRadius: 12,
-  },
-  input: { flex: 1, minWidth: 0, height: 40, padding: 0, fontSize: 15 },
   tabs: { flexDirection: 'row', justifyContent: 'space-between' },
   tab: { width: 34, flexShrink: 1, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   tabEmoji: { fontSize: 18, lineHeight: 24 },

@@ -8,7 +8,7 @@ import { ListPage } from '@/ui/list-page'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { Field, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { Chip, ChipRow, Composer, Field, LinkText, SheetTitle, StepButton } from '@/ui/screen-kit'
 import { LONG, nothing, Piece } from './frame'
 
 const STATES = ['Waiting', 'Failed', 'Empty', 'Full', 'Failed again', 'Saved copy'] as const
@@ -62,9 +62,20 @@ function Rows({ state, onClose }: { state: State; onClose: () => void }) {
     <ListPage
       header={<PageHeader title={state} eyebrow="A page of rows" onBack={onClose} />}
       composer={
-        <View style={{ paddingHorizontal: 18, paddingBottom: 14 }}>
-          <TextBox value={text} onChangeText={setText} placeholder="Write to the circle" />
-        </View>
+        <Composer
+          value={text}
+          onChangeText={setText}
+          placeholder="Write to the circle"
+          error={state === 'Failed again' ? "That didn't send. Try again." : null}
+          above={
+            <ChipRow>
+              <Chip small icon="return-up-back-outline" label="Replying to Amina" onPress={nothing} />
+            </ChipRow>
+          }
+          start={<StepButton icon="add" label="Photo, file, poll and more" onPress={nothing} />}
+          sending={text === 'sending'}
+          onSend={() => setText('')}
+        />
       }
       load={{
         data: known ? rows : null,

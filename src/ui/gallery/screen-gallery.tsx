@@ -20,6 +20,7 @@ import {
   Note,
   ScreenHeader,
   ScrollRow,
+  SearchField,
   SectionLabel,
   Segments,
   Stepper,
@@ -38,6 +39,19 @@ const WHO = [
   { key: 'public', label: 'Anyone can find it' },
 ] as const
 const WEATHER = ['Clear', 'Cloudy', 'Rain', 'Snow', 'Wind', 'Fog', 'Storm', 'Hot', 'Cold']
+
+function Searches() {
+  const [query, setQuery] = useState('Ami')
+  return (
+    <Piece name="Search field">
+      <SearchField value={query} onChangeText={setQuery} placeholder="Search by name or @handle" />
+      <SearchField busy value={query} onChangeText={setQuery} placeholder="Search by name or @handle" />
+      <Card>
+        <SearchField small value={query} onChangeText={setQuery} placeholder={LONG} />
+      </Card>
+    </Piece>
+  )
+}
 
 function Choices() {
   const [who, setWho] = useState<'private' | 'public'>('private')
@@ -172,6 +186,7 @@ export function ScreenGallery() {
         <DayChips value={[]} onChange={setDays} everyLabel="Whenever the routine runs" />
         <DayChips disabled value={[2]} onChange={setDays} />
       </Piece>
+      <Searches />
       <Choices />
       <Movers />
       <Month />

@@ -105,7 +105,7 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
 }
 
 /** What lies on the sheet doesn't lie on the page or card from which it was opened. */
-function OnSheet({ ground, children }: { ground: Ground; children: ReactNode }) {
+export function OnSheet({ ground, children }: { ground: Ground; children: ReactNode }) {
   return (
     <OnGround.Provider value={ground}>
       <BarBelow.Provider value={0}>{children}</BarBelow.Provider>

@@ -5,6 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { KeyboardRoom } from '@/ui/keyboard-room'
+import { OnSheet } from '@/ui/motion/bottom-sheet'
 import { SheetManners } from '@/ui/motion/sheet-manners'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { QuietButton } from '@/ui/notebook/quiet-button'
@@ -57,19 +58,21 @@ function DialogWindow({ visible, onClose, children }: WindowProps) {
       navigationBarTranslucent
     >
       {visible && <SheetManners panel={panel} up onClose={onClose} />}
-      <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
-        <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
-        <View style={styles.room}>
-          <View
-            ref={panel}
-            tabIndex={-1}
-            style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
-          >
-            {visible ? children : last}
+      <OnSheet ground="card">
+        <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
+          <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+          <View style={styles.room}>
+            <View
+              ref={panel}
+              tabIndex={-1}
+              style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
+            >
+              {visible ? children : last}
+            </View>
           </View>
+          <KeyboardRoom />
         </View>
-        <KeyboardRoom />
-      </View>
+      </OnSheet>
     </Modal>
   )
 }

@@ -6,7 +6,7 @@ import type { FriendPage } from '@/features/friends/friend-rules'
 import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, SectionLabel, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SearchField, SectionLabel } from '@/ui/screen-kit'
 import { usePeople } from './use-people'
 
 const MOST_OFFERED = 8
@@ -40,7 +40,7 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
       </View>
       {picking && (
         <>
-          <TextBox
+          <SearchField
             autoFocus
             value={query}
             onChangeText={setQuery}

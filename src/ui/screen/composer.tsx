@@ -1,0 +1,134 @@
+import type { ReactNode } from 'react'
+import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { TextInput } from '@/core/look/text'
+import { useEndRoom } from '@/ui/bar-below'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { PressDim } from '@/ui/notebook/press-dim'
+import { ErrorLine } from './words'
+
+type Props = {
+  value: string
+  onChangeText: (text: string) => void
+  /** Says where the words go, also to a screen reader. */
+  placeholder: string
+  onSend: () => void
+  sending?: boolean
+  /** Whether there is something to send; else words are. */
+  canSend?: boolean
+  maxLength?: number
+  autoFocus?: boolean
+  /** Lines above the field: to whom one answers, who reads it. */
+  above?: ReactNode
+  error?: string | null
+  /** Buttons before the field. */
+  start?: ReactNode
+  /** Stands in for the send button, such as a microphone while nothing is written. */
+  end?: ReactNode
+}
+
+/** The bar in which one writes to others. It is a page's `composer`, which rides on the keyboard. */
+export function Composer({
+  value,
+  onChangeText,
+  placeholder,
+  onSend,
+  sending = false,
+  canSend = value.trim() !== '',
+  maxLength,
+  autoFocus,
+  above,
+  error,
+  start,
+  end,
+}: Props) {
+  const look = useNotebook()
+  const room = useEndRoom()
+  return (
+    <View style={[styles.bar, { backgroundColor: look.page, borderColor: look.line, paddingBottom: room + 8 }]}>
+      {above}
+      {!!error && (
+        <View style={styles.error}>
+          <ErrorLine text={error} />
+        </View>
+      )}
+      <View style={styles.row}>
+        {start && <View style={styles.start}>{start}</View>}
+        <TextInput
+          multiline
+          value={value}
+          onChangeText={onChangeText}
+          placeholder={placeholder}
+          aria-label={placeholder}
+          maxLength={maxLength}
+          autoFocus={autoFocus}
+          placeholderTextColor={look.inkFaint}
+          selectionColor={look.amber}
+          style={[
+            face(look, 'regular', 15.5),
+            styles.field,
+            { backgroundColor: look.sheet, borderColor: look.lineStrong },
+          ]}
+        />
+        {end ?? <SendButton onPress={onSend} busy={sending} disabled={!canSend} />}
+      </View>
+    </View>
+  )
+}
+
+type SendProps = { onPress: () => void; busy?: boolean; disabled?: boolean; label?: string }
+
+/** The round button with the arrow. */
+export function SendButton({ onPress, busy = false, disabled = false, label = 'Send' }: SendProps) {
+  const look = useNotebook()
+  const off = disabled && !busy
+  return (
+    <PressDim
+      scaleTo={0.92}
+      role="button"
+      aria-label={label}
+      aria-busy={busy}
+      aria-disabled={disabled || busy}
+      disabled={disabled || busy}
+      hitSlop={4}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={[styles.send, { backgroundColor: off ? look.raised : look.amber }]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={look.amberInk} />
+      ) : (
+        <Icon name="arrow-up" size={20} color={off ? look.inkFaint : look.amberInk} />
+      )}
+    </PressDim>
+  )
+}
+
+/** A browser's field grows with its text only when it is told to. */
+const grows = { fieldSizing: 'content' } as TextStyle
+
+const styles = StyleSheet.create({
+  bar: { gap: 8, paddingTop: 8, paddingHorizontal: 12, borderTopWidth: 1 },
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  start: { minHeight: 42, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  // The line's own room is for forms.
+  error: { marginVertical: -4 },
+  field: {
+    ...grows,
+    flex: 1,
+    minWidth: 0,
+    minHeight: 42,
+    maxHeight: 132,
+    paddingHorizontal: 14,
+    paddingTop: 10,
+    paddingBottom: 10,
+    lineHeight: 20,
+    borderWidth: 1,
+    borderRadius: 21,
+    textAlignVertical: 'center',
+  },
+  send: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
+})
