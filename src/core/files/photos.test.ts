@@ -1,10 +1,11 @@
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
 import { backend } from '../data/backend'
-import { uploadChatFile, uploadEntryImage, uploadEntryImageFor } from './photos'
+import { uploadAvatar, uploadChatFile, uploadEntryImage, uploadEntryImageFor } from './photos'
 import {
   forgetSignedPhoto,
   journalPath,
+  publicUrl,
   removeJournalFiles,
   signJournalPhoto,
   signJournalPhotos,
@@ -50,6 +51,13 @@ test('a photo is stored without its notes, and its owner gets an address for it'
   await removeJournalFiles([url ?? ''])
   forgetSignedPhoto(path)
   expect(await bytesAt(await signJournalPhoto(path))).not.toEqual(PHOTO)
+})
+
+test('others see a profile photo from what its row says', async () => {
+  const avatar_url = await uploadAvatar(await photoOnPhone('face.jpg'), ann.id)
+  await backend.from('users').update({ avatar_url }).eq('id', ann.id)
+  const { data } = await ben.client.from('users').select('avatar_url').eq('id', ann.id).single()
+  expect(await bytesAt(publicUrl(data?.avatar_url))).toEqual(PHOTO)
 })
 
 test('an upload tells a lost file from a lost network and from a refusal', async () => {
