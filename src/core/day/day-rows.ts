@@ -1,17 +1,96 @@
-import type { Failure } from '../data/missing'
+import { anyTable } from '../data/backend'
+import { isOffline } from '../data/copies'
 import { isMissing } from '../data/missing-day'
+import type { DayItem } from './day-lines'
+import type { DayRows, DaySource } from './day-source'
 
-type Answer = { data: unknown; error: Failure }
+type Rows = Record<string, unknown>
+type Wanted = Record<string, DayRows>
+
+/** So many sources share a request: its address may not grow without end. */
+const TOGETHER = 8
+
+/** How many of a table's column lists this server refused; all of them when it doesn't have the table. */
+const refused = new Map<string, number>()
+
+const listsOf = ({ columns }: DayRows) => (typeof columns === 'string' ? [columns] : columns)
+const listFor = (table: string, rows: DayRows): string | undefined => listsOf(rows)[refused.get(table) ?? 0]
+
+/** The person's own row with the day's rows of these tables in it. */
+function ask(userId: string, day: string, wanted: Wanted) {
+  const there = Object.entries(wanted).filter(([table, rows]) => listFor(table, rows) !== undefined)
+  const columns = there.map(([table, rows]) => {
+    const owner = rows.owner ? `!${rows.owner}` : ''
+    return `${table}${owner}(${listFor(table, rows)})`
+  })
+  let query = anyTable('users')
+    .select(['id', ...columns].join(', '))
+    .eq('id', userId)
+  for (const [referencedTable, rows] of there) {
+    for (const [column, operator, value] of rows.where?.(day) ?? []) {
+      const [inside] = column.split('.')
+      // What an older server doesn't bring along can't be filtered either.
+      if (inside !== column && !listFor(referencedTable, rows)?.includes(`${inside}(`)) continue
+      query = query.filter(`${referencedTable}.${column}`, operator, value)
+    }
+    for (const by of [rows.order ?? []].flat()) {
+      const [column, way] = by.split('.')
+      query = query.order(column, { referencedTable, ascending: way !== 'desc' })
+    }
+  }
+  return query.maybeSingle()
+}
+
+/** A table by itself, with fewer columns until the server knows them all. Undefined: it has no such table. */
+async function askAlone(userId: string, day: string, table: string, rows: DayRows): Promise<unknown> {
+  while (listFor(table, rows) !== undefined) {
+    const next = (refused.get(table) ?? 0) + 1
+    const { data, error } = await ask(userId, day, { [table]: rows })
+    if (!error) return data?.[table]
+    if (!isMissing(error)) throw new Error(error.message)
+    refused.set(table, next)
+  }
+  return undefined
+}
 
 /**
- * Rows for a source of the day, by the first of these column lists (newest first) that the server knows. Where it has no
- * such table yet there are none; any other failure is thrown.
+ * Begins to read what these sources tell of a day, and answers how to get the lines of each. Where the common request is
+ * refused they are asked by themselves, so that one table's failure takes no other's lines.
  */
-export async function rowsOfDay<Row>(ask: (columns: string) => PromiseLike<Answer>, ...columns: string[]) {
-  for (const list of columns) {
-    const { data, error } = await ask(list)
-    if (!error) return data as Row[]
-    if (!isMissing(error)) throw new Error(error.message ?? 'No answer')
+export function readDay(userId: string, day: string, sources: readonly DaySource[]) {
+  const groups = inGroups(sources).map((group) => ({ ...group, answer: ask(userId, day, group.wanted).then() }))
+
+  return async (source: DaySource): Promise<DayItem[]> => {
+    const group = groups.find((one) => one.sources.includes(source))
+    if (!group) return source.lines({}, day, userId)
+    const together = await group.answer
+    if (!together.error) return source.lines(together.data ?? {}, day, userId)
+    if (isOffline(together)) throw new Error(together.error.message)
+    const alone = Object.entries(source.rows).map(async ([table, rows]) => [
+      table,
+      await askAlone(userId, day, table, rows),
+    ])
+    const rows: Rows = Object.fromEntries(await Promise.all(alone))
+    if (Object.values(rows).every((found) => found === undefined)) return []
+    return source.lines(rows, day, userId)
   }
-  return []
+}
+
+/** Two sources may share a table only when they want the same of it, such as a setting. */
+function inGroups(sources: readonly DaySource[]): { sources: DaySource[]; wanted: Wanted }[] {
+  const groups: { sources: DaySource[]; wanted: Wanted }[] = []
+  const fits = (wanted: Wanted, { rows }: DaySource) =>
+    Object.entries(rows).every(([table, { columns, where }]) => {
+      const other = wanted[table]
+      return !other || (!where && !other.where && `${columns}` === `${other.columns}`)
+    })
+  for (const source of sources) {
+    if (Object.keys(source.rows).length === 0) continue
+    const group = groups.find((one) => one.sources.length < TOGETHER && fits(one.wanted, source))
+    if (group) {
+      group.sources.push(source)
+      Object.assign(group.wanted, source.rows)
+    } else groups.push({ sources: [source], wanted: { ...source.rows } })
+  }
+  return groups
 }

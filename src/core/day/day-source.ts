@@ -1,17 +1,37 @@
-import type { TableName } from '../data/changed'
 import type { DayItem, DayKind } from './day-lines'
 
-/** What a feature has to tell of a day, in its own `day-source.ts`. These files are found by their name. */
+/**
+ * What a feature has to tell of a day, in its own `day-source.ts`. These files are found by their name, and what they read
+ * is asked for together: a day costs a request or two, however many features there are.
+ */
 export type DaySource = {
   key: string
   kind: DayKind
+  /** By table. Each belongs to the person, and may bring others along: "habit_id, habits(name)". */
+  rows: Record<string, DayRows>
   /**
-   * A person's local day ("YYYY-MM-DD") in the feature's own order, read in one request. A table that the server doesn't
-   * have gives no lines; any other failure is thrown.
+   * The day's lines in the feature's own order, from the rows under their tables' names. A table that the server doesn't
+   * have is undefined; what can't be read is a failure, and this isn't called.
    */
-  load: (userId: string, day: string) => Promise<DayItem[]>
-  /** The lines are read anew after a write to one of these. Without the first of them there are none. */
-  tables: [TableName, ...TableName[]]
+  // biome-ignore lint/suspicious/noExplicitAny: the rows are what the source asked for
+  lines: (rows: any, day: string, userId: string) => DayItem[] | Promise<DayItem[]>
   /** Came later than the day page: the settings offer to hide such lines only where the server has the first table. */
   optional?: true
+}
+
+export type DayRows = {
+  /** Several lists are for older servers, the newest first. */
+  columns: string | readonly string[]
+  /** Which rows are the day's: `(day) => [['local_date', 'eq', day]]`, as the backend's client takes filters. */
+  where?: (day: string) => [column: string, operator: string, value: string | null][]
+  /** "created_at", or "created_at.desc". */
+  order?: string | readonly string[]
+  /** The column that holds the person's id, where several of the table's could. */
+  owner?: string
+}
+
+/** The tables whose rows a source tells of. */
+export function tablesOf({ rows }: Pick<DaySource, 'rows'>): string[] {
+  const texts = Object.entries(rows).map(([table, { columns }]) => `${table}(${columns})`)
+  return [...new Set(texts.join(' ').match(/\w+(?=\()/g) ?? [])]
 }

@@ -1,9 +1,12 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { isoDay, shiftDay } from '@/core/days'
 import { setShowCalories } from '@/features/health/show-calories'
 import { newPerson } from '../../../backend/testing'
 import { type DayFood, mealLine, mealLines } from './day-line-rules'
-import { loadDay } from './day-source'
+import source from './day-source'
+
+const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 
 const day = '2026-03-10'
 const foods = (...kcal: (number | null)[]) => kcal.map((each, place) => ({ name: ` Food ${place + 1}`, kcal: each }))
@@ -52,8 +55,8 @@ test("a day's meals as the server has them", async () => {
     { ...egg, local_date: today },
     { ...egg, local_date: yesterday },
   ])
-  expect(await loadDay(me.id, today)).toMatchObject([{ text: 'Lunch: Egg · 80 kcal', at: expect.any(String) }])
+  expect(await linesOf(me.id, today)).toMatchObject([{ text: 'Lunch: Egg · 80 kcal', at: expect.any(String) }])
   await setShowCalories(me.id, false)
   // What was written down a day later has no time of that day.
-  expect(await loadDay(me.id, yesterday)).toMatchObject([{ text: 'Lunch: Egg', at: null }])
+  expect(await linesOf(me.id, yesterday)).toMatchObject([{ text: 'Lunch: Egg', at: null }])
 })

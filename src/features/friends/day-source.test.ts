@@ -1,7 +1,10 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
 import { type DayFriend, friendLines } from './day-line-rules'
-import { loadDay } from './day-source'
+import source from './day-source'
+
+const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 
 const day = '2025-02-28'
 const at = (clock: string) => new Date(`${day}T${clock}:00`).toISOString()
@@ -75,7 +78,7 @@ test("a day's people as the server has them", async () => {
     { friend_id, local_date: day, source: 'day' },
     { friend_id, local_date: day, source: 'diary' },
   ])
-  const texts = async (date: string) => (await loadDay(me.id, date)).map(({ text }) => text)
+  const texts = async (date: string) => (await linesOf(me.id, date)).map(({ text }) => text)
   expect(await texts(day)).toEqual(['Met up with Sara', 'Sara was in your day'])
   expect(await texts('2025-03-10')).toEqual(["Adam's birthday"])
 })

@@ -1,7 +1,10 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
 import { type DayLog, habitLine } from './day-line-rules'
-import { loadDay } from './day-source'
+import source from './day-source'
+
+const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 
 const day = '2026-03-10'
 const at = new Date(`${day}T08:20:00`).toISOString()
@@ -51,7 +54,7 @@ test("a day's habits as the server has them", async () => {
     { habit_id: reading, date: '2026-03-11', status: 'done' },
   ])
   await backend.rpc('pause_habit', { _habit_id: walking, _from: '2026-03-12', _days: 3 })
-  const texts = async (date: string) => (await loadDay(me.id, date)).map(({ text }) => text)
+  const texts = async (date: string) => (await linesOf(me.id, date)).map(({ text }) => text)
   expect(await texts(day)).toEqual(['Kept Read (ticked later)'])
   expect([await texts('2026-03-12'), await texts('2026-03-13')]).toEqual([['Paused Walk'], []])
 })

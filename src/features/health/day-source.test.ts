@@ -1,8 +1,11 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
 import { chosenMetrics, type DayMetric, healthSentence } from './day-line-rules'
-import { loadDay } from './day-source'
+import source from './day-source'
 import { saveProfile, setWeightOnDay } from './tool-store'
+
+const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 
 const day = '2026-03-10'
 
@@ -81,7 +84,7 @@ test("a day's health as the server has it", async () => {
       { date: day, metric_type: 'weight_kg', value: 71 },
     ]),
   ])
-  const texts = async () => (await loadDay(me.id, day)).map(({ text, detail }) => [text, detail].join(' | '))
+  const texts = async () => (await linesOf(me.id, day)).map(({ text, detail }) => [text, detail].join(' | '))
   const tools = ['Drank 1.25 L of water | ', 'Slept 7 h 30 min | 23:00 to 06:30 · Good', 'Fasted 16 h | ']
   expect(await texts()).toEqual([...tools, 'Weighed 71 kg | '])
   await saveProfile(me.id, {})

@@ -1,55 +1,69 @@
-import { backend } from '@/core/data/backend'
-import type { DayItem } from '@/core/day/day-lines'
-import { rowsOfDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
 import { type DayFast, type DayMetric, fastLines, metricLines, nightLines, waterLines } from './day-line-rules'
 import { TYPED_SOURCES } from './metrics-store'
-import { showCalories } from './show-calories'
-import { loadSleepLogs, loadWater, weightOnDayChoice } from './tool-store'
+import { loggedSleepMinutes } from './tool-rules'
 
-/** What was drunk, slept and fasted, then the day's numbers. */
-export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
-  const [water, sleep, fasts, metrics, showsWeight, showsCalories] = await Promise.all([
-    loadWater(userId, day),
-    loadSleepLogs(userId, day, day),
-    rowsOfDay<DayFast>(
-      (columns) =>
-        backend
-          .from('fasts')
-          .select(columns)
-          .eq('user_id', userId)
-          .eq('local_date', day)
-          .not('ended_at', 'is', null)
-          .order('ended_at'),
-      'id, started_at, ended_at',
-    ),
-    rowsOfDay<DayMetric>(
-      (columns) =>
-        backend
-          .from('health_metrics')
-          .select(columns)
-          .eq('user_id', userId)
-          .eq('date', day)
-          .in('source', [...TYPED_SOURCES, 'health_connect'])
-          .order('created_at', { ascending: false }),
-      'id, metric_type, value, unit, custom_label, source',
-    ),
-    weightOnDayChoice(userId),
-    showCalories(userId),
-  ])
-  if (water.failed || !sleep.ok) throw new Error("The day's water or sleep was not read")
-  const nights = nightLines(sleep.logs)
-  const leaveOut = [
-    ...(nights.length > 0 ? ['sleep_hrs'] : []),
-    ...(showsWeight ? [] : ['weight_kg']),
-    ...(showsCalories ? [] : ['calories']),
-  ]
-  return [...waterLines(water.logs, day), ...nights, ...fastLines(fasts), ...metricLines(metrics, leaveOut)]
+type Night = { id: string; bed_at: string; wake_at: string; quality: number | null }
+
+type Rows = {
+  water_logs?: { ml: number }[]
+  sleep_logs?: Night[]
+  fasts?: DayFast[]
+  health_metrics?: DayMetric[]
+  body_profile?: { weight_on_day: boolean } | null
+  body_prefs?: { show_calories: boolean } | null
 }
 
+/** What was drunk, slept and fasted, then the day's numbers. */
 export default {
   key: 'health',
   kind: 'health',
-  load: loadDay,
-  tables: ['water_logs', 'sleep_logs', 'fasts', 'health_metrics'],
+  rows: {
+    water_logs: { columns: 'ml', where: (day) => [['local_date', 'eq', day]] },
+    sleep_logs: {
+      columns: 'id, bed_at, wake_at, quality',
+      where: (day) => [
+        ['local_date', 'eq', day],
+        ['wake_at', 'not.is', null],
+      ],
+      order: 'bed_at',
+    },
+    fasts: {
+      columns: 'id, started_at, ended_at',
+      where: (day) => [
+        ['local_date', 'eq', day],
+        ['ended_at', 'not.is', null],
+      ],
+      order: 'ended_at',
+    },
+    health_metrics: {
+      columns: 'id, metric_type, value, unit, custom_label, source',
+      where: (day) => [
+        ['date', 'eq', day],
+        ['source', 'in', `(${[...TYPED_SOURCES, 'health_connect']})`],
+      ],
+      order: 'created_at.desc',
+    },
+    body_profile: { columns: 'weight_on_day' },
+    body_prefs: { columns: 'show_calories' },
+  },
+  lines: (rows: Rows, day) => {
+    const nights = nightLines(
+      (rows.sleep_logs ?? []).map((night) => ({
+        ...night,
+        minutes: loggedSleepMinutes(Date.parse(night.bed_at), Date.parse(night.wake_at)),
+      })),
+    )
+    const leaveOut = [
+      ...(nights.length > 0 ? ['sleep_hrs'] : []),
+      ...(rows.body_profile?.weight_on_day === false ? ['weight_kg'] : []),
+      ...(rows.body_prefs?.show_calories === false ? ['calories'] : []),
+    ]
+    return [
+      ...waterLines(rows.water_logs ?? [], day),
+      ...nights,
+      ...fastLines(rows.fasts ?? []),
+      ...metricLines(rows.health_metrics ?? [], leaveOut),
+    ]
+  },
 } satisfies DaySource

@@ -1,5 +1,7 @@
+import { backend } from '@/core/data/backend'
 import type { DayItem, DayKind } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
+import { newPerson } from '../../../backend/testing'
 import { loadDayItems, sourcesOfDay } from './day-items'
 
 const line = (kind: DayKind, id: string): DayItem => ({ id, kind, at: null, emoji: '', text: id })
@@ -7,8 +9,8 @@ const line = (kind: DayKind, id: string): DayItem => ({ id, kind, at: null, emoj
 const source = (key: string, kind: DayKind, wait: number, fails = false): DaySource => ({
   key,
   kind,
-  tables: ['habits'],
-  load: async () => {
+  rows: {},
+  lines: async () => {
     await new Promise((done) => setTimeout(done, wait))
     if (fails) throw new Error(key)
     return [line(kind, `${key}:1`), line(kind, `${key}:2`)]
@@ -22,8 +24,8 @@ const sources: DaySource[] = [
   {
     key: 'money',
     kind: 'money',
-    tables: ['habits'],
-    load: () => {
+    rows: {},
+    lines: () => {
       throw new Error('before its first await')
     },
   },
@@ -40,12 +42,35 @@ test('a kind that is left out is never asked for', async () => {
   expect([items.length, failed]).toEqual([2, []])
 })
 
-test('every source is silent where the server lacks its tables, and fails for any other reason', async () => {
+test('every source fails when the server does, and is silent where it lacks the tables', async () => {
   const answer = (status: number, code: string) => async () =>
     new Response(JSON.stringify({ code, message: code }), { status })
-  const request = jest.spyOn(globalThis, 'fetch').mockImplementation(answer(404, 'PGRST205'))
-  expect(await loadDayItems('ann', '2026-03-10')).toEqual({ items: [], failed: [] })
-  request.mockImplementation(answer(500, 'XX000'))
+  const request = jest.spyOn(globalThis, 'fetch').mockImplementation(answer(500, 'XX000'))
   expect((await loadDayItems('ann', '2026-03-10')).failed).toEqual((await sourcesOfDay()).map(({ key }) => key))
+  request.mockImplementation(answer(404, 'PGRST205'))
+  expect(await loadDayItems('ann', '2026-03-10')).toEqual({ items: [], failed: [] })
+  request.mockRestore()
+})
+
+test('an older server tells what it has, and is asked for no more the next time', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  await backend.from('fasts').insert({ local_date: '2026-03-10', started_at: new Date().toISOString() })
+  const told = (key: string, rows: DaySource['rows']): DaySource => ({
+    key,
+    kind: 'health',
+    rows,
+    lines: (found) => Object.keys(found).map((table) => line('health', `${key} ${table} ${found[table]?.length}`)),
+  })
+  const older = [
+    told('newer column', { fasts: { columns: ['id, mood', 'id'], where: (day) => [['local_date', 'eq', day]] } }),
+    told('no table', { pilgrimages: { columns: 'id' } }),
+  ]
+  const request = jest.spyOn(globalThis, 'fetch')
+  const { items, failed } = await loadDayItems(me.id, '2026-03-10', [], older)
+  expect([items.map(({ id }) => id), failed]).toEqual([['newer column fasts 1'], []])
+  request.mockClear()
+  await loadDayItems(me.id, '2026-03-10', [], older)
+  expect(request).toHaveBeenCalledTimes(1)
   request.mockRestore()
 })

@@ -1,6 +1,7 @@
 import { anyTable } from '@/core/data/backend'
 import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day/day-lines'
-import type { DaySource } from '@/core/day/day-source'
+import { readDay } from '@/core/day/day-rows'
+import { type DaySource, tablesOf } from '@/core/day/day-source'
 import { daySources, inOrder } from '@/core/joins'
 
 export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day/day-lines'
@@ -48,7 +49,7 @@ export async function loadDayItems(
   sources?: readonly DaySource[],
 ): Promise<DayItemsResult> {
   const asked = (sources ?? (await sourcesOfDay())).filter(({ kind }) => !leaveOut.includes(kind))
-  const answers = await Promise.allSettled(asked.map(async ({ load }) => load(userId, day)))
+  const answers = await Promise.allSettled(asked.map(readDay(userId, day, asked)))
   return {
     items: answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : [])),
     failed: asked.filter((_, place) => answers[place]?.status === 'rejected').map(({ key }) => key),
@@ -60,7 +61,8 @@ export async function unavailableKinds(): Promise<DayKind[]> {
   const sources = await sourcesOfDay()
   const unsourced = DAY_KINDS.filter((kind) => !sources.some((source) => source.kind === kind))
   const probed = await Promise.all(
-    sources.map(async ({ kind, tables: [table], optional }) => {
+    sources.map(async ({ kind, rows, optional }) => {
+      const [table = ''] = Object.keys(rows)
       const { error } = optional ? await anyTable(table).select('*').limit(0) : { error: null }
       return error ? [kind] : []
     }),

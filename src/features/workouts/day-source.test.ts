@@ -1,8 +1,11 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import type { HcWorkout } from '@/features/health/health-connect'
 import { newPerson } from '../../../backend/testing'
 import { activitySentence, type DaySession, untold, workoutLine } from './day-line-rules'
-import { loadDay } from './day-source'
+import source from './day-source'
+
+const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 
 const day = '2026-03-10'
 
@@ -84,7 +87,7 @@ test("a day's activities as the server has them", async () => {
     { local_date: day, kind: 'walk', duration_s: 600, steps: 1100 },
     { local_date: '2026-03-11', kind: 'run' },
   ])
-  expect(await loadDay(me.id, day)).toMatchObject([
+  expect(await linesOf(me.id, day)).toMatchObject([
     { text: 'Gym: Legs, 2 exercises, 50 min · Hard', at: expect.any(String), detail: null },
     // Written down today, long after that day.
     { text: 'Walked for 10 min', at: null, detail: '1,100 steps' },

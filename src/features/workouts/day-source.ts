@@ -1,6 +1,3 @@
-import { backend } from '@/core/data/backend'
-import type { DayItem } from '@/core/day/day-lines'
-import { rowsOfDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
 import { grantedTypes, type HcWorkout, hcStatus, readWorkouts } from '@/features/health/health-connect'
@@ -9,23 +6,21 @@ import { type DaySession, sessionLine, untold, workoutLine } from './day-line-ru
 const SESSION = 'id, kind, label, started_at, created_at, duration_s, distance_m, steps, intensity, source'
 
 /** Walks, workouts and whatever else was done on purpose, then what only the phone's health records know. */
-export async function loadDay(userId: string, day: string): Promise<DayItem[]> {
-  const [sessions, workouts] = await Promise.all([
-    rowsOfDay<DaySession>(
-      (columns) =>
-        backend
-          .from('activity_sessions')
-          .select(columns)
-          .eq('user_id', userId)
-          .eq('local_date', day)
-          .order('created_at'),
-      `${SESSION}, activity_exercises(id)`,
-      SESSION,
-    ),
-    phonesWorkouts(day),
-  ])
-  return [...sessions.map((session) => sessionLine(session, day)), ...untold(workouts, sessions, day).map(workoutLine)]
-}
+export default {
+  key: 'activity',
+  kind: 'activity',
+  rows: {
+    activity_sessions: {
+      columns: [`${SESSION}, activity_exercises(id)`, SESSION],
+      where: (day) => [['local_date', 'eq', day]],
+      order: 'created_at',
+    },
+  },
+  lines: async ({ activity_sessions: sessions }: { activity_sessions: DaySession[] }, day) => {
+    const workouts = untold(await phonesWorkouts(day), sessions, day)
+    return [...sessions.map((session) => sessionLine(session, day)), ...workouts.map(workoutLine)]
+  },
+} satisfies DaySource
 
 async function phonesWorkouts(day: string): Promise<HcWorkout[]> {
   if ((await hcStatus()) !== 'available') return []
@@ -34,10 +29,3 @@ async function phonesWorkouts(day: string): Promise<HcWorkout[]> {
   const dayEnd = new Date(dayWindow(day).to)
   return readWorkouts(day, granted.has('Distance'), new Date(Math.min(dayEnd.getTime(), Date.now())))
 }
-
-export default {
-  key: 'activity',
-  kind: 'activity',
-  load: loadDay,
-  tables: ['activity_sessions', 'activity_exercises'],
-} satisfies DaySource

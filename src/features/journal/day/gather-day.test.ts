@@ -8,8 +8,8 @@ const line = (id: string): DayItem => ({ id, kind: 'meal', at: null, emoji: 'ğŸ
 const source = (key: string, ms: number | null, fails = false): DaySource => ({
   key,
   kind: 'meal',
-  tables: ['food_logs'],
-  load: () =>
+  rows: {},
+  lines: () =>
     new Promise((done, refuse) => {
       if (ms !== null) setTimeout(() => (fails ? refuse(new Error(key)) : done([line(key)])), ms)
     }),

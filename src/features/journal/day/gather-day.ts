@@ -1,6 +1,7 @@
 import type { DayItem, DayKind } from '@/core/day/day-lines'
+import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
-import { type DayItemsResult, loadDayItems, sourcesOfDay } from '../day-items'
+import { type DayItemsResult, sourcesOfDay } from '../day-items'
 import { inTime } from './in-time'
 
 /** Usually all have answered by then, and the day is drawn once. */
@@ -17,22 +18,26 @@ export async function gatherDay(
   tell: (items: DayItem[]) => void,
   given?: readonly DaySource[],
 ): Promise<DayItemsResult> {
-  const sources = given ?? (await sourcesOfDay())
-  const answers: DayItemsResult[] = sources.map(() => ({ items: [], failed: [] }))
-  const items = () => answers.flatMap((answer) => answer.items)
+  const sources = (given ?? (await sourcesOfDay())).filter(({ kind }) => !leaveOut.includes(kind))
+  const answers: DayItem[][] = sources.map(() => [])
+  const failed: string[] = []
   let looking = false
   const look = setTimeout(() => {
     looking = true
-    tell(items())
+    tell(answers.flat())
   }, FIRST_LOOK_MS)
 
+  const read = readDay(userId, day, sources)
   await Promise.all(
     sources.map(async (source, place) => {
-      const silent = { items: [], failed: [source.key] }
-      answers[place] = await inTime(loadDayItems(userId, day, leaveOut, [source])).catch(() => silent)
-      if (looking) tell(items())
+      try {
+        answers[place] = await inTime(read(source))
+      } catch {
+        failed.push(source.key)
+      }
+      if (looking) tell(answers.flat())
     }),
   )
   clearTimeout(look)
-  return { items: items(), failed: answers.flatMap((answer) => answer.failed) }
+  return { items: answers.flat(), failed }
 }
