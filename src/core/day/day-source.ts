@@ -29,9 +29,3 @@ export type DayRows = {
   /** The column that holds the person's id, where several of the table's could. */
   owner?: string
 }
-
-/** The tables whose rows a source tells of. */
-export function tablesOf({ rows }: Pick<DaySource, 'rows'>): string[] {
-  const texts = Object.entries(rows).map(([table, { columns }]) => `${table}(${columns})`)
-  return [...new Set(texts.join(' ').match(/\w+(?=\()/g) ?? [])]
-}

@@ -1,7 +1,7 @@
 import { anyTable } from '@/core/data/backend'
 import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
-import { type DaySource, tablesOf } from '@/core/day/day-source'
+import type { DaySource } from '@/core/day/day-source'
 import { daySources, inOrder } from '@/core/joins'
 
 export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day/day-lines'
