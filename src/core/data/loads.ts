@@ -3,6 +3,9 @@ import { type TableName, writesSoFar } from './changed'
 /** An answer that says it failed isn't shown: the one before it stays. */
 export type Shown<T> = Exclude<T, { state: 'failed' }>
 
+/** The tables after whose writes a load runs again. */
+export type Follows = readonly TableName[] | 'all'
+
 export type LoadState<T> = {
   key: string | null
   /** What was last loaded or changed, perhaps on an earlier visit; null before that. */
@@ -71,12 +74,14 @@ export function makeLoader<T>() {
   let state: LoadState<Shown<T>> = opening(null)
   /** Shown between a key's first drawing and its first load. */
   let early = state
-  let wanted: { key: string | null; load: () => Promise<T>; follows: readonly TableName[] } = {
+  let wanted: { key: string | null; load: () => Promise<T>; follows: Follows } = {
     key: null,
     load: () => Promise.reject(),
     follows: [],
   }
   let newest = 0
+  /** How many writes the newest load knows of. */
+  let knownWrites = -1
   let changes = 0
   const listeners = new Set<() => void>()
 
@@ -90,6 +95,7 @@ export function makeLoader<T>() {
     if (key === null) return
     newest += 1
     const mine = newest
+    knownWrites = writesSoFar()
     const changesBefore = changes
     const asked = owner
     if (state.key !== key) show({ ...opening(key), refreshing: pulled })
@@ -125,7 +131,7 @@ export function makeLoader<T>() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    want(key: string | null, load: () => Promise<T>, follows: readonly TableName[] = []) {
+    want(key: string | null, load: () => Promise<T>, follows: Follows = []) {
       wanted = { key, load, follows }
     },
     visit: () => run(true),
@@ -133,7 +139,9 @@ export function makeLoader<T>() {
     refresh: () => run(false, true),
     /** These tables were written to. */
     async hear(tables: ReadonlySet<TableName>) {
-      if (wanted.follows.some((table) => tables.has(table))) await run(true)
+      const { follows } = wanted
+      if (knownWrites === writesSoFar()) return
+      if (follows === 'all' || follows.some((table) => tables.has(table))) await run(true)
     },
     change(update: (data: Shown<T>) => Shown<T>) {
       if (state.data === null || state.key !== wanted.key) return

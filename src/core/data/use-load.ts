@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
-import { onChanged, type TableName } from './changed'
-import { type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
+import { onChanged } from './changed'
+import { type Follows, type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Loads again quietly, for "Try again". What was written to `follows` is loaded by itself. */
@@ -19,7 +19,7 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
  * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
  */
-export function useLoad<T>(key: string | null, load: () => Promise<T>, follows?: readonly TableName[]): Load<Shown<T>> {
+export function useLoad<T>(key: string | null, load: () => Promise<T>, follows?: Follows): Load<Shown<T>> {
   const userId = useUserId()
   const [loader] = useState(() => makeLoader<T>())
   const shown = () => {

@@ -20,18 +20,13 @@ import { MovedSection } from './moved-section'
 import { Line } from './parts'
 import { type AddSaves, useAddSaves } from './use-add-saves'
 
-type Props = {
-  visible: boolean
-  onClose: () => void
-  /** After each save and each undo. */
-  onSaved?: () => void
-}
+type Props = { visible: boolean; onClose: () => void }
 
 /** Writes down what somebody did today, in a tap or two. */
-export function AddToToday({ visible, onClose, onSaved }: Props) {
+export function AddToToday({ visible, onClose }: Props) {
   const uid = useUserId()
   const today = useToday()
-  const saves = useAddSaves(uid, visible, onSaved)
+  const saves = useAddSaves(uid, visible)
   const [kind, setKind] = useState<ActivityKind>('gym')
   const recent = useRecent(uid, today, visible, (last) => setKind(last))
 

@@ -26,7 +26,7 @@ export type AddSaves = ReturnType<typeof useAddSaves>
 const RULE_TICKED = ' Your rule ticked a habit for today; undo it on the habit if that is wrong.'
 
 /** One save or undo at a time. A save that is tried again sends the same rows, and so writes them once. */
-export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void) {
+export function useAddSaves(uid: string, visible: boolean) {
   const [tries] = useState(() => makeTries(uuidv4))
   const [busy, setBusy] = useState<string | null>(null)
   const [result, setResult] = useState<Saved | null>(null)
@@ -79,7 +79,6 @@ export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void)
         else tellTicked(uid, made)
       })
     }
-    onSaved?.()
     return true
   }
 
@@ -93,7 +92,6 @@ export function useAddSaves(uid: string, visible: boolean, onSaved?: () => void)
     }
     tap()
     setResult({ text: 'Taken back.', undo: null })
-    onSaved?.()
   }
 
   const undoTicks = async () => {

@@ -131,7 +131,6 @@ export const LATER_CARDS: TodaySlot[] = [
   { name: 'to-dos' },
   { name: 'money' },
   { name: 'habits', card: (today) => <HabitsCard today={today} /> },
-  // Its changes call both `reloadPage` and `reloadDay`.
   { name: "yesterday's habits" },
   { name: "today's step" },
   { name: 'week in numbers' },

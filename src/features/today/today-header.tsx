@@ -74,7 +74,7 @@ function DateLine({ now }: { now: Date }) {
 }
 
 /** The two ways to log from here. */
-export function TodayActions({ onSaved }: { onSaved: () => void }) {
+export function TodayActions() {
   const [adding, setAdding] = useState(false)
   const [opened, setOpened] = useState(false)
   return (
@@ -91,7 +91,7 @@ export function TodayActions({ onSaved }: { onSaved: () => void }) {
       />
       {opened && (
         <Suspense fallback={null}>
-          <AddToToday visible={adding} onClose={() => setAdding(false)} onSaved={onSaved} />
+          <AddToToday visible={adding} onClose={() => setAdding(false)} />
         </Suspense>
       )}
     </View>

@@ -29,13 +29,7 @@ export function Today() {
       contentContainerStyle={[styles.content, { paddingTop: insets.top + 12 }]}
     >
       <TodayHeader today={today} />
-      <TodayActions
-        onSaved={() => {
-          today.reloadDay()
-          // What was added may have ticked a habit.
-          today.data.habits.reload()
-        }}
-      />
+      <TodayActions />
       {today.data.begun && <Cards slots={FIRST_CARDS} today={today} />}
       {today.painted && <Cards slots={LATER_CARDS} today={today} />}
     </RefreshScroll>

@@ -12,16 +12,11 @@ const UNSAVED = "That tick didn't save. Check your connection and try again."
 
 /** Ticks today's habits. A tick shows once it is written; until then more taps on that habit do nothing. */
 export function useHabitTicks(uid: string, today: string, loaded: TodayData['habits']) {
-  const { data, fresh, live, change, reload } = loaded
+  const { data, live, change } = loaded
   const inFlight = useRef(new Set<string>())
   const [error, setError] = useState<string | null>(null)
 
-  const show = (habitId: string, status: string | null) => {
-    // What came from the phone's copy can't be changed, only loaded.
-    if (!fresh) {
-      reload()
-      return
-    }
+  const show = (habitId: string, status: string | null) =>
     change((now) => {
       const others = Object.entries(now.ruleTicks ?? {}).filter(([id]) => id !== habitId)
       const habits = now.habits.map((habit) =>
@@ -29,7 +24,6 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
       )
       return kept(uid, 'habits', { ...now, habits, ruleTicks: now.ruleTicks && Object.fromEntries(others) })
     })
-  }
 
   const undo = async (habitId: string, { logId, ruleId }: MadeTick) => {
     const refused = ruleId === null ? UNSAVED : await undoRuleTick(logId, ruleId, today)

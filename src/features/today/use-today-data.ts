@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type Load, useLoad } from '@/core/data/use-load'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
@@ -36,29 +36,22 @@ export function useTodayData(uid: string) {
       throw problem
     }
   }
-  const keyFor = (part: string) => (uid ? `today-${part}:${uid}` : null)
-  const profile = useLoad(keyFor('profile'), () => loadProfile(uid))
-  const journal = useLoad(keyFor('journal'), journalOrCopy)
-  const moods = useLoad(keyFor('moods'), () => loadMoods(uid))
-  const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today))
+  // A phone that lay open over night loads the new day.
+  const keyFor = (part: string) => (uid ? `today-${part}:${uid}:${today}` : null)
+  const profile = useLoad(keyFor('profile'), () => loadProfile(uid), ['users', 'journal_entries'])
+  const journal = useLoad(keyFor('journal'), journalOrCopy, ['journal_entries'])
+  const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins', 'day_settings'])
+  const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today), ['habits', 'habit_logs'])
 
   const reloadPage = () => Promise.all([profile.reload(), journal.reload(), habits.reload()])
-  useNewDay(today, () => {
-    reloadPage()
-    moods.reload()
-  })
 
   const [early, setEarly] = useState<CheckinRow | null>(null)
   const moodsShown = shownOf(moods, saved?.moods)
   // It stays the same from one answer to the next: sixteen moods that move are drawn with it.
-  const { change: changeMoods, reload: reloadMoods } = moods
-  const moodsLoaded = moods.data !== null
+  const { change: changeMoods } = moods
   const checkinSaved = (row: CheckinRow) => {
     setEarly(row)
-    // Until the first answer there is nothing to change: the next load brings the row.
-    if (moodsLoaded)
-      changeMoods((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
-    else reloadMoods()
+    changeMoods((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
   }
   return {
     today,
@@ -70,7 +63,6 @@ export function useTodayData(uid: string) {
     habits: {
       ...habits,
       data: shownOf(habits, saved?.habits),
-      fresh: habits.data !== null,
       /** Nothing is ticked on what the phone kept, until the server has had its say. */
       live: habits.data !== null || habits.failed,
     },
@@ -104,15 +96,4 @@ function useSaved(uid: string): SavedToday | null {
     }
   }, [uid])
   return state?.uid === uid ? state.saved : null
-}
-
-/** A phone that lay open over night loads the new day. */
-function useNewDay(today: string, load: () => void) {
-  const shown = useRef(today)
-  const begin = useEffectEvent(load)
-  useEffect(() => {
-    if (shown.current === today) return
-    shown.current = today
-    begin()
-  }, [today])
 }

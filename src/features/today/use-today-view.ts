@@ -36,11 +36,15 @@ export function useTodayView(uid: string) {
 
   const { hidden_kinds, suggestions, support_card } = moods.settings
   // Asked for together with the rest. Whoever hides some of them on a new phone sees none until that is known.
-  const lines = useLoad(uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null, async () => {
-    const { items, failed } = await loadDayItems(uid, today, hidden_kinds)
-    if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
-    return kept(uid, 'lines', { day: today, items })
-  })
+  const lines = useLoad(
+    uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null,
+    async () => {
+      const { items, failed } = await loadDayItems(uid, today, hidden_kinds)
+      if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
+      return kept(uid, 'lines', { day: today, items })
+    },
+    'all',
+  )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
   const items = moods.waiting ? [] : hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
 

@@ -43,15 +43,14 @@ export function useHabitsPage(uid: string) {
   const busy = useRef(new Set<string>())
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
-  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(
-    uid ? `habits:${uid}` : null,
-    async () => {
-      const loaded = await loadHabitsPage(uid, last.current)
-      last.current = loaded.last
-      void syncHabitReminders(uid)
-      return loaded.page
-    },
-  )
+  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid
+    ? `habits:${uid}`
+    : null, async () => {
+    const loaded = await loadHabitsPage(uid, last.current)
+    last.current = loaded.last
+    void syncHabitReminders(uid)
+    return loaded.page
+  }, ['habit_logs'])
   const page =
     data && Object.entries(pending).reduce((shown, [id, { date, status }]) => withDay(shown, id, date, status), data)
 

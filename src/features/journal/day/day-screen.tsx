@@ -142,7 +142,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
       )}
       <People day={people} />
       <DayPhotos strip={strip} isToday={isToday} />
-      {isToday && <AddButton onSaved={reload} />}
+      {isToday && <AddButton />}
       {told.length > 0 && (
         <Section place={2}>
           <ThroughTheDay items={told} />
@@ -163,14 +163,12 @@ function Section({ place, children }: { place: number; children: ReactNode }) {
   return <Animated.View entering={rise(place)}>{children}</Animated.View>
 }
 
-function AddButton({ onSaved }: { onSaved: () => void }) {
+function AddButton() {
   const [sheet, setSheet] = useState<'never' | 'open' | 'closed'>('never')
   return (
     <>
       <QuietButton label="Add to today" icon="barbell-outline" onPress={() => setSheet('open')} style={styles.block} />
-      {sheet !== 'never' && (
-        <AddToToday visible={sheet === 'open'} onClose={() => setSheet('closed')} onSaved={onSaved} />
-      )}
+      {sheet !== 'never' && <AddToToday visible={sheet === 'open'} onClose={() => setSheet('closed')} />}
     </>
   )
 }

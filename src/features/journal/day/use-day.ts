@@ -11,8 +11,8 @@ import { gatherDay } from './gather-day'
  */
 export function useDay(uid: string, date: string) {
   const hidden = useHiddenKinds(uid)
-  const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date))
-  const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date))
+  const page = useLoad(uid ? `day-page:${uid}:${date}` : null, () => loadPage(uid, date), ['journal_entries'])
+  const checkins = useLoad(uid ? `day-checkins:${uid}:${date}` : null, () => loadCheckins(uid, date), ['mood_checkins'])
   const lines = useLines(uid, date, hidden.kinds)
   const joinedOn = useLoad(uid ? `joined-on:${uid}` : null, () => loadJoinedOn(uid))
 
@@ -56,7 +56,7 @@ export type Day = ReturnType<typeof useDay>
  */
 function useHiddenKinds(uid: string): { kinds: DayKind[] | null; reload: () => Promise<void> } {
   const [kept, setKept] = useState<{ uid: string; kinds: DayKind[] } | null>(null)
-  const { data, reload } = useLoad(uid ? `day-settings:${uid}` : null, () => loadDaySettings(uid))
+  const { data, reload } = useLoad(uid ? `day-settings:${uid}` : null, () => loadDaySettings(uid), ['day_settings'])
   useEffect(() => {
     let over = false
     keptDaySettings(uid).then((settings) => {
@@ -74,11 +74,15 @@ const NONE: DayItem[] = []
 function useLines(uid: string, date: string, hidden: DayKind[] | null) {
   const key = uid && hidden ? `day-page-lines:${uid}:${date}:${hidden}` : null
   const [early, setEarly] = useState({ key, items: NONE })
-  const load = useLoad(key, async () => {
-    const day = await gatherDay(uid, date, hidden ?? [], (items) => setEarly({ key, items }))
-    // Nothing came, and not because there is nothing: what is on the screen stays.
-    if (day.items.length === 0 && day.failed.length > 0) throw new Error(`No answer from ${day.failed.join(', ')}`)
-    return day
-  })
+  const load = useLoad(
+    key,
+    async () => {
+      const day = await gatherDay(uid, date, hidden ?? [], (items) => setEarly({ key, items }))
+      // Nothing came, and not because there is nothing: what is on the screen stays.
+      if (day.items.length === 0 && day.failed.length > 0) throw new Error(`No answer from ${day.failed.join(', ')}`)
+      return day
+    },
+    'all',
+  )
   return { ...load, early: early.key === key ? early.items : NONE }
 }

@@ -14,7 +14,10 @@ async function loadPeople(uid: string, date: string): Promise<People> {
 
 /** Who of the Friends book was part of a day. Adding shows at once, removing once it is done. */
 export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
-  const { data, loading, reload, change } = useLoad(uid ? `people:${uid}:${date}` : null, () => loadPeople(uid, date))
+  const { data, loading, reload, change } = useLoad(uid ? `people:${uid}:${date}` : null, () => loadPeople(uid, date), [
+    'friend_pages',
+    'friend_mentions',
+  ])
   const [failed, setFailed] = useState(false)
   const { friends, mentioned }: People = data ?? { friends: [], mentioned: [] }
 

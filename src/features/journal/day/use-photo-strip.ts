@@ -29,9 +29,11 @@ export type PhotoStrip = ReturnType<typeof usePhotoStrip>
 
 /** A day's photos, and the road by which more of them come from the phone. Without a person there are none. */
 export function usePhotoStrip(uid: string, date: string) {
-  const { data, loading, failed, reload } = useLoad(uid ? `day-photos:${uid}:${date}` : null, async () => ({
-    photos: await loadPhotos(uid, date),
-  }))
+  const { data, loading, failed, reload } = useLoad(
+    uid ? `day-photos:${uid}:${date}` : null,
+    async () => ({ photos: await loadPhotos(uid, date) }),
+    ['day_photos'],
+  )
   const [progress, setProgress] = useState<string | null>(null)
   const [said, setSaid] = useState<Said | null>(null)
   const note = useFirstNote(uid)

@@ -22,7 +22,9 @@ export function useJournal(uid: string) {
       throw problem
     }
   }
-  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid ? `journal:${uid}` : null, load)
+  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid ? `journal:${uid}` : null, load, [
+    'journal_entries',
+  ])
   useEffect(() => {
     shown.current = data
   }, [data])

@@ -14,7 +14,7 @@ export function NotificationBell({ uid }: { uid: string }) {
   const palette = useTheme()
   const { isDark } = useThemeMode()
   const router = useRouter()
-  const count = useLoad(uid ? `unread-notices:${uid}` : null, () => countUnread(uid)).data ?? 0
+  const count = useLoad(uid ? `unread-notices:${uid}` : null, () => countUnread(uid), ['notifications']).data ?? 0
   const many = count > 9
   const badge = isDark
     ? { backgroundColor: palette.bg, borderColor: palette.action }

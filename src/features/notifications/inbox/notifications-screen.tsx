@@ -30,7 +30,7 @@ export default function Notifications() {
   const uid = useUserId()
   const router = useRouter()
   const now = useNow()
-  const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid))
+  const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'])
   const [marking, setMarking] = useState(false)
   const notices = inbox.data ?? []
   const unread = notices.filter(({ isRead }) => !isRead).length
