@@ -3,7 +3,7 @@ import { WebSocketServer } from 'ws'
 import type { Db } from '../db.ts'
 import { addressOf, isOurHost } from '../http.ts'
 import { PUBLISHABLE_KEY } from '../tokens.ts'
-import { readChange } from './changes.ts'
+import { readChanges } from './changes.ts'
 import { Connection } from './connection.ts'
 import { Rooms } from './rooms.ts'
 
@@ -46,10 +46,18 @@ export function attachRealtime(server: Server, db: Db): void {
     })
   })
 
-  const tell = async (id: string) => {
-    if (!rooms.anyoneListens()) return
-    const change = await db.admin((tx) => readChange(tx, id))
-    if (change) rooms.tell(change)
+  // Rows are told in the order in which they were written: what comes while some are being read waits for the next turn.
+  let waiting: string[] = []
+  let turn = Promise.resolve()
+  const tellWaiting = async () => {
+    const ids = waiting
+    waiting = []
+    if (ids.length === 0 || !rooms.anyoneListens()) return
+    for (const change of await db.admin((tx) => readChanges(tx, ids))) rooms.tell(change)
   }
-  db.listen('live', (id) => void tell(id).catch((error) => console.error(error))).catch((error) => console.error(error))
+  const hear = (id: string) => {
+    waiting.push(id)
+    turn = turn.then(tellWaiting).catch((error) => console.error(error))
+  }
+  db.listen('live', hear).catch((error) => console.error(error))
 }

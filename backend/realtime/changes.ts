@@ -12,20 +12,19 @@ export type Change = {
   at: Date
 }
 
-/** A change with those columns of its row that the app may read. */
-export async function readChange(tx: Tx, id: string): Promise<Change | undefined> {
+/** Changes with those columns of their rows that the app may read. */
+export function readChanges(tx: Tx, ids: string[]): Promise<Change[]> {
   const readable = (row: string) =>
     `(select jsonb_object_agg(key, value) from jsonb_each(${row}) where key = any (columns)) as ${row}`
-  const [change] = await tx.query<Change>(
+  return tx.query<Change>(
     `select table_name, operation, readers, at, ${readable('new_row')}, ${readable('old_row')}
      from realtime.changes, lateral (
        select array_agg(attname::text) as columns from pg_attribute
        where attrelid = to_regclass(format('public.%I', table_name)) and attnum > 0
          and has_column_privilege('authenticated', attrelid, attnum, 'select')
-     ) readable where id = $1`,
-    [id],
+     ) readable where id = any ($1::bigint[]) order by id`,
+    [ids],
   )
-  return change
 }
 
 const compare: Record<string, (a: string, b: string) => boolean> = {

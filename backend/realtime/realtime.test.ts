@@ -66,6 +66,14 @@ test('changed rows are told to their readers, and to nobody else', async () => {
   expect(others).toEqual(['INSERT 3'])
 })
 
+test('rows that were written at once are told in their order', async () => {
+  const one = await someone()
+  const heard = await listen(one)
+  await operate(`insert into live_notes select n, 'a', $1 from generate_series(100, 199) n`, [one.id])
+  await until(() => heard.length === 100)
+  expect(heard).toEqual(Array.from({ length: 100 }, (_, at) => `INSERT ${100 + at}`))
+})
+
 test('people in a room see each other and hear each other, but not themselves', async () => {
   const [one, two] = await Promise.all([someone(), someone()])
   const heard: string[] = []
