@@ -1,14 +1,13 @@
 import { Stack, useRouter } from 'expo-router'
-import { StyleSheet, View } from 'react-native'
-import { useTheme } from '@/core/look/theme'
+import { StyleSheet } from 'react-native'
+import { Page } from '@/ui/page'
 import { EmptyState } from '@/ui/states'
 
 /** Stands for every path that has no screen. */
 export function NotFoundScreen() {
   const router = useRouter()
-  const { bg } = useTheme()
   return (
-    <View style={[styles.screen, { backgroundColor: bg }]}>
+    <Page style={styles.centred}>
       <Stack.Screen options={{ title: 'Not found' }} />
       <EmptyState
         icon="compass-outline"
@@ -16,8 +15,8 @@ export function NotFoundScreen() {
         subtitle="It may have moved, or the link is old."
         action={{ label: 'Back to Today', onPress: () => router.replace('/') }}
       />
-    </View>
+    </Page>
   )
 }
 
-const styles = StyleSheet.create({ screen: { flex: 1, justifyContent: 'center' } })
+const styles = StyleSheet.create({ centred: { flexGrow: 1, justifyContent: 'center' } })

@@ -1,7 +1,10 @@
 import { Children, type ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import Animated from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { Icon } from './icon'
+import { appear } from './motion/tokens'
 
 export type FootProps = {
   /** The main buttons: below what scrolls, and above the keyboard. */
@@ -13,12 +16,15 @@ export type FootProps = {
 /** The end of a page or sheet, which keeps still while the rest scrolls. */
 export function Foot({ foot, error, style }: FootProps & { style: StyleProp<ViewStyle> }) {
   const look = useNotebook()
+  if (!foot && !error) return null
   return (
     <View style={[styles.foot, style]}>
-      {/* There before the words are, or else no screen reader reads them out. */}
-      <View aria-live="polite" style={!error && styles.empty}>
-        {error && <Text style={face(look, 'medium', 14, { color: look.danger, lineHeight: 20 })}>{error}</Text>}
-      </View>
+      {error && (
+        <Animated.View role="alert" aria-live="polite" entering={appear()} style={styles.error}>
+          <Icon name="alert-circle-outline" size={18} color={look.danger} />
+          <Text style={face(look, 'medium', 14, { flex: 1, color: look.danger, lineHeight: 20 })}>{error}</Text>
+        </Animated.View>
+      )}
       {foot}
     </View>
   )
@@ -33,7 +39,7 @@ export const ButtonRow = ({ children }: { children: ReactNode }) => (
 
 const styles = StyleSheet.create({
   foot: { gap: 10 },
-  empty: { marginBottom: -10 },
+  error: { flexDirection: 'row', gap: 8 },
   button: { maxWidth: '100%' },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
 })

@@ -1,17 +1,14 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useContext } from 'react'
 import { StyleSheet, type ViewStyle } from 'react-native'
-import { type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame, useContentRoom } from './page-frame'
+import { ContentRoom, type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame } from './page-frame'
 import { RecyclingList } from './recycling-list'
 import { EmptyState } from './states'
 
-type ListProps<Row extends { id: string }> = Omit<
-  ComponentProps<typeof RecyclingList<Row>>,
-  'style' | 'contentContainerStyle' | 'ListHeaderComponent' | 'ListEmptyComponent'
->
-
-type Props<Row extends { id: string }> = FrameProps &
-  LoadProps<unknown> &
-  ListProps<Row> & {
+type RowsProps<Row extends { id: string }> = LoadProps<unknown> &
+  Omit<
+    ComponentProps<typeof RecyclingList<Row>>,
+    'style' | 'contentContainerStyle' | 'ListHeaderComponent' | 'ListEmptyComponent'
+  > & {
     /** A title that scrolls away with the rest, as on the tabs. */
     lead?: ReactNode
     /** Stands above the rows and scrolls with them. */
@@ -29,38 +26,46 @@ export function ListPage<Row extends { id: string }>({
   error,
   composer,
   color,
+  ...rows
+}: FrameProps & RowsProps<Row>) {
+  return (
+    <PageFrame header={header} foot={foot} error={error} composer={composer} color={color}>
+      <Rows {...rows} />
+    </PageFrame>
+  )
+}
+
+function Rows<Row extends { id: string }>({
   load,
   failed,
+  failedAgain,
   waiting,
   lead,
   above,
   empty,
   style,
   ...list
-}: Props<Row>) {
-  const frame = { header, foot, error, composer, color }
-  const room = useContentRoom(frame)
+}: RowsProps<Row>) {
+  const room = useContext(ContentRoom)
   return (
-    <PageFrame {...frame}>
-      <RecyclingList
-        showsVerticalScrollIndicator={false}
-        refreshing={load?.refreshing}
-        onRefresh={load?.refresh}
-        {...list}
-        contentContainerStyle={StyleSheet.flatten([room, style])}
-        ListHeaderComponent={
-          <>
-            {lead}
-            <LoadNotice load={load} failed={failed} />
-            {above}
-          </>
-        }
-        ListEmptyComponent={
-          <Loaded load={load} failed={failed} waiting={waiting}>
-            {empty && <EmptyState {...empty} />}
-          </Loaded>
-        }
-      />
-    </PageFrame>
+    <RecyclingList
+      showsVerticalScrollIndicator={false}
+      refreshing={load?.refreshing}
+      onRefresh={load?.refresh}
+      {...list}
+      contentContainerStyle={StyleSheet.flatten([room, style])}
+      ListHeaderComponent={
+        <>
+          {lead}
+          <LoadNotice load={load} failed={failed} failedAgain={failedAgain} />
+          {above}
+        </>
+      }
+      ListEmptyComponent={
+        <Loaded load={load} failed={failed} waiting={waiting}>
+          {empty && <EmptyState {...empty} />}
+        </Loaded>
+      }
+    />
   )
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { createContext, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useNotebook } from '@/core/look/notebook'
@@ -36,46 +36,43 @@ export type LoadProps<T> = {
   load?: PageLoad<T>
   /** What is said when that fails: "Couldn't load your water". */
   failed?: string
+  /** What is said when it fails with something on the page: "Couldn't refresh your water". Else the same. */
+  failedAgain?: string
   /** Stands in for the content until something is known; else a few cards. */
   waiting?: ReactNode
 }
+
+/** The room round what a page shows. */
+export const ContentRoom = createContext({ paddingHorizontal: 18, paddingTop: 4, paddingBottom: 28 })
 
 /** The paper from the status bar down to the keyboard. */
 export function PageFrame({ header, foot, error, composer, color, children }: FrameProps & { children: ReactNode }) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   const end = useEndRoom()
+  const hasFoot = !!foot || !!error || !!composer
+  const room = { paddingHorizontal: 18, paddingTop: header ? 4 : 12, paddingBottom: hasFoot ? 14 : end + 28 }
   return (
     <OnGround.Provider value="page">
       <View style={[styles.page, { backgroundColor: color ?? look.page, paddingTop: header ? 0 : top }]}>
         {header}
-        {children}
-        {foot && <Foot foot={foot} error={error} style={[styles.foot, { paddingBottom: end + 14 }]} />}
+        <ContentRoom.Provider value={room}>{children}</ContentRoom.Provider>
+        <Foot foot={foot} error={error} style={[styles.foot, { paddingBottom: end + 14 }]} />
         {composer}
-        <KeyboardRoom belowFoot={!!foot || !!composer} />
+        <KeyboardRoom belowFoot={hasFoot} />
       </View>
     </OnGround.Provider>
   )
 }
 
-/** The room round what a page shows. */
-export function useContentRoom({ header, foot, composer }: FrameProps) {
-  const end = useEndRoom()
-  return {
-    paddingHorizontal: 18,
-    paddingTop: header ? 4 : 12,
-    paddingBottom: foot || composer ? 14 : end + 28,
-  }
-}
-
 /** Says above what is shown that it may be old: it comes from the phone, or couldn't be loaded anew. */
-export function LoadNotice({ load, failed }: Pick<LoadProps<unknown>, 'load' | 'failed'>) {
+export function LoadNotice({ load, failed, failedAgain = failed }: LoadProps<unknown>) {
   if (!load || load.data === null) return null
   if (load.savedAt) return <SavedCopyNote savedAt={load.savedAt} onRetry={load.reload} style={styles.notice} />
   if (!load.failed) return null
   return (
     <View style={styles.notice}>
-      <LoadError compact title={failed} onRetry={load.reload} />
+      <LoadError compact title={failedAgain} onRetry={load.reload} />
     </View>
   )
 }

@@ -1,21 +1,22 @@
-import type { ComponentProps, ReactNode } from 'react'
-import { type StyleProp, View, type ViewStyle } from 'react-native'
-import { type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame, useContentRoom } from './page-frame'
+import { type ComponentProps, type ReactNode, useContext } from 'react'
+import type { StyleProp, ViewStyle } from 'react-native'
+import { ContentRoom, type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame } from './page-frame'
 import { RefreshScroll } from './refresh-scroll'
 
-type ScrollProps = Omit<ComponentProps<typeof RefreshScroll>, 'style' | 'contentContainerStyle' | 'children'>
-
-type Props<T> = FrameProps &
-  LoadProps<T> &
-  ScrollProps & {
+type BodyProps<T> = LoadProps<T> &
+  Omit<ComponentProps<typeof RefreshScroll>, 'style' | 'contentContainerStyle' | 'children'> & {
     /** A title that scrolls away with the rest, as on the tabs. */
     lead?: ReactNode
-    /** Off for content that fills the page or scrolls by itself. */
-    scrolls?: boolean
     /** Laid over the content's own paddings. */
     style?: StyleProp<ViewStyle>
     /** A function is given what was loaded, and asked only once there is something. */
     children?: ReactNode | ((data: T) => ReactNode)
+  }
+
+type Props<T> = FrameProps &
+  BodyProps<T> & {
+    /** For content that lays itself out: it fills the page, or draws a `PageBody` that begins anew by its `key`. */
+    bare?: boolean
   }
 
 /**
@@ -26,48 +27,31 @@ type Props<T> = FrameProps &
  *       {({ logs }) => <Glasses logs={logs} />}
  *     </Page>
  */
-export function Page<T>({
-  header,
-  foot,
-  error,
-  composer,
-  color,
-  load,
-  failed,
-  waiting,
-  lead,
-  scrolls = true,
-  style,
-  children,
-  ...scroll
-}: Props<T>) {
-  const frame = { header, foot, error, composer, color }
-  const content = [useContentRoom(frame), style]
+export function Page<T>({ header, foot, error, composer, color, bare, ...body }: Props<T>) {
+  return (
+    <PageFrame header={header} foot={foot} error={error} composer={composer} color={color}>
+      {bare && typeof body.children !== 'function' ? body.children : <PageBody {...body} />}
+    </PageFrame>
+  )
+}
+
+/** What scrolls on a `Page`. */
+export function PageBody<T>({ load, failed, failedAgain, waiting, lead, style, children, ...scroll }: BodyProps<T>) {
+  const room = useContext(ContentRoom)
   const shown = typeof children !== 'function' ? children : load && load.data !== null ? children(load.data) : null
-  const inside = (
-    <>
+  return (
+    <RefreshScroll
+      showsVerticalScrollIndicator={false}
+      refreshing={load?.refreshing}
+      onRefresh={load?.refresh}
+      {...scroll}
+      contentContainerStyle={[room, style]}
+    >
       {lead}
-      <LoadNotice load={load} failed={failed} />
+      <LoadNotice load={load} failed={failed} failedAgain={failedAgain} />
       <Loaded load={load} failed={failed} waiting={waiting}>
         {shown}
       </Loaded>
-    </>
-  )
-  return (
-    <PageFrame {...frame}>
-      {scrolls ? (
-        <RefreshScroll
-          showsVerticalScrollIndicator={false}
-          refreshing={load?.refreshing}
-          onRefresh={load?.refresh}
-          {...scroll}
-          contentContainerStyle={content}
-        >
-          {inside}
-        </RefreshScroll>
-      ) : (
-        <View style={[{ flex: 1 }, content]}>{inside}</View>
-      )}
-    </PageFrame>
+    </RefreshScroll>
   )
 }

@@ -1,25 +1,22 @@
 import { type Href, useLocalSearchParams, useRouter } from 'expo-router'
-import { type ReactNode, useRef, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { useRef, useState } from 'react'
 import Animated from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import { useSteady } from '@/core/look/use-steady'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import type { Habit } from '@/features/growth/growth-store'
 import { tap } from '@/ui/haptics'
+import { ListPage } from '@/ui/list-page'
+import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
-import { RecyclingList, type RecyclingListRef } from '@/ui/recycling-list'
+import type { RecyclingListRef } from '@/ui/recycling-list'
 import { ErrorLine } from '@/ui/screen-kit'
-import { LoadError } from '@/ui/states'
 import { HabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
-import { NoRows } from './list/no-rows'
 import { SkipSheet } from './list/skip-sheet'
 import { SummaryCard } from './list/summary-card'
 import { useHabitsPage } from './list/use-habits-page'
@@ -31,6 +28,7 @@ const RISING = 6
 /** All habits with today's rings, and the form that makes and changes them. */
 export default function HabitsScreen() {
   const opensForm = useLocalSearchParams<{ new?: string }>().new === '1'
+  const t = useT()
   const uid = useUserId()
   const { page, today, error, loading, failed, refreshing, reload, refresh, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
@@ -69,34 +67,43 @@ export default function HabitsScreen() {
   }
 
   return (
-    <Frame formOpen={form !== null} onForm={toggleForm}>
-      <RecyclingList
+    <>
+      <ListPage
         ref={list}
-        data={lines}
-        refreshing={refreshing}
-        onRefresh={refresh}
-        contentContainerStyle={styles.list}
-        ListHeaderComponent={
-          <View>
+        header={
+          <PageHeader
+            title={t('habits.title')}
+            right={
+              <HeaderAction
+                showLabel
+                icon={form ? 'close' : 'add'}
+                label={t(form ? 'habits.cancel' : 'habits.new')}
+                onPress={toggleForm}
+              />
+            }
+          />
+        }
+        load={{ data: page, failed, refreshing, refresh, reload: refresh }}
+        failed={t('habits.loadFailed')}
+        waiting={<SkeletonFeed count={4} />}
+        empty={
+          !form && {
+            icon: 'checkmark-circle-outline',
+            title: t('habits.empty'),
+            subtitle: t('habits.empty.sub'),
+            action: { label: t('habits.new'), onPress: toggleForm },
+          }
+        }
+        above={
+          <>
             {page && (form || !none) && <SummaryCard summary={none ? null : summaryOf(page.habits, today)} />}
             {page && form && (
               <HabitForm key={form.habit?.id} uid={uid} page={page} habit={form.habit} onSaved={saved} />
             )}
-            {error && (
-              <View style={styles.notice}>
-                <ErrorLine text={error} />
-              </View>
-            )}
-            {page && failed && (
-              <View style={styles.notice}>
-                <LoadError compact onRetry={refresh} />
-              </View>
-            )}
-          </View>
+            <ErrorLine text={error} />
+          </>
         }
-        ListEmptyComponent={
-          page && form ? null : <NoRows loading={loading} failed={!page} onRetry={refresh} onNew={toggleForm} />
-        }
+        data={lines}
         renderItem={({ item, index }) => (
           <Animated.View entering={index < RISING ? rise(index) : undefined}>
             <HabitRow line={item} actions={actions} />
@@ -120,35 +127,6 @@ export default function HabitsScreen() {
         name={offer?.name ?? ''}
         onClose={() => setOffer(offer && { ...offer, visible: false })}
       />
-    </Frame>
+    </>
   )
 }
-
-type FrameProps = { formOpen: boolean; onForm: () => void; children: ReactNode }
-
-function Frame({ formOpen, onForm, children }: FrameProps) {
-  const t = useT()
-  const palette = useTheme()
-  const { bottom } = useSafeAreaInsets()
-  return (
-    <View style={[styles.screen, { backgroundColor: palette.bg, paddingBottom: bottom }]}>
-      <PageHeader
-        title={t('habits.title')}
-        right={
-          formOpen ? (
-            <HeaderAction icon="close" label={t('habits.cancel')} showLabel onPress={onForm} />
-          ) : (
-            <HeaderAction icon="add" label={t('habits.new')} showLabel onPress={onForm} />
-          )
-        }
-      />
-      {children}
-    </View>
-  )
-}
-
-const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  list: { paddingHorizontal: 18, paddingTop: 4, paddingBottom: 28 },
-  notice: { marginBottom: 14 },
-})

@@ -1,9 +1,9 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Sheet } from '@/ui/motion-kit'
 import { QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, SheetTitle } from '@/ui/screen-kit'
+import { SheetTitle } from '@/ui/screen-kit'
 import { TimeChips, useTimePick } from './time-chips'
 
 type Props = {
@@ -21,21 +21,16 @@ export function RemindDailyOffer({ visible, uid, habitId, name, onClose }: Props
   const { error, pick } = useTimePick(uid, habitId, onClose)
   if (!habitId) return null
   return (
-    <Sheet visible={visible} onClose={onClose}>
+    <Sheet visible={visible} onClose={onClose} error={error} foot={<QuietButton label="Not now" onPress={onClose} />}>
       <SheetTitle text="Remind me daily?" />
       <Text style={face(look, 'regular', 15, { ...styles.text, color: look.inkSoft })}>
         {`A reminder for ${name} at a time you pick. You can change it on the habit's page.`}
       </Text>
       <TimeChips time={null} onPick={pick} />
-      <View style={styles.end}>
-        <ErrorLine text={error} />
-        <QuietButton label="Not now" onPress={onClose} />
-      </View>
     </Sheet>
   )
 }
 
 const styles = StyleSheet.create({
   text: { lineHeight: 21, marginTop: 6, marginBottom: 16 },
-  end: { gap: 12, marginTop: 20 },
 })

@@ -3,11 +3,13 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion/bottom-sheet'
+import { SheetBody } from '@/ui/motion/sheet-body'
 import { Chip } from '@/ui/notebook/chip'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { TextBox } from '@/ui/screen/text-box'
-import { ErrorLine, LinkText, SheetTitle } from '@/ui/screen/words'
+import { LinkText, SheetTitle } from '@/ui/screen/words'
 import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
 import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
 import { HelpLink } from './support/help-link'
@@ -34,7 +36,7 @@ type Props = {
 /** Adds energy, tags and a note to a mood, or changes those of a check-in that was saved. */
 export function CheckinSheet({ mood, onClose, source = 'today', saved = null, triedId = null, ...rest }: Props) {
   return (
-    <Sheet visible={mood !== null} onClose={onClose}>
+    <Sheet bare visible={mood !== null} onClose={onClose}>
       {mood && (
         <CheckinForm
           key={`${mood} ${saved?.id}`}
@@ -55,7 +57,16 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
   const { form, tags, isNew, saving, failed, change, toggleTag, addWord, save } = useCheckinForm(props)
   const note = form?.note ?? ''
   return (
-    <View style={styles.column}>
+    <SheetBody
+      style={styles.column}
+      error={failed ? 'Not saved. Try again.' : null}
+      foot={
+        <ButtonRow>
+          <LinkText label="Not now" tone="quiet" onPress={onClose} />
+          <PrintedButton label="Save" onPress={save} loading={saving} disabled={!form} />
+        </ButtonRow>
+      }
+    >
       <View style={styles.head}>
         <AnimatedEmoji emoji={MOOD_EMOJI[props.mood]} size={48} />
         <SheetTitle text={MOOD_LABEL[props.mood]} />
@@ -104,12 +115,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
           Check ins are only for you. Other people on Wendlow cannot see them, and they are never shared or published.
         </Text>
       )}
-      <ErrorLine text={failed ? 'Not saved. Try again.' : null} />
-      <View style={styles.end}>
-        <LinkText label="Not now" tone="quiet" onPress={onClose} style={styles.later} />
-        <PrintedButton label="Save" onPress={save} loading={saving} disabled={!form} />
-      </View>
-    </View>
+    </SheetBody>
   )
 }
 
@@ -151,6 +157,4 @@ const styles = StyleSheet.create({
   counter: { marginTop: 4, textAlign: 'right' },
   add: { alignSelf: 'center' },
   faint: { opacity: 0.4 },
-  end: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 4 },
-  later: { alignSelf: 'center' },
 })

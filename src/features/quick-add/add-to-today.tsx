@@ -10,7 +10,7 @@ import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Pressable } from '@/ui/pressable'
 import { go } from '@/ui/screen/navigation'
-import { ErrorLine, SheetTitle } from '@/ui/screen/words'
+import { SheetTitle } from '@/ui/screen/words'
 import { loadRecent, type Recent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
@@ -41,10 +41,9 @@ export function AddToToday({ visible, onClose }: Props) {
   }
   const shared = { uid, saves, onOpen: open }
   return (
-    <Sheet visible={visible} onClose={close}>
+    <Sheet visible={visible} onClose={close} error={saves.error} foot={saves.result && <Results saves={saves} />}>
       <View style={styles.column}>
         <SheetTitle text="Add to today" />
-        <Results saves={saves} />
         {recent ? (
           <>
             {recent.workouts.length > 0 && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
@@ -82,7 +81,7 @@ function useRecent(uid: string, today: string, visible: boolean, onKind: (kind: 
 
 /** What the last save did, and the way back. */
 function Results({ saves }: { saves: AddSaves }) {
-  const { result, ticks, busy, error } = saves
+  const { result, ticks, busy } = saves
   const circles = tickedLine(ticks.map(({ circleName }) => circleName))
   return (
     <>
@@ -91,7 +90,6 @@ function Results({ saves }: { saves: AddSaves }) {
       )}
       {circles && <Undoable text={circles} label="Undo" said="Undo the circle tick" onUndo={saves.undoTicks} />}
       {result?.sessionId && result.undo && <FeelChips key={result.sessionId} sessionId={result.sessionId} />}
-      <ErrorLine text={error} />
     </>
   )
 }

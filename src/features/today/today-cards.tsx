@@ -3,6 +3,7 @@ import { shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { FAITH_ENABLED } from '@/core/switches'
 import { Card } from '@/ui/notebook/card'
+import { SkeletonCard } from '@/ui/notebook/skeleton-card'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
 import { LoadError } from '@/ui/states'
 import { CheckinCard } from './checkin-card'
@@ -15,7 +16,6 @@ import { StatTiles } from './stat-tiles'
 import { StreakCard } from './streak-card'
 import { TodaySoFar } from './today-so-far'
 import type { TodayView } from './use-today-view'
-import { WaitingCard } from './waiting-card'
 
 export type TodaySlot = {
   name: string
@@ -77,7 +77,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     when: ({ data, pages }) => pages !== null || (data.journal.loading && hasPath('/diary')),
     card: ({ data, pages, family, date }) =>
       pages === null ? (
-        <WaitingCard height={154} />
+        <SkeletonCard height={154} />
       ) : (
         <StreakCard
           streak={pages.streak}
@@ -94,7 +94,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     name: 'check-in',
     when: ({ moodKnown, data }) => moodKnown || data.moods.waiting,
     card: ({ uid, latest, onCheckin, moodKnown }) =>
-      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <WaitingCard height={314} />,
+      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <SkeletonCard height={314} />,
   },
 ]
 

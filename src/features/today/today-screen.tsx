@@ -1,11 +1,8 @@
 import { useIsFocused, useRouter } from 'expo-router'
 import { Component, type ReactNode, Suspense, useEffect } from 'react'
-import { StyleSheet } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
-import { RefreshScroll } from '@/ui/refresh-scroll'
+import { Page } from '@/ui/page'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import { TodayActions, TodayHeader } from './today-header'
 import { useTodayReminders } from './use-today-reminders'
@@ -14,25 +11,17 @@ import { type TodayView, useTodayView } from './use-today-view'
 /** The signed-in person's home. */
 export function Today() {
   const uid = useUserId()
-  const look = useNotebook()
-  const insets = useSafeAreaInsets()
   const today = useTodayView(uid)
   useWelcome(today.isNew)
   useTodayReminders(uid, today.data)
 
   return (
-    <RefreshScroll
-      refreshing={today.data.journal.refreshing}
-      onRefresh={today.refresh}
-      showsVerticalScrollIndicator={false}
-      style={{ backgroundColor: look.page }}
-      contentContainerStyle={[styles.content, { paddingTop: insets.top + 12 }]}
-    >
+    <Page refreshing={today.data.journal.refreshing} onRefresh={today.refresh}>
       <TodayHeader today={today} />
       <TodayActions />
       {today.data.begun && <Cards slots={FIRST_CARDS} today={today} />}
       {today.painted && <Cards slots={LATER_CARDS} today={today} />}
-    </RefreshScroll>
+    </Page>
   )
 }
 
@@ -67,7 +56,3 @@ function useWelcome(isNew: boolean) {
     if (isNew && focused && hasPath('/onboarding')) router.replace('/onboarding')
   }, [isNew, focused, router])
 }
-
-const styles = StyleSheet.create({
-  content: { paddingHorizontal: 18, paddingBottom: 24 },
-})

@@ -1,10 +1,9 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { type ComponentType, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
 import { useThemeMode } from '@/core/look/theme'
 import { Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
-import { RefreshScroll } from '@/ui/refresh-scroll'
+import { Page, PageBody } from '@/ui/page'
 import EmojiGallery from './emoji-gallery'
 import { ListGallery } from './list-gallery'
 import MotionGallery from './motion-gallery'
@@ -27,37 +26,42 @@ const PARTS: Record<string, ComponentType> = {
 
 /** Every piece of the kits in every state, for those who build with them: `/gallery?part=Theme`. */
 export default function GalleryScreen() {
-  const look = useNotebook()
   const { isDark, setMode } = useThemeMode()
   const { part = 'Notebook' } = useLocalSearchParams<{ part?: string }>()
   const router = useRouter()
   return (
-    <View style={[styles.screen, { backgroundColor: look.page }]}>
-      <PageHeader
-        title="Gallery"
-        eyebrow="What every screen is drawn with"
-        right={
-          <HeaderAction
-            icon={isDark ? 'sunny-outline' : 'moon-outline'}
-            label={isDark ? 'Light' : 'Dark'}
-            showLabel
-            onPress={() => setMode(isDark ? 'light' : 'dark')}
+    <Page
+      bare
+      header={
+        <>
+          <PageHeader
+            title="Gallery"
+            eyebrow="What every screen is drawn with"
+            right={
+              <HeaderAction
+                icon={isDark ? 'sunny-outline' : 'moon-outline'}
+                label={isDark ? 'Light' : 'Dark'}
+                showLabel
+                onPress={() => setMode(isDark ? 'light' : 'dark')}
+              />
+            }
           />
-        }
-      />
-      <View style={styles.parts}>
-        {Object.keys(PARTS).map((name) => (
-          <Chip
-            key={name}
-            small
-            label={name}
-            selected={name === part}
-            onPress={() => router.setParams({ part: name })}
-          />
-        ))}
-      </View>
-      <Pieces part={part} />
-    </View>
+          <View style={styles.parts}>
+            {Object.keys(PARTS).map((name) => (
+              <Chip
+                key={name}
+                small
+                label={name}
+                selected={name === part}
+                onPress={() => router.setParams({ part: name })}
+              />
+            ))}
+          </View>
+        </>
+      }
+    >
+      <Pieces key={part} part={part} />
+    </Page>
   )
 }
 
@@ -70,14 +74,12 @@ function Pieces({ part }: { part: string }) {
     setTimeout(() => setRefreshing(false), 1500)
   }
   return (
-    <RefreshScroll key={part} refreshing={refreshing} onRefresh={refresh} contentContainerStyle={styles.pieces}>
+    <PageBody refreshing={refreshing} onRefresh={refresh}>
       <Part />
-    </RefreshScroll>
+    </PageBody>
   )
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   parts: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 18, paddingBottom: 6 },
-  pieces: { paddingHorizontal: 18, paddingTop: 6, paddingBottom: 40 },
 })

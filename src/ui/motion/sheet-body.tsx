@@ -19,17 +19,15 @@ export function SheetBody({ children, foot, error, style, maxHeight }: SheetBody
       <ScrollView
         keyboardShouldPersistTaps="handled"
         style={[styles.body, { maxHeight }]}
-        contentContainerStyle={[styles.content, { paddingBottom: foot ? 16 : bottom + 20 }, style]}
+        contentContainerStyle={[styles.content, { paddingBottom: foot || error ? 16 : bottom + 20 }, style]}
       >
         {children}
       </ScrollView>
-      {foot && (
-        <Foot
-          foot={foot}
-          error={error}
-          style={[styles.foot, { borderTopColor: palette.border, paddingBottom: bottom + 14 }]}
-        />
-      )}
+      <Foot
+        foot={foot}
+        error={error}
+        style={[styles.foot, { borderTopColor: palette.border, paddingBottom: bottom + 14 }]}
+      />
     </>
   )
 }

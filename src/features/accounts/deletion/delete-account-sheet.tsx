@@ -1,9 +1,10 @@
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import { DELETE_PHRASE, FAILURE_TEXT } from './deletion-rules'
 import type { Deletion } from './use-deletion'
 
@@ -13,7 +14,17 @@ export function DeleteAccountSheet({ deletion }: { deletion: Deletion }) {
   const { open, close, typed, type, busy, failure } = deletion
   const words = face(look, 'regular', 15, { ...styles.words, color: look.inkSoft })
   return (
-    <Sheet visible={open} onClose={close}>
+    <Sheet
+      visible={open}
+      onClose={close}
+      error={failure && FAILURE_TEXT[failure]}
+      foot={
+        <>
+          {failure === 'reauth' && <LinkText label="Sign in again" onPress={deletion.signInAgain} />}
+          <Actions deletion={deletion} />
+        </>
+      }
+    >
       <SheetTitle text="Delete your account" />
       <Text style={words}>
         This removes your account and everything you made in Wendlow: your journal and its photos, check ins, habits,
@@ -33,11 +44,7 @@ export function DeleteAccountSheet({ deletion }: { deletion: Deletion }) {
         autoCorrect={false}
         autoComplete="off"
         editable={!busy}
-        style={styles.input}
       />
-      <ErrorLine text={failure && FAILURE_TEXT[failure]} />
-      {failure === 'reauth' && <LinkText label="Sign in again" onPress={deletion.signInAgain} style={styles.again} />}
-      <Actions deletion={deletion} />
     </Sheet>
   )
 }
@@ -46,8 +53,8 @@ function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: D
   const look = useNotebook()
   const ink = canRemove || busy ? look.danger : look.inkFaint
   return (
-    <View style={styles.actions}>
-      <LinkText label="Keep my account" tone="quiet" onPress={close} style={styles.keep} />
+    <ButtonRow>
+      <LinkText label="Keep my account" tone="quiet" onPress={close} />
       <Pressable
         role="button"
         aria-busy={busy}
@@ -65,27 +72,15 @@ function Actions({ deletion: { close, remove, canRemove, busy } }: { deletion: D
         </Text>
         {busy && <ActivityIndicator size="small" color={look.danger} style={StyleSheet.absoluteFill} />}
       </Pressable>
-    </View>
+    </ButtonRow>
   )
 }
 
 const styles = StyleSheet.create({
   words: { lineHeight: 21, marginTop: 10 },
   label: { lineHeight: 18, marginTop: 16, marginBottom: 6 },
-  input: { marginBottom: 10 },
-  again: { marginBottom: 10 },
-  actions: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: 12,
-    marginTop: 8,
-  },
-  keep: { alignSelf: 'center' },
   delete: {
     minHeight: 44,
-    marginLeft: 'auto',
     borderWidth: 1,
     borderRadius: 12,
     paddingHorizontal: 18,

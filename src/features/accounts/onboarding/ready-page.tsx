@@ -1,13 +1,13 @@
 import { type Href, router } from 'expo-router'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear } from '@/ui/motion/tokens'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
 import { useStepBack } from './use-step-back'
 
 /** Today has to stand under the page before the page can open on top of it. */
@@ -26,53 +26,52 @@ type Props = { name: string; habitsFailed: boolean }
 export function ReadyPage({ name, habitsFailed }: Props) {
   const look = useNotebook()
   const t = useT()
-  const insets = useSafeAreaInsets()
 
   useStepBack(true, home)
 
   return (
-    <View style={[styles.page, { backgroundColor: look.page, paddingTop: insets.top }]}>
-      <ScrollView contentContainerStyle={styles.content} showsVerticalScrollIndicator={false}>
-        <Lamp size={96} switchOnMount swingDeg={5} />
-        <Animated.View entering={appear(500)} style={styles.heading}>
-          <Text role="heading" aria-level={1} style={face(look, 'bold', 28, styles.title)}>
-            {t('onb.ready', { name: name.trim() || t('onb.friend') })}
+    <Page
+      style={styles.content}
+      foot={
+        <>
+          <PrintedButton label={t('onb.writeFirst')} icon="create-outline" onPress={firstPage} style={styles.wide} />
+          <QuietButton label={t('onb.later')} onPress={home} style={styles.wide} />
+        </>
+      }
+    >
+      <Lamp size={96} switchOnMount swingDeg={5} />
+      <Animated.View entering={appear(500)} style={styles.heading}>
+        <Text role="heading" aria-level={1} style={face(look, 'bold', 28, styles.title)}>
+          {t('onb.ready', { name: name.trim() || t('onb.friend') })}
+        </Text>
+        <Text style={face(look, 'regular', 15.5, { ...styles.line, color: look.inkSoft })}>{t('onb.ready.sub')}</Text>
+      </Animated.View>
+      <Animated.View entering={appear(700)} style={styles.rest}>
+        <Card ruled style={styles.first}>
+          <Text style={kicker(look)}>{t('onb.firstPage')}</Text>
+          <Text style={face(look, 'semibold', 17, { lineHeight: 26, marginTop: 2 })}>{t('onb.firstPrompt')}</Text>
+        </Card>
+        {habitsFailed && (
+          <Text aria-live="polite" style={face(look, 'medium', 14, { ...styles.failed, color: look.danger })}>
+            {t('onb.err.habits')}
           </Text>
-          <Text style={face(look, 'regular', 15.5, { ...styles.line, color: look.inkSoft })}>{t('onb.ready.sub')}</Text>
-        </Animated.View>
-        <Animated.View entering={appear(700)} style={styles.rest}>
-          <Card ruled style={styles.first}>
-            <Text style={kicker(look)}>{t('onb.firstPage')}</Text>
-            <Text style={face(look, 'semibold', 17, { lineHeight: 26, marginTop: 2 })}>{t('onb.firstPrompt')}</Text>
-          </Card>
-          {habitsFailed && (
-            <Text aria-live="polite" style={face(look, 'medium', 14, { ...styles.failed, color: look.danger })}>
-              {t('onb.err.habits')}
-            </Text>
-          )}
-          <Text style={kicker(look)}>{t('onb.where.kicker')}</Text>
-          <Text style={face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
-            {t('onb.where')}
-          </Text>
-        </Animated.View>
-      </ScrollView>
-      <View style={[styles.foot, { paddingBottom: insets.bottom + 14 }]}>
-        <PrintedButton label={t('onb.writeFirst')} icon="create-outline" onPress={firstPage} style={styles.wide} />
-        <QuietButton label={t('onb.later')} onPress={home} style={styles.wide} />
-      </View>
-    </View>
+        )}
+        <Text style={kicker(look)}>{t('onb.where.kicker')}</Text>
+        <Text style={face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
+          {t('onb.where')}
+        </Text>
+      </Animated.View>
+    </Page>
   )
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
-  content: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', padding: 18 },
+  content: { flexGrow: 1, justifyContent: 'center', alignItems: 'center' },
   heading: { alignItems: 'center', marginTop: 18, marginBottom: 26 },
   title: { lineHeight: 34, letterSpacing: -0.6, textAlign: 'center' },
   line: { marginTop: 8, lineHeight: 22, textAlign: 'center' },
   rest: { alignSelf: 'stretch' },
   first: { minHeight: 112 },
   failed: { lineHeight: 20, marginBottom: 14 },
-  foot: { paddingHorizontal: 18, paddingTop: 10, gap: 10 },
   wide: { alignSelf: 'stretch' },
 })

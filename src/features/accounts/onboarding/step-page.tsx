@@ -1,14 +1,13 @@
 import { type ComponentRef, type ReactNode, useEffect, useRef } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle } from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { type ScrollView, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Icon } from '@/ui/icon'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
 import { LampMark } from '@/ui/motion/lamp'
-import { appear, stepBack, stepIn } from '@/ui/motion/tokens'
+import { stepBack, stepIn } from '@/ui/motion/tokens'
 import { BackButton, Card } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
 import { StepBar } from './step-bar'
 
 type Props = {
@@ -26,9 +25,7 @@ type Props = {
 /** A flow's step: how far it is, what is asked, the answer, and the way on. */
 export function StepPage({ step, count, backward, onBack, question, error, children, foot }: Props) {
   const look = useNotebook()
-  const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
-  const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step begins at its top
@@ -40,65 +37,38 @@ export function StepPage({ step, count, backward, onBack, question, error, child
   }
 
   return (
-    <View style={[styles.page, { backgroundColor: look.page }]}>
-      <ScrollView
-        ref={scroll}
-        onLayout={showField}
-        onContentSizeChange={showField}
-        style={styles.scroll}
-        contentContainerStyle={[styles.content, { paddingTop: insets.top + 12 }]}
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-      >
-        <View style={styles.head}>
-          <View style={styles.back}>{step > 0 ? <BackButton onPress={onBack} /> : <LampMark size={32} />}</View>
-          {Array.from({ length: count }, (_, place) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the places never move
-            <StepBar key={place} on={place <= step} />
-          ))}
-          <Text style={face(look, 'semibold', 13, { color: look.inkFaint, lineHeight: 18 })}>
-            {step + 1}/{count}
-          </Text>
-        </View>
-        <Animated.View key={step} entering={backward ? stepBack() : stepIn()}>
-          <Card>
-            <View style={styles.kicker}>
-              <View style={[styles.dot, { backgroundColor: look.amber }]} />
-              <Text style={kicker(look)}>{question.kicker}</Text>
-            </View>
-            <Text role="heading" aria-level={1} style={face(look, 'bold', 21, styles.title)}>
-              {question.title}
-            </Text>
-            <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>{question.line}</Text>
-          </Card>
-          {children}
-        </Animated.View>
-      </ScrollView>
-      <View style={[styles.foot, { paddingBottom: insets.bottom + 14 }]}>
-        <View aria-live="polite">
-          {error && (
-            <Animated.View entering={appear()} style={styles.error}>
-              <Icon name="alert-circle-outline" size={18} color={look.danger} />
-              <Text style={face(look, 'medium', 14, { flex: 1, color: look.danger, lineHeight: 20 })}>{error}</Text>
-            </Animated.View>
-          )}
-        </View>
-        {foot}
+    <Page ref={scroll} onLayout={showField} onContentSizeChange={showField} foot={foot} error={error}>
+      <View style={styles.head}>
+        <View style={styles.back}>{step > 0 ? <BackButton onPress={onBack} /> : <LampMark size={32} />}</View>
+        {Array.from({ length: count }, (_, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the places never move
+          <StepBar key={place} on={place <= step} />
+        ))}
+        <Text style={face(look, 'semibold', 13, { color: look.inkFaint, lineHeight: 18 })}>
+          {step + 1}/{count}
+        </Text>
       </View>
-      <Animated.View style={underKeyboard} />
-    </View>
+      <Animated.View key={step} entering={backward ? stepBack() : stepIn()}>
+        <Card>
+          <View style={styles.kicker}>
+            <View style={[styles.dot, { backgroundColor: look.amber }]} />
+            <Text style={kicker(look)}>{question.kicker}</Text>
+          </View>
+          <Text role="heading" aria-level={1} style={face(look, 'bold', 21, styles.title)}>
+            {question.title}
+          </Text>
+          <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21 })}>{question.line}</Text>
+        </Card>
+        {children}
+      </Animated.View>
+    </Page>
   )
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
-  scroll: { flex: 1 },
-  content: { paddingHorizontal: 18, paddingBottom: 4 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 14 },
   back: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center' },
   kicker: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   dot: { width: 7, height: 7, borderRadius: 4 },
   title: { marginTop: 8, marginBottom: 4, lineHeight: 27, letterSpacing: -0.4 },
-  foot: { paddingHorizontal: 18, paddingTop: 10, gap: 10 },
-  error: { flexDirection: 'row', gap: 8 },
 })

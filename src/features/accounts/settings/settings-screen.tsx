@@ -1,16 +1,12 @@
 import { useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle } from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useNotebook } from '@/core/look/notebook'
+import { StyleSheet, View } from 'react-native'
 import { hasPath } from '@/core/paths'
 import { useSession } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
 import { NotificationsSettings } from '@/features/accounts/settings/notifications/notification-settings'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
-import { useKeyboardHeight } from '@/ui/motion/keyboard'
-import { Skeleton } from '@/ui/motion/press'
-import { PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
 import { go, goBack } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { DeleteAccount } from '../deletion/delete-account-row'
@@ -31,54 +27,45 @@ import { type ProfileSettings, useProfile } from './use-profile'
 export function Settings() {
   const user = useSession().session?.user
   const uid = user?.id ?? ''
-  const look = useNotebook()
-  const insets = useSafeAreaInsets()
-  const keyboard = useKeyboardHeight()
-  const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const settings = useProfile(uid)
   const { profile } = settings
 
   return (
-    <View style={[styles.page, { backgroundColor: look.page }]}>
-      <PageHeader
-        title="Settings"
-        onBack={() => goBack('/')}
-        right={
-          <PrintedButton
-            small
-            label={settings.justSaved ? 'Saved' : 'Save'}
-            loading={settings.saving}
-            disabled={!settings.changed}
-            onPress={settings.save}
-            style={styles.save}
-          />
-        }
-      />
-      <ScrollView
-        style={styles.page}
-        contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + 28 }]}
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-      >
-        {profile ? (
-          <Page uid={uid} email={user?.email ?? ''} settings={settings} profile={profile} />
-        ) : settings.failed ? (
-          <>
-            <LoadError title="Couldn't load your profile" onRetry={settings.load} />
-            <SignOut uid={uid} />
-          </>
-        ) : (
-          <Placeholders />
-        )}
-      </ScrollView>
-      <Animated.View style={underKeyboard} />
-    </View>
+    <Page
+      header={
+        <PageHeader
+          title="Settings"
+          onBack={() => goBack('/')}
+          right={
+            <PrintedButton
+              small
+              label={settings.justSaved ? 'Saved' : 'Save'}
+              loading={settings.saving}
+              disabled={!settings.changed}
+              onPress={settings.save}
+              style={styles.save}
+            />
+          }
+        />
+      }
+    >
+      {profile ? (
+        <Parts uid={uid} email={user?.email ?? ''} settings={settings} profile={profile} />
+      ) : settings.failed ? (
+        <>
+          <LoadError title="Couldn't load your profile" onRetry={settings.load} />
+          <SignOut uid={uid} />
+        </>
+      ) : (
+        <Placeholders />
+      )}
+    </Page>
   )
 }
 
-type PageProps = { uid: string; email: string; settings: ProfileSettings; profile: UserProfile }
+type Props = { uid: string; email: string; settings: ProfileSettings; profile: UserProfile }
 
-function Page({ uid, email, settings, profile }: PageProps) {
+function Parts({ uid, email, settings, profile }: Props) {
   const [helping, setHelping] = useState(false)
   return (
     <>
@@ -109,26 +96,24 @@ function Page({ uid, email, settings, profile }: PageProps) {
 }
 
 const Placeholders = () => (
-  <View style={styles.placeholders}>
-    <Skeleton height={210} radius={18} />
+  <>
+    <SkeletonCard height={210} />
     <View style={styles.figures}>
       {['streak', 'longest', 'joined'].map((figure) => (
-        <View key={figure} style={styles.page}>
-          <Skeleton height={78} radius={18} />
+        <View key={figure} style={styles.figure}>
+          <SkeletonCard height={78} />
         </View>
       ))}
     </View>
-    <Skeleton height={230} radius={18} />
-    <Skeleton height={150} radius={18} />
-  </View>
+    <SkeletonCard height={230} />
+    <SkeletonCard height={150} />
+  </>
 )
 
 const styles = StyleSheet.create({
-  page: { flex: 1 },
   save: { alignSelf: 'center' },
-  content: { paddingHorizontal: 18, paddingTop: 4 },
   button: { marginBottom: 14 },
   buttons: { gap: 10, marginTop: 10, marginBottom: 14 },
-  placeholders: { gap: 14 },
   figures: { flexDirection: 'row', gap: 10 },
+  figure: { flex: 1 },
 })

@@ -1,7 +1,6 @@
 import { type ComponentRef, useRef } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle } from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { type ScrollView, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
@@ -9,6 +8,7 @@ import { Icon } from '@/ui/icon'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear, rise } from '@/ui/motion/tokens'
+import { Page } from '@/ui/page'
 import { CodeCard } from './code-card'
 import { PasswordCard, SwitchLine } from './password-card'
 import { headOf } from './sign-in-rules'
@@ -19,12 +19,10 @@ import { useSignIn } from './use-sign-in'
 export function Login() {
   const signIn = useSignIn()
   const palette = useTheme()
-  const insets = useSafeAreaInsets()
   const { mode } = signIn
   const Card = CARDS[mode]
 
   const keyboard = useKeyboardHeight()
-  const aboveKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null)
   const cardTop = useRef(0)
   const showCard = () => {
@@ -32,14 +30,7 @@ export function Login() {
   }
 
   return (
-    <ScrollView
-      ref={scroll}
-      onContentSizeChange={showCard}
-      style={{ backgroundColor: palette.bg }}
-      contentContainerStyle={[styles.page, { paddingTop: insets.top + 28, paddingBottom: insets.bottom + 28 }]}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-    >
+    <Page ref={scroll} onLayout={showCard} onContentSizeChange={showCard} style={styles.page}>
       <View style={styles.column}>
         <Animated.View
           entering={rise(0)}
@@ -65,8 +56,7 @@ export function Login() {
         {mode === 'password' && <SwitchLine signIn={signIn} />}
         <Messages info={mode === 'code' ? null : signIn.info} error={signIn.error} />
       </View>
-      <Animated.View style={aboveKeyboard} />
-    </ScrollView>
+    </Page>
   )
 }
 
@@ -113,7 +103,7 @@ function Messages({ info, error }: { info: string | null; error: string | null }
 }
 
 const styles = StyleSheet.create({
-  page: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingHorizontal: 18 },
+  page: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingTop: 28 },
   // High enough for every card with a message below it, so that nothing moves from one to the next.
   column: { width: '100%', maxWidth: 400, minHeight: 640, alignItems: 'center' },
   tile: { width: 72, height: 72, borderRadius: 22, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },

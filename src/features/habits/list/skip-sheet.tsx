@@ -4,9 +4,10 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { SKIP_REASONS } from '@/features/growth/streak-rules'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import type { HabitLine } from './list-rules'
 
 type Props = {
@@ -38,7 +39,17 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   }
 
   return (
-    <Sheet visible={visible} onClose={onClose}>
+    <Sheet
+      visible={visible}
+      onClose={onClose}
+      error={failed ? t('habits.saveFailed') : null}
+      foot={
+        <ButtonRow>
+          <QuietButton label={t('habits.cancel')} onPress={onClose} />
+          <PrintedButton label={t('habits.skip.mark')} loading={busy} onPress={() => save('skipped')} />
+        </ButtonRow>
+      }
+    >
       <SheetTitle text={t('habits.skip.title', { name: line.habit.name })} />
       <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
         {t('habits.skip.sub')}
@@ -54,11 +65,6 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
         ))}
       </View>
       <TextBox multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
-      <ErrorLine text={failed ? t('habits.saveFailed') : null} />
-      <View style={styles.buttons}>
-        <QuietButton label={t('habits.cancel')} onPress={onClose} />
-        <PrintedButton label={t('habits.skip.mark')} loading={busy} onPress={() => save('skipped')} />
-      </View>
       {line.status === 'skipped' && (
         <LinkText label={t('habits.skip.clear')} tone="quiet" onPress={() => save(null)} style={styles.clear} />
       )}
@@ -68,6 +74,5 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
 
 const styles = StyleSheet.create({
   reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16, marginBottom: 14 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 10, marginTop: 16 },
   clear: { alignSelf: 'center', marginTop: 18 },
 })

@@ -2,7 +2,6 @@ import { useLocalSearchParams, useRouter } from 'expo-router'
 import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useOutbox } from '@/core/data/use-outbox'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
@@ -10,12 +9,10 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { AddToToday } from '@/features/quick-add/add-to-today'
-import { KeyboardRoom } from '@/ui/keyboard-room'
-import { Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
-import { Card, QuietButton } from '@/ui/notebook-kit'
+import { Card, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
-import { RefreshScroll } from '@/ui/refresh-scroll'
+import { Page, PageBody } from '@/ui/page'
 import { LoadError } from '@/ui/states'
 import { DayHeader } from './day-header'
 import { DayPhotos } from './day-photos'
@@ -30,7 +27,6 @@ import { type PhotoStrip, usePhotoStrip } from './use-photo-strip'
 
 /** One day of somebody's life on one page. */
 export function DayPage() {
-  const look = useNotebook()
   const router = useRouter()
   const uid = useUserId()
   const today = useToday()
@@ -40,16 +36,19 @@ export function DayPage() {
   const turnTo = (days: number) => () => router.setParams({ date: shiftDay(date, days) })
   const isFirst = day.joinedOn !== null && date <= day.joinedOn
   return (
-    <View style={[styles.screen, { backgroundColor: look.page }]}>
-      <DayHeader
-        date={date}
-        isToday={date === today}
-        onBefore={isFirst ? undefined : turnTo(-1)}
-        onAfter={date < today ? turnTo(1) : undefined}
-      />
+    <Page
+      bare
+      header={
+        <DayHeader
+          date={date}
+          isToday={date === today}
+          onBefore={isFirst ? undefined : turnTo(-1)}
+          onAfter={date < today ? turnTo(1) : undefined}
+        />
+      }
+    >
       <DayContent key={`${uid} ${date}`} uid={uid} date={date} isToday={date === today} day={day} />
-      <KeyboardRoom />
-    </View>
+    </Page>
   )
 }
 
@@ -57,7 +56,6 @@ type Props = { uid: string; date: string; isToday: boolean; day: Day }
 
 function DayContent(props: Props) {
   const { uid, date, day } = props
-  const { bottom } = useSafeAreaInsets()
   const people = usePeople(uid, date, 'day')
   const hidesPhotos = day.hidden.includes('photo')
   const strip = usePhotoStrip(hidesPhotos ? '' : uid, date)
@@ -66,17 +64,13 @@ function DayContent(props: Props) {
   const loadingAll = (page: () => Promise<unknown>) => () => Promise.all([page(), people.reload(), strip.reload()])
 
   return (
-    <RefreshScroll
-      refreshing={day.refreshing}
-      onRefresh={loadingAll(day.refresh)}
-      contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
-    >
+    <PageBody refreshing={day.refreshing} onRefresh={loadingAll(day.refresh)}>
       {waits && !late ? (
-        [150, 90, 200].map((height) => <Skeleton key={height} height={height} radius={18} style={styles.block} />)
+        [150, 90, 200].map((height) => <SkeletonCard key={height} height={height} />)
       ) : (
         <Parts {...props} people={people} strip={strip} reload={loadingAll(day.reload)} />
       )}
-    </RefreshScroll>
+    </PageBody>
   )
 }
 
@@ -119,7 +113,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
       {day.savedAt && <SavedCopyNote savedAt={day.savedAt} onRetry={reload} style={styles.note} />}
       <WillSync uid={uid} style={styles.note} />
       {page.loading && !waiting ? (
-        <Skeleton height={150} radius={18} style={styles.block} />
+        <SkeletonCard height={150} />
       ) : pageFailed ? (
         <Card>
           <LoadError title="Couldn't load this day's page" onRetry={reload} />
@@ -134,7 +128,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
           />
         </Section>
       )}
-      {day.checkins.loading && <Skeleton height={90} radius={18} style={styles.block} />}
+      {day.checkins.loading && <SkeletonCard height={90} />}
       {checkins.length > 0 && (
         <Section place={1}>
           <FeltCard checkins={checkins} onDeleted={day.removeCheckin} />
@@ -148,7 +142,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
           <ThroughTheDay items={told} />
         </Section>
       )}
-      {lines.loading && <Skeleton height={told.length > 0 ? 60 : 200} radius={18} style={styles.block} />}
+      {lines.loading && <SkeletonCard height={told.length > 0 ? 60 : 200} />}
       {partFailed && !pageFailed && (
         <Card>
           <LoadError compact title="Couldn't load all of this day" onRetry={reload} />
@@ -186,8 +180,6 @@ function Closing() {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  content: { paddingHorizontal: 18, paddingTop: 4 },
   note: { marginBottom: 14 },
   block: { marginBottom: 14 },
   closing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12, marginTop: 14 },
