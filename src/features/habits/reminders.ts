@@ -2,14 +2,9 @@ import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/growth/growth-store'
 import { addDays } from '@/features/growth/streak-rules'
+import { askForReminders } from '@/features/notifications/nudges'
 import { quietRequest } from '@/features/notifications/quiet-filter'
-import {
-  askNoticePermission,
-  cancelNotice,
-  layNotice,
-  type NoticeTap,
-  noticePermission,
-} from '@/platform/notifications'
+import { cancelNotice, layNotice, type NoticeTap } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { type HabitExtras, loadHabitExtras } from './kinds-store'
 import { type HabitReminderData, type HabitTime, instantOf, reminderDays } from './reminder-rules'
@@ -64,13 +59,6 @@ export async function loadHabitTime(habitId: string): Promise<HabitTime | null> 
   return stored && { hour: stored.hour, minute: stored.minute }
 }
 
-async function mayNotify(): Promise<boolean> {
-  const permission = await noticePermission().catch(() => null)
-  if (permission?.granted) return true
-  if (permission && !permission.canAsk) return false
-  return askNoticePermission().catch(() => false)
-}
-
 /** Reminds of a habit daily at a time. "denied": notifications are off for the app. */
 export async function setHabitTime(
   uid: string,
@@ -78,7 +66,7 @@ export async function setHabitTime(
   { hour, minute }: HabitTime,
 ): Promise<'ok' | 'denied' | 'failed'> {
   if (!uid) return 'failed'
-  if (!(await mayNotify())) return 'denied'
+  if (!(await askForReminders())) return 'denied'
   try {
     await inTurn(async () => {
       const ids = (await readStored(habitId))?.ids ?? []

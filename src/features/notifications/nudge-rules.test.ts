@@ -97,7 +97,7 @@ const cases: Case[] = [
 test.each(cases)('%s', (_name, list, wish, granted, gone) => {
   const placed = place({ [TODAY]: list }, { own: false, at: at('19:00'), ...wish }, NOW)
   expect(placed.granted).toBe(granted)
-  expect([...placed.cancel, ...placed.displace].map(({ kind }) => kind)).toEqual(gone)
+  expect(list.filter((entry) => !placed.keep.includes(entry)).map(({ kind }) => kind)).toEqual(gone)
 })
 
 test('unseen ideas thin out: days 0, 1, 2, 4 and 6 of a week, then none', () => {

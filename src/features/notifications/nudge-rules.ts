@@ -73,50 +73,29 @@ export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
 
 export type Placement = {
   day: string
-  /** What goes, whether or not the wish is granted. */
-  cancel: NudgeEntry[]
-  /** What stays on that day, without the new one. */
-  keep: NudgeEntry[]
   granted: boolean
-  /** What an own nudge pushes out of a full day once it is laid. */
-  displace: NudgeEntry[]
+  /** What stays on that day beside the new one. Whatever had its key goes, whether or not the wish is granted. */
+  keep: NudgeEntry[]
 }
 
 /** Decides whether a nudge may be laid at its delivery time, and which others make room for it. */
 export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   const day = isoDay(wish.at)
-  const cancel: NudgeEntry[] = []
-  let keep = ledger[day] ?? []
-  const drop = (gone: (entry: NudgeEntry) => boolean) => {
-    cancel.push(...keep.filter(gone))
-    keep = keep.filter((entry) => !gone(entry))
-  }
-  const refused = () => ({ day, cancel, keep, granted: false, displace: [] })
-
-  drop((entry) => keyOf(entry) === keyOf(wish))
-  if (!wish.own && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return refused()
+  let keep = (ledger[day] ?? []).filter((entry) => keyOf(entry) !== keyOf(wish))
+  const answer = (granted: boolean) => ({ day, granted, keep })
+  if (!wish.own && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
 
   // The evening's question asks for writing too: one of the two is enough.
-  if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return refused()
-  if (wish.kind === 'evening') drop((entry) => entry.kind === 'writing')
+  if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return answer(false)
+  if (wish.kind === 'evening') keep = keep.filter((entry) => entry.kind !== 'writing')
 
-  if (!wish.own && keep.length >= MAX_PER_DAY) {
+  while (keep.length >= MAX_PER_DAY) {
     const lowest = lowestOf(keep)
-    if (!lowest || PRIORITY[lowest.kind] >= PRIORITY[wish.kind]) return refused()
-    drop((entry) => entry === lowest)
+    if (!wish.own && (!lowest || PRIORITY[lowest.kind] >= PRIORITY[wish.kind])) return answer(false)
+    if (!lowest) break
+    keep = keep.filter((entry) => entry !== lowest)
   }
-
-  const displace: NudgeEntry[] = []
-  if (wish.own) {
-    let left = keep
-    while (left.length + 1 > MAX_PER_DAY) {
-      const lowest = lowestOf(left)
-      if (!lowest) break
-      displace.push(lowest)
-      left = left.filter((entry) => entry !== lowest)
-    }
-  }
-  return { day, cancel, keep, granted: true, displace }
+  return answer(true)
 }
 
 /** The app's own nudges that still wait on the days before `day`. */

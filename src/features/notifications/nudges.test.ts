@@ -1,10 +1,11 @@
 import { isoDay, shiftDay } from '@/core/days'
-import { laidNotices } from '@/platform/notifications'
+import { cancelAllNotices, laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import {
   cancelNudgeKeys,
   cancelNudges,
   forgetNudgesOnThisPhone,
+  layNudges,
   loadQuietHours,
   saveQuietHours,
   scheduleNudge,
@@ -61,4 +62,52 @@ test('quiet mode hides the words and keeps the screen that a tap opens', async (
     trigger: { channelId: 'quiet' },
   })
   await setQuiet(false)
+})
+
+test('a feature lays what it wishes for, and only what changed is touched', async () => {
+  const wish = (n: number, body = 'Stretch') => ({
+    kind: 'routine' as const,
+    own: true,
+    key: `routine:${n}`,
+    at: day(n),
+    content: { ...content, body },
+  })
+  const other = await scheduleNudge('todo', day(2), content, { own: true, key: 'todo:1' })
+  expect(await layNudges('routine:', [wish(3), wish(1), wish(2)])).toBe(3)
+  const laying = jest.spyOn(store, 'set')
+  expect(await layNudges('routine:', [wish(2), wish(1, 'Breathe')])).toBe(2)
+  const laid = laying.mock.calls.filter(([key]) => key.includes('browser.notice:'))
+  laying.mockRestore()
+  expect(laid.length).toBe(1)
+  const bodies = (await laidNotices()).map(({ identifier, content: { body } }) => `${identifier.slice(17)} ${body}`)
+  expect(bodies.sort()).toEqual(['routine:1 Breathe', 'routine:2 Stretch', `${other?.slice(17)} ${content.body}`])
+
+  // What can't be told leaves all as it is; what takes long gives way to a newer call, and to a sign-out.
+  expect(await layNudges('routine:', async () => null)).toBe(0)
+  expect((await laidNotices()).length).toBe(3)
+  let tell = (_: ReturnType<typeof wish>[]) => {}
+  const late = () => layNudges('routine:', () => new Promise((done) => (tell = done)))
+  const overtaken = late()
+  await layNudges('routine:', [wish(4)])
+  tell([wish(5)])
+  await overtaken
+  expect((await laidNotices()).length).toBe(2)
+  const left = late()
+  await forgetNudgesOnThisPhone()
+  tell([wish(5)])
+  await left
+  expect(await laidNotices()).toEqual([])
+})
+
+test('an app that ended halfway, or was stopped, lays its reminders again and none twice', async () => {
+  await layNudges('todo:', [{ kind: 'todo', key: 'todo:1', own: true, at: day(1), content }])
+  const before = await laidNotices()
+  await cancelAllNotices()
+  await store.remove('wendlow:nudges:ledger')
+  jest.resetModules()
+  const again: typeof import('./nudges') = require('./nudges')
+  for (const _ of [1, 2]) {
+    await again.layNudges('todo:', [{ kind: 'todo', key: 'todo:1', own: true, at: day(1), content }])
+    expect(await laidNotices()).toEqual(before)
+  }
 })

@@ -1,5 +1,12 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { cancelAllNotices, cancelNotice, layNotice, noticePermission } from '@/platform/notifications'
+import {
+  askNoticePermission,
+  cancelAllNotices,
+  cancelNotice,
+  layNotice,
+  noticePermission,
+  setChannel,
+} from '@/platform/notifications'
 import { store } from '@/platform/store'
 import {
   currentLedger,
@@ -34,8 +41,17 @@ export type NudgeOptions = {
   key?: string
 }
 
+/** A nudge that its feature wants to be laid. */
+export type NudgeWish = NudgeOptions & { kind: NudgeKind; at: Date; content: NudgeContent }
+
 /** For everything that reads and changes the ledger. */
 const inTurn = oneAtATime()
+
+/**
+ * What this run of the app has laid, by identifier. A phone that stops an app drops its alarms and still lists them:
+ * whatever an earlier run laid is laid once more.
+ */
+const laid = new Map<string, string>()
 
 async function readLedger(): Promise<Ledger> {
   try {
@@ -47,69 +63,125 @@ async function readLedger(): Promise<Ledger> {
 
 const writeLedger = (ledger: Ledger) => store.set(LEDGER_KEY, JSON.stringify(ledger)).catch(() => {})
 
-const cancelAll = (entries: NudgeEntry[]) => Promise.all(entries.map(({ id }) => cancelNotice(id).catch(() => {})))
+const without = (ledger: Ledger, gone: (entry: NudgeEntry) => boolean): Ledger =>
+  Object.fromEntries(Object.entries(ledger).map(([day, list]) => [day, list.filter((entry) => !gone(entry))]))
 
-/** Lays a dated reminder; null when the day, the hour or the phone doesn't allow it. Never throws. */
-export function scheduleNudge(
-  kind: NudgeKind,
-  date: Date,
-  content: NudgeContent,
-  { own = false, key }: NudgeOptions = {},
-): Promise<string | null> {
+const idsOf = (ledger: Ledger) => Object.values(ledger).flatMap((list) => list.map(({ id }) => id))
+
+/** The newest call for each prefix: one that is still working out its wishes when another begins lays nothing. */
+const newest = new Map<string, object>()
+
+/**
+ * Makes these the only nudges whose key begins so, and answers how many of them are laid. What is laid alike already stays
+ * as it is, so call it as often as you like, with one prefix a feature. Wishes that must be read first are given as a
+ * function, which answers null when they can't be told: then all stays as it is. Never throws.
+ */
+export async function layNudges(
+  prefix: string,
+  wishes: NudgeWish[] | (() => Promise<NudgeWish[] | null>),
+): Promise<number> {
+  const mine = {}
+  newest.set(prefix, mine)
+  const list = typeof wishes === 'function' ? await wishes().catch(() => null) : wishes
+  if (!list) return 0
   return inTurn(async () => {
-    if (!(await noticePermission()).granted) return null
-    const at = own ? date : deliveryTime(date, await loadQuietHours())
-    const now = new Date()
-    if (!(at > now)) return null
-
-    const ledger = await readLedger()
-    const { day, cancel, keep, granted, displace } = place(ledger, { kind, key, own, at }, now)
-    await cancelAll(cancel)
-    const id = granted ? await lay(content, at) : null
-    if (id === null) {
-      await writeLedger({ ...ledger, [day]: keep })
-      return null
-    }
-    await cancelAll(displace)
-    const entry: NudgeEntry = { kind, id, at: at.toISOString(), ...(key ? { key } : {}), ...(own ? { own } : {}) }
-    await writeLedger({ ...ledger, [day]: [...keep.filter((kept) => !displace.includes(kept)), entry] })
-    return id
-  }).catch(() => null)
+    if (newest.get(prefix) !== mine) return 0
+    return (await settle(list, (entry) => keyOf(entry).startsWith(prefix))).length
+  }).catch(() => 0)
 }
 
-/** Null when the phone refuses: the ledger must still learn what has been cancelled for it. */
-async function lay(content: NudgeContent, date: Date): Promise<string | null> {
+/** Lays one dated reminder beside its feature's others; null when the day, the hour or the phone doesn't allow it. */
+export const scheduleNudge = (
+  kind: NudgeKind,
+  at: Date,
+  content: NudgeContent,
+  options: NudgeOptions = {},
+): Promise<string | null> =>
+  inTurn(async () => (await settle([{ ...options, kind, at, content }], () => false))[0] ?? null).catch(() => null)
+
+/** Cancels a kind's nudges on every day. */
+export const cancelNudges = (kind: NudgeKind): Promise<void> =>
+  inTurn(() => settle([], (entry) => entry.kind === kind)).then(ignore, ignore)
+
+/** Cancels every nudge whose key begins so. */
+export const cancelNudgeKeys = (prefix: string): Promise<void> => layNudges(prefix, []).then(ignore)
+
+const ignore = () => {}
+
+/**
+ * Lays the wishes in place of what is to go, and answers the identifiers of those that the day, the hour and the phone
+ * allow. What has been delivered already goes on counting for its day.
+ */
+async function settle(wishes: NudgeWish[], gone: (entry: NudgeEntry) => boolean): Promise<string[]> {
+  const now = new Date()
+  const [before, hours, { granted }] = await Promise.all([readLedger(), loadQuietHours(), noticePermission()])
+  const ledger = without(before, (entry) => gone(entry) && new Date(entry.at) > now)
+  const contents = new Map<string, NudgeContent>()
+  const timed = wishes.map((wish) => ({ ...wish, at: wish.own ? wish.at : deliveryTime(wish.at, hours) }))
+  // The nearest come first: a phone takes some hundred alarms of an app, and far days get fewer of the app's own ideas.
+  for (const { kind, key, own = false, at, content } of timed.sort((a, b) => a.at.getTime() - b.at.getTime())) {
+    if (!granted || !(at > now)) continue
+    const { day, keep, granted: fits } = place(ledger, { kind, key, own, at }, now)
+    ledger[day] = keep
+    if (!fits) continue
+    // Named by its day and key: after a run that ended halfway it is replaced, never doubled.
+    const id = `nudge:${day}:${key ?? kind}`
+    ledger[day] = [...keep, { kind, id, at: at.toISOString(), ...(key ? { key } : {}), ...(own ? { own } : {}) }]
+    contents.set(id, content)
+  }
+
+  const kept = new Set(idsOf(ledger))
+  const stale = idsOf(before).filter((id) => !kept.has(id))
+  for (const id of stale) laid.delete(id)
+  await Promise.all(stale.map((id) => cancelNotice(id).catch(ignore)))
+  // Written before anything is laid, so that nothing is ever laid that the ledger doesn't know.
+  if (JSON.stringify(ledger) !== JSON.stringify(before)) await writeLedger(ledger)
+
+  const refused = new Set<string>()
+  const ours = Object.values(ledger).flatMap((list) => list.filter(({ id }) => contents.has(id)))
+  for (const { id, at } of ours.sort((a, b) => a.at.localeCompare(b.at))) {
+    const content = contents.get(id)
+    if (content && !(await lay(id, content, new Date(at)))) refused.add(id)
+  }
+  if (refused.size > 0) await writeLedger(without(ledger, ({ id }) => refused.has(id)))
+  return ours.flatMap(({ id }) => (refused.has(id) ? [] : id))
+}
+
+/** False when the phone refuses. */
+async function lay(identifier: string, content: NudgeContent, date: Date): Promise<boolean> {
   try {
-    return await layNotice(await quietRequest({ content, trigger: { date } }))
+    const request = await quietRequest({ identifier, content, trigger: { date } })
+    const said = JSON.stringify(request)
+    if (laid.get(identifier) !== said) await layNotice(request)
+    laid.set(identifier, said)
+    return true
   } catch {
-    return null
+    return false
   }
 }
 
-/** Cancels a kind's nudges on every day. */
-export const cancelNudges = (kind: NudgeKind): Promise<void> => cancelWhere((entry) => entry.kind === kind)
-
-/** Cancels every nudge whose key begins so. */
-export const cancelNudgeKeys = (prefix: string): Promise<void> =>
-  cancelWhere((entry) => keyOf(entry).startsWith(prefix))
-
-function cancelWhere(gone: (entry: NudgeEntry) => boolean): Promise<void> {
-  return inTurn(async () => {
-    const ledger = await readLedger()
-    const entries = Object.values(ledger).flat().filter(gone)
-    if (entries.length === 0) return
-    await cancelAll(entries)
-    const kept = Object.entries(ledger).map(([day, list]) => [day, list.filter((entry) => !gone(entry))])
-    await writeLedger(Object.fromEntries(kept))
-  }).catch(() => {})
+/** Whether the app may remind: asks the person where they haven't been asked yet. */
+export async function askForReminders(): Promise<boolean> {
+  try {
+    const { granted, canAsk } = await noticePermission()
+    if (!granted && !canAsk) return false
+    // A phone asks only for an app that has a channel, and shows nothing without one.
+    await setChannel('default', { name: 'Messages', importance: 'default' })
+    return granted || (await askNoticePermission())
+  } catch {
+    return false
+  }
 }
 
 /** Leaves no notification of the app on this phone. Waits three seconds for the phone at most. */
 export async function forgetNudgesOnThisPhone(): Promise<void> {
   const forget = async () => {
+    laid.clear()
     await cancelAllNotices().catch(() => {})
     await store.remove(LEDGER_KEY).catch(() => {})
   }
+  // Whoever still works out what to lay does so for somebody who has left.
+  newest.clear()
   await new Promise<void>((resolve) => {
     const limit = setTimeout(resolve, FORGET_WAIT_MS)
     void forget().then(() => {

@@ -1,16 +1,15 @@
 import { anyTable, backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { settings } from '@/core/settings'
-import { askNoticePermission, noticePermission, setChannel } from '@/platform/notifications'
 import { canReceivePush, pushToken } from '@/platform/push'
+import { askForReminders } from './nudges'
 import { syncQuietFlag } from './quiet-mode'
 
 /** Registers this phone for messages to the signed-in person. It works quietly or not at all. */
 export async function registerPushToken(userId: string): Promise<void> {
   try {
     if (!canReceivePush) return
-    if (!(await noticePermission()).granted && !(await askNoticePermission())) return
-    await setChannel('default', { name: 'Messages', importance: 'default' })
+    if (!(await askForReminders())) return
     const token = await pushToken(settings.pushProjectId)
     if (!token) return
     const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })

@@ -1,5 +1,5 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { askNoticePermission, cancelNotice } from '@/platform/notifications'
+import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { cancelNudges, scheduleNudge } from './nudges'
 import { dailyMoments, readHour, readMinute, writingLine } from './writing-rules'
@@ -68,6 +68,3 @@ export async function cancelOldNotice(key: string): Promise<void> {
   await cancelNotice(id).catch(() => {})
   await store.remove(key)
 }
-
-/** Asks for the right to notify, as far as the phone still lets the app ask. */
-export const requestPermission = (): Promise<boolean> => askNoticePermission().catch(() => false)

@@ -1,13 +1,12 @@
 import { useEffect, useState } from 'react'
 import { useUserId } from '@/core/session/session'
 import { DEFAULT_QUIET, type QuietHours } from '@/features/notifications/nudge-rules'
-import { loadQuietHours, saveQuietHours } from '@/features/notifications/nudges'
+import { askForReminders, loadQuietHours, saveQuietHours } from '@/features/notifications/nudges'
 import {
   cancelDailyReminder,
   DEFAULT_HOUR,
   loadReminderState,
   type ReminderState,
-  requestPermission,
   saveReminderState,
   scheduleDailyReminder,
 } from '@/features/notifications/writing-reminder'
@@ -57,7 +56,7 @@ export function useNotificationSettings() {
   const show = (change: Partial<Settings>) => setSettings((now) => ({ ...(now ?? DEFAULTS), ...change }))
 
   const mayNotify = async () => {
-    const granted = await requestPermission()
+    const granted = await askForReminders()
     setRefused(!granted)
     return granted
   }
