@@ -135,14 +135,16 @@ select own_rows('step_rest_days');
  */
 create or replace function my_day_numbers(_from day default null, _to day default null) returns table (
   date day, weight_kg numeric, calories numeric, sleep_hrs numeric, water_litres numeric, sleep_at text, wake_at text,
-  screen_chill_hrs numeric, screen_work_hrs numeric, friends_hrs numeric
+  screen_chill_hrs numeric, screen_work_hrs numeric, friends_hrs numeric,
+  -- The page's: whoever reads the page beside this can tell that both are of one version.
+  updated_at timestamptz
 ) language plpgsql stable security definer set search_path = public as $$
 #variable_conflict use_column
 begin
   return query
     select e.date, e.weight_kg::numeric, e.calories::numeric, e.sleep_hrs::numeric, e.water_litres::numeric,
       left(e.sleep_at::text, 5), left(e.wake_at::text, 5),
-      e.screen_chill_hrs::numeric, e.screen_work_hrs::numeric, e.friends_hrs::numeric
+      e.screen_chill_hrs::numeric, e.screen_work_hrs::numeric, e.friends_hrs::numeric, e.updated_at
     from journal_entries e
     where e.user_id = auth.uid() and (_from is null or e.date >= _from) and (_to is null or e.date <= _to)
     order by e.date;

@@ -20,7 +20,11 @@ export type DayNumberKey = (typeof DAY_NUMBER_KEYS)[number]
 
 /** Bedtime and waking are texts like "23:30". */
 type ClockKey = 'sleep_at' | 'wake_at'
-export type DayNumbers = { date: string } & { [K in DayNumberKey]: (K extends ClockKey ? string : number) | null }
+export type DayNumbers = {
+  date: string
+  /** When the page was last written whose numbers these are; an older server doesn't say. */
+  updated_at?: string
+} & { [K in DayNumberKey]: (K extends ClockKey ? string : number) | null }
 
 /** The backend's own error, so that callers can tell a lost connection. */
 export type ReadError = Pick<PostgrestError, 'message' | 'code'> | null
@@ -35,7 +39,8 @@ function readRow(row: Record<string, unknown>): DayNumbers {
     const number = Number(value)
     return [key, Number.isFinite(number) ? number : null]
   })
-  return { date: String(row.date ?? ''), ...Object.fromEntries(values) }
+  const written = typeof row.updated_at === 'string' ? { updated_at: row.updated_at } : {}
+  return { date: String(row.date ?? ''), ...written, ...Object.fromEntries(values) }
 }
 
 /** What the two ways to ask have in common. */
@@ -55,7 +60,7 @@ async function read(uid: string, from: string | null, to: string | null, shape: 
     if (procedureAnswered || !isMissing(called.error)) return answer(called)
 
     let rows = anyTable('journal_entries')
-      .select(`date, ${DAY_NUMBER_KEYS.join(', ')}`)
+      .select(`date, updated_at, ${DAY_NUMBER_KEYS.join(', ')}`)
       .eq('user_id', uid)
     if (from) rows = rows.gte('date', from)
     if (to) rows = rows.lte('date', to)

@@ -17,8 +17,11 @@ export type CommentMode = 'both' | 'public' | 'private' | 'off'
 /** What a save writes of a page, beside its numbers. The content is HTML, as `textToHtml` makes it. */
 export type DiaryPage = { content: string; mood: string | null; is_published: boolean; comment_mode: CommentMode }
 
+/** Over a stored page, sharing and replies stay as they are there unless they are given. */
+export type PageWords = Pick<DiaryPage, 'content' | 'mood'> & Partial<DiaryPage>
+
 /** The nine numbers beside a page, as stored and as typed. */
-export type PageNumbers = Omit<DayNumbers, 'date'>
+export type PageNumbers = Omit<DayNumbers, 'date' | 'updated_at'>
 export type TypedNumbers = Record<DayNumberKey, string>
 
 export type QueuedDiaryPage = {
@@ -44,6 +47,12 @@ export type DiaryDraft = {
   from?: string[]
   /** New photos, kept in the app's folder: one from the camera is nowhere else. */
   photos?: NewPhoto[]
+  /** Whether the page was shared where this was written: private words never become public by themselves. */
+  shared?: boolean
+  /** Who may reply, where the page doesn't say so yet. */
+  replies?: CommentMode
+  /** The page's own words and numbers: only what stands beside them is new. */
+  untouched?: true
 }
 
 /** A photo that isn't uploaded yet. Its id becomes its row's, so that a repeated save doesn't show it twice. */
@@ -85,7 +94,7 @@ const ALREADY_THERE = '23505'
 export async function writePage(
   userId: string,
   date: string,
-  page: DiaryPage,
+  page: PageWords,
   numbers: PageNumbers,
   over: string | null,
 ): Promise<PageWriteResult> {

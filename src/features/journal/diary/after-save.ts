@@ -3,8 +3,8 @@ import { isoDay, shiftDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { keptMoment } from '@/ui/motion/raise-moments'
 import { toast } from '@/ui/motion/toast'
-import type { PageState } from './page-editor'
 import { NOT_SAVED, type Saved } from './page-saving'
+import type { PageState } from './page-state'
 
 const MOST_DAYS = 400
 

@@ -7,9 +7,15 @@ import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 import { Dialog, ErrorLine } from '@/ui/screen-kit'
 import { deletePage } from './page-actions'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
-type Props = { page: PageEditor; state: PageState; onLeave: () => void }
+type Props = {
+  page: PageEditor
+  state: PageState
+  /** The page is gone, or was never there. */
+  onLeave: () => void
+}
 
 /** A page that was never saved is only left: its draft stays. */
 export function DeletePage({ page, state, onLeave }: Props) {
@@ -39,7 +45,7 @@ export function DeletePage({ page, state, onLeave }: Props) {
         <Icon name="trash-outline" size={17} color={look.danger} />
         <Text style={face(look, 'semibold', 14.5, { color: look.danger })}>Delete page</Text>
       </Pressable>
-      <ErrorLine text={state.deleteFailed ? "That didn't delete. Your page is still here. Try again." : null} />
+      <ErrorLine text={state.deleteMessage} />
       <Dialog
         visible={asking}
         onClose={() => setAsking(false)}

@@ -22,9 +22,9 @@ import { DeletePage } from './delete-page'
 import { FromYourDay, UseCheckinLink, useDayGlance } from './from-your-day'
 import { MoodStrip } from './mood-strip'
 import { NumbersCard } from './numbers-card'
-import { isLocked } from './page-editor'
 import { PageNotices } from './page-notices'
 import { savePage } from './page-saving'
+import { isLocked } from './page-state'
 import { PhotoStrip } from './photo-strip'
 import { Sharing } from './sharing'
 import { usePage } from './use-page'
@@ -62,6 +62,12 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
     if (navigation.isFocused()) leave()
   }
 
+  const leaveDeleted = () => {
+    if (navigation.isFocused()) leave()
+    // Closed meanwhile and opened again: the page begins anew there.
+    else page.revisit()
+  }
+
   return (
     <View style={[styles.screen, { backgroundColor: look.page }]}>
       <Header
@@ -89,7 +95,7 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
         <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
         <NumbersCard page={page} state={state} locked={locked} />
         <Sharing page={page} state={state} locked={locked} />
-        <DeletePage page={page} state={state} onLeave={leave} />
+        <DeletePage page={page} state={state} onLeave={leaveDeleted} />
       </ScrollView>
       {/* The page ends above the keyboard, so that the line being written is always in view. */}
       <Animated.View style={aboveKeyboard} />

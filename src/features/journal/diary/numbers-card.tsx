@@ -12,7 +12,8 @@ import { Pressable } from '@/ui/pressable'
 import type { TypedNumbers } from '../page-store'
 import { AMOUNTS, type AmountField, fillEmpty, fillsSomething, stepValue, TIMES, type TimeField } from './number-rules'
 import { type NumberSuggestion, suggestNumbers } from './number-suggestions'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
 type Props = { page: PageEditor; state: PageState; locked: boolean }
 

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
-import { forgetCopy } from '@/core/data/copies'
+import { changed } from '@/core/data/changed'
+import { forgetCopy, isOffline } from '@/core/data/copies'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
 import {
@@ -11,17 +12,20 @@ import {
 import { success, tap, warn } from '@/ui/haptics'
 import type { PageEditor } from './page-editor'
 import { readPhotos, type StoredPhoto } from './page-load'
-import { deleteKnown } from './page-write'
+import { deleteKnown, lookAgain } from './page-write'
+
+const UNCHANGED = "That didn't change. Check your connection and try again."
 
 /** Shares a page or makes it private: a stored one at once, another one with its next save. */
 export function toggleShared(page: PageEditor): Promise<void> {
-  const wanted = !page.state().shared
+  const { shared, sharing } = page.state()
   page.show({ shareMessage: null })
-  return page.inTurn(() => share(page, wanted))
+  return page.inTurn(() => (sharing === 'unknown' ? tellSharing(page) : share(page, !shared)))
 }
 
 async function share(page: PageEditor, wanted: boolean) {
   const { entryId } = page.state()
+  if (entryId) page.show({ sharing: 'asking' })
   const answer = entryId
     ? await backend
         .from('journal_entries')
@@ -30,23 +34,46 @@ async function share(page: PageEditor, wanted: boolean) {
         .select('is_published')
         .maybeSingle()
     : null
+  if (answer && isOffline(answer)) return tellSharing(page, wanted)
   if (answer?.error) {
     const restriction = parseRestriction(answer.error)
-    const reason = isModeratedPrivate(answer.error)
-      ? MODERATED_PRIVATE_SENTENCE
-      : "That didn't change. Check your connection and try again."
-    page.show({ shareMessage: restriction ? restrictionSentence(restriction) : reason })
+    const reason = isModeratedPrivate(answer.error) ? MODERATED_PRIVATE_SENTENCE : UNCHANGED
+    page.show({ sharing: 'known', shareMessage: restriction ? restrictionSentence(restriction) : reason })
     return warn()
   }
   // No row: the page was deleted elsewhere, and a save makes it anew.
   if (!answer?.data) {
-    page.edit({ shared: wanted })
+    page.edit({ shared: wanted, sharing: 'known' })
     return tap()
   }
-  const now = answer.data.is_published
-  page.show({ shared: now, shareMessage: wanted && !now ? 'Saved privately: sharing is paused.' : null })
-  if (!wanted) return tap()
-  return now ? success() : warn()
+  settleSharing(page, answer.data.is_published)
+  if (wanted && !answer.data.is_published) {
+    page.show({ shareMessage: 'Saved privately: sharing is paused.' })
+    return warn()
+  }
+  return wanted ? success() : tap()
+}
+
+function settleSharing(page: PageEditor, shared: boolean) {
+  page.setShared(shared)
+  // A draft tells whether its words were written for others.
+  page.edit()
+  changed('journal_entries')
+}
+
+/** An answer that got lost says nothing: only the row itself tells who can read the page now. */
+async function tellSharing(page: PageEditor, wanted?: boolean) {
+  page.show({ sharing: 'asking' })
+  const now = await lookAgain([page.userId, page.date])
+  if (now.failed) {
+    page.show({ sharing: 'unknown' })
+    return warn()
+  }
+  const shared = now.page?.shared ?? false
+  settleSharing(page, shared)
+  if (wanted === undefined || wanted === shared) return tap()
+  page.show({ shareMessage: UNCHANGED })
+  warn()
 }
 
 export async function removePhoto(page: PageEditor, photo: StoredPhoto) {
@@ -66,10 +93,13 @@ export async function reloadPhotos(page: PageEditor) {
   page.show(photos ? { photos, photosFailed: false } : { photosFailed: true })
 }
 
+const NOT_DELETED = "That didn't delete. Your page is still here. Try again."
+const PERHAPS_DELETED = "Your connection was lost, so we can't tell whether that deleted your page. Try again."
+
 /** True once the page is gone. One that holds words nobody saw here stays, and shows them. */
 export function deletePage(page: PageEditor): Promise<boolean> {
   tap()
-  page.show({ deleteFailed: false })
+  page.show({ deleteMessage: null })
   return page.inTurn(() => remove(page))
 }
 
@@ -77,11 +107,11 @@ async function remove(page: PageEditor): Promise<boolean> {
   const { userId, date } = page
   const { photos, newPhotos, entryId, versions } = page.state()
   const outcome = entryId
-    ? await deleteKnown([userId, date], page.stored()?.updatedAt ?? null, page.seen.has)
+    ? await deleteKnown([userId, date], page.stored()?.updatedAt ?? null, page.mayReplace)
     : 'deleted'
   if (outcome !== 'deleted') {
     if (outcome === 'changed') await page.load()
-    page.show({ deleteFailed: true })
+    page.show({ deleteMessage: outcome === 'unknown' ? PERHAPS_DELETED : NOT_DELETED })
     warn()
     return false
   }
@@ -91,5 +121,6 @@ async function remove(page: PageEditor): Promise<boolean> {
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()
   page.clear()
+  changed('journal_entries')
   return true
 }

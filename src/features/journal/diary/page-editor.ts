@@ -1,92 +1,19 @@
-import { OFFLINE_WRITES } from '@/core/data/copies'
-import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { dropWrite, onOutboxChange } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
-import {
-  type CommentMode,
-  type DiaryDraft,
-  diaryDraftKey,
-  type NewPhoto,
-  numbersAsText,
-  type TypedNumbers,
-} from '../page-store'
+import { type DiaryDraft, type NewPhoto, numbersAsText } from '../page-store'
+import { keptDraftOf } from './kept-draft'
 import { anyNumber } from './number-rules'
-import { type LoadedPage, loadPage, type QueuedPage, queuedPage, type StoredPage, type StoredPhoto } from './page-load'
-import { isBlank, isEmpty, placeDraft, type Version, versionOf } from './version-rules'
-
-/** What the screen shows of a page, but for its text: the field keeps that, so that no key draws the screen anew. */
-export type PageState = {
-  loaded: boolean
-  failed: boolean
-  source: LoadedPage['source']
-  savedAt: string | null
-  entryId: string | null
-  /** The day had a page when it was opened. */
-  hadPage: boolean
-  /** Changes when the text is replaced from outside the field, which then begins anew with `text()`. */
-  textRun: number
-  blank: boolean
-  mood: string | null
-  numbers: TypedNumbers
-  numbersOpen: boolean
-  photos: StoredPhoto[]
-  photosFailed: boolean
-  newPhotos: NewPhoto[]
-  shared: boolean
-  replies: CommentMode
-  saving: boolean
-  /**
-   * The page and this phone may hold different words. Open: the page's show, and nothing is written until one is chosen.
-   * Phone: this phone's were chosen, and the next save stores them.
-   */
-  versions: 'one' | 'open' | 'phone'
-  /** Waits in the outbox. */
-  queued: boolean
-  /** The phone couldn't store the draft: what is on the screen is nowhere else. */
-  unkept: boolean
-  notice: string | null
-  photoMessage: string | null
-  shareMessage: string | null
-  deleteFailed: boolean
-}
+import { loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
+import { type PageState, UNLOADED } from './page-state'
+import { isBlank, isNothing, placeDraft, sameVersion, type Version, versionOf } from './version-rules'
 
 const NO_PAGE = { text: '', mood: null, numbers: numbersAsText(null) }
 
-const UNLOADED: PageState = {
-  loaded: false,
-  failed: false,
-  source: 'server',
-  savedAt: null,
-  entryId: null,
-  hadPage: false,
-  textRun: 0,
-  blank: true,
-  mood: null,
-  numbers: NO_PAGE.numbers,
-  numbersOpen: false,
-  photos: [],
-  photosFailed: false,
-  newPhotos: [],
-  shared: false,
-  replies: 'both',
-  saving: false,
-  versions: 'one',
-  queued: false,
-  unkept: false,
-  notice: null,
-  photoMessage: null,
-  shareMessage: null,
-  deleteFailed: false,
-}
-
 /** No change is on the screen alone for longer, also while somebody writes without a pause. */
 const DRAFT_MS = 800
-
-export const isLocked = ({ loaded, failed, source, versions }: PageState): boolean =>
-  !loaded || failed || versions === 'open' || (!OFFLINE_WRITES && source !== 'server')
 
 export type PageEditor = ReturnType<typeof openPage>
 
@@ -95,13 +22,15 @@ export type PageEditor = ReturnType<typeof openPage>
  * screen, the connection or the app; saving, sharing and deleting stand in files of their own.
  */
 export function openPage(userId: string, date: string) {
-  const draftKey = diaryDraftKey(userId, date)
   const listeners = new Set<() => void>()
   let state = UNLOADED
   let text = ''
   /** The page as it was last read or written here. */
   let stored: StoredPage | null = null
-  /** Marks of the stored versions that the text on the screen grew from. A save may replace these, and no others. */
+  /**
+   * Marks of the stored versions that the text on the screen grew from. A save may replace these, and no others. One
+   * that the person may still choose isn't among them.
+   */
   let seen = new Set<string>()
   /** This phone's words, while the page's show. */
   let mine: DiaryDraft | null = null
@@ -125,15 +54,26 @@ export function openPage(userId: string, date: string) {
 
   // The draft --------------------------------------------------------------------------------------------------------
 
+  const draft = keptDraftOf(userId, date)
   let edits = 0
   let kept = 0
-  /** When the draft on the phone was written, as far as this page knows. */
-  let keptAt: string | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  /** This phone's words, also while the page's own show. */
   function draftNow(): DiaryDraft {
-    const { mood, numbers: metrics, newPhotos: photos } = state
-    return { text, mood, metrics, at: new Date().toISOString(), from: [...seen], ...(photos.length > 0 && { photos }) }
+    if (state.versions === 'open' && mine) return mine
+    const { mood, numbers: metrics, newPhotos: photos, shared, replies } = state
+    return {
+      text,
+      mood,
+      metrics,
+      at: new Date().toISOString(),
+      from: [...seen],
+      shared,
+      ...(photos.length > 0 && { photos }),
+      ...(replies !== (stored?.replies ?? 'both') && { replies }),
+      ...(stored && sameVersion(version(), stored) && { untouched: true }),
+    }
   }
 
   /** Takes a change by the person's own hand. */
@@ -149,52 +89,48 @@ export function openPage(userId: string, date: string) {
     timer = undefined
     if (edits === kept && !more) return true
     const upTo = edits
-    // While the page's own version shows, this phone's is the one to keep.
-    const draft = { ...(state.versions === 'open' && mine ? mine : draftNow()), ...more }
-    const empty = isEmpty(versionOf(draft)) && !draft.photos?.length
-    const done = empty ? await clearDraft(draftKey).then(() => true) : await writeDraft(draftKey, draft)
-    if (done) {
-      kept = Math.max(kept, upTo)
-      keptAt = draft.at
-    }
+    const now = { ...draftNow(), ...more }
+    const done = isNothing(now) ? await draft.forget().then(() => true) : await draft.write(now)
+    if (done) kept = Math.max(kept, upTo)
     if (state.unkept === done) show({ unkept: !done })
     return done
   }
 
-  /** Only its own: the page may be open once more by now, with newer words. */
   async function forgetDraft() {
     clearTimeout(timer)
     timer = undefined
     kept = edits
-    const own = keptAt
-    await clearDraft<DiaryDraft>(draftKey, ({ at }) => at === own)
+    await draft.forget()
     if (state.unkept) show({ unkept: false })
   }
 
   // Loading ----------------------------------------------------------------------------------------------------------
 
-  /** With `ask`, differing words are always put to the person, even a mood or a number alone. */
-  async function load({ ask = false } = {}) {
+  async function load() {
     loads += 1
     const turn = loads
     const before = edits
-    const found = await loadPage(userId, date)
+    const [found, onPhone] = await Promise.all([loadPage(userId, date), draft.read()])
     if (turn !== loads) return
-    // What was typed meanwhile is newer than the draft that was read.
-    const draft = edits > before || edits > kept ? draftNow() : found.draft
-    if (draft === found.draft) keptAt = draft?.at
     const { page, queued, failed, source, savedAt, photos, photosFailed } = found
+    // What was typed meanwhile is newer than the draft that was read.
+    const latest = edits > before || edits > kept ? draftNow() : onPhone
+
+    // Killed between a photo's upload and its end here.
+    const isNew = ({ id }: NewPhoto) => !photos.some((photo) => photo.id === id)
+    for (const { uri } of latest?.photos?.filter((photo) => !isNew(photo)) ?? []) void forgetKeptPhoto(uri)
 
     stored = page
-    seen = new Set(page ? [page.mark] : [])
     held = queued?.held ? queued : null
-    mine = held ? heldVersion(held, draft) : draft
-    let place = mine ? placeDraft(mine, page) : 'leave'
-    if (held || (place === 'leave' && ask && mine && !isEmpty(versionOf(mine)))) place = 'ask'
-    if (place === 'stored') void forgetDraft()
-    if (place === 'use') for (const mark of mine?.from ?? []) seen.add(mark)
+    mine = held ? heldVersion(held, latest) : latest
+    if (mine?.photos) mine = { ...mine, photos: mine.photos.filter(isNew) }
+    const place = held ? 'ask' : mine ? placeDraft(mine, page) : 'stored'
+    if (place === 'stored' && mine) void forgetDraft()
 
-    const restored = place === 'ask' ? [] : (mine?.photos ?? [])
+    const brought = place === 'use' || place === 'add' ? mine : null
+    seen = new Set(place === 'use' || place === 'ask' ? mine?.from : [])
+    if (page && place !== 'ask') seen.add(page.mark)
+    const theirs = { shared: page?.shared ?? false, replies: page?.replies ?? 'both' }
     put(place === 'use' && mine ? versionOf(mine) : (page ?? NO_PAGE), {
       loaded: true,
       failed,
@@ -202,11 +138,12 @@ export function openPage(userId: string, date: string) {
       savedAt,
       entryId: page?.id ?? null,
       hadPage: page !== null,
-      shared: page?.shared ?? false,
-      replies: page?.replies ?? 'both',
+      ...(brought ? choicesOf(brought, page) : theirs),
+      isPublic: theirs.shared,
+      sharing: 'known',
       photos,
       photosFailed,
-      newPhotos: together(restored, place === 'ask' ? [] : state.newPhotos),
+      newPhotos: place === 'ask' ? [] : together(brought?.photos ?? [], state.newPhotos.filter(isNew)),
       versions: place === 'ask' ? 'open' : 'one',
       queued: queued !== null && !queued.held,
     })
@@ -216,7 +153,8 @@ export function openPage(userId: string, date: string) {
 
   function takePhoneVersion() {
     if (!mine) return
-    put(versionOf(mine), { versions: 'phone', newPhotos: together(mine.photos ?? [], state.newPhotos) })
+    const newPhotos = together(mine.photos ?? [], state.newPhotos)
+    put(versionOf(mine), { versions: 'phone', newPhotos, ...choicesOf(mine, stored) })
     edit()
   }
 
@@ -225,12 +163,16 @@ export function openPage(userId: string, date: string) {
     const dropped = held
     held = null
     mine = null
+    seen = new Set(stored ? [stored.mark] : [])
     const gone = new Set(photos.map(({ uri }) => uri))
-    put(stored ?? NO_PAGE, { versions: 'one', newPhotos: state.newPhotos.filter(({ uri }) => !gone.has(uri)) })
+    put(stored ?? NO_PAGE, {
+      versions: 'one',
+      newPhotos: state.newPhotos.filter(({ uri }) => !gone.has(uri)),
+      shared: stored?.shared ?? false,
+      replies: stored?.replies ?? 'both',
+    })
     if (dropped) await dropWrite(userId, 'diary_page', date)
-    kept = edits
-    clearTimeout(timer)
-    await clearDraft(draftKey)
+    await forgetDraft()
     for (const { uri } of photos) void forgetKeptPhoto(uri)
   }
 
@@ -244,6 +186,10 @@ export function openPage(userId: string, date: string) {
   }
   let stopOutbox = () => {}
 
+  const queue = oneAtATime()
+  let waiting = 0
+  const isBusy = () => state.saving || waiting > 0
+
   return {
     userId,
     date,
@@ -254,7 +200,17 @@ export function openPage(userId: string, date: string) {
     },
     show,
     /** Saving, sharing and deleting write the same row: each waits for the one before, and goes by what it left. */
-    inTurn: oneAtATime(),
+    async inTurn<T>(step: () => Promise<T>): Promise<T> {
+      waiting += 1
+      try {
+        return await queue(step)
+      } finally {
+        waiting -= 1
+        show({})
+      }
+    },
+    /** Something is on its way to the server. Until it has ended, nobody else may edit this page. */
+    isBusy,
     text: () => text,
     version,
     type(words: string) {
@@ -271,13 +227,21 @@ export function openPage(userId: string, date: string) {
     keepOtherVersion,
     /** This phone's version waited in the outbox. */
     isHeld: () => held !== null,
-    seen: { add: (mark: string) => void seen.add(mark), has: (mark: string) => seen.has(mark) },
+    /** A save is about to store this version. */
+    willStore: (mark: string) => void seen.add(mark),
+    /** Whether the person knows this version of the page, and the words on the screen may replace it. */
+    mayReplace: (mark: string) => seen.has(mark) || mark === stored?.mark,
     stored: () => stored,
     /** After a write: the page is on the server as the screen has it. */
     setStored(page: StoredPage) {
       stored = page
       seen.add(page.mark)
-      show({ entryId: page.id })
+      show({ entryId: page.id, isPublic: page.shared, sharing: 'known' })
+    },
+    /** The server has said whether the page is shared. */
+    setShared(shared: boolean) {
+      if (stored) stored = { ...stored, shared }
+      show({ shared, isPublic: shared, sharing: 'known' })
     },
     /** After a save the choice is made, and the held write that this phone's version came from has done its part. */
     async settleVersions() {
@@ -311,16 +275,25 @@ export function openPage(userId: string, date: string) {
       gone = false
       void load()
     },
-    open() {
+    /** A save that went on after its screen was closed knows the page better than a new load would. */
+    async open() {
       stopOutbox = onOutboxChange(followOutbox)
-      return load()
+      if (!state.loaded || !isBusy()) await load()
     },
     /** Leaves nothing on the screen alone: what was typed a moment ago is kept first. True when something isn't saved. */
     async close(): Promise<boolean> {
-      loads += 1
       stopOutbox()
-      return (await keepDraft()) && (await readDraft(draftKey)) !== null
+      if (!isBusy()) loads += 1
+      return (await keepDraft()) && (await draft.isThere())
     },
+  }
+}
+
+/** Sharing and replies as they were where these words were written; what others may read is only ever less. */
+function choicesOf(draft: DiaryDraft, page: StoredPage | null): Pick<PageState, 'shared' | 'replies'> {
+  return {
+    shared: page ? page.shared && draft.shared !== false : (draft.shared ?? false),
+    replies: draft.replies ?? page?.replies ?? 'both',
   }
 }
 
@@ -330,8 +303,8 @@ function heldVersion({ data, queuedAt }: QueuedPage, draft: DiaryDraft | null): 
   if (draft && draft.at > queuedAt && typeof draft.text === 'string') {
     return { ...draft, photos: together(photos, draft.photos ?? []) }
   }
-  const { content, mood } = data.page
-  return { text: htmlToText(content), mood, metrics: numbersAsText(data.numbers), at: queuedAt, photos }
+  const { content, mood, is_published: shared } = data.page
+  return { text: htmlToText(content), mood, metrics: numbersAsText(data.numbers), at: queuedAt, photos, shared }
 }
 
 const together = (first: NewPhoto[], then: NewPhoto[]) => [

@@ -1,19 +1,12 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
-import { readDraft } from '@/core/data/drafts'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
-import {
-  type CommentMode,
-  type DiaryCopy,
-  type DiaryDraft,
-  diaryDraftKey,
-  keepDiaryCopy,
-  numbersAsText,
-  type QueuedDiaryPage,
-} from '../page-store'
+import { type CommentMode, type DiaryCopy, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { type KnownPage, markOf } from './version-rules'
+
+const MOST_TRIES = 5
 
 export type StoredPhoto = { id: string; path: string }
 export type StoredPage = KnownPage & { id: string; shared: boolean; replies: CommentMode }
@@ -28,7 +21,6 @@ export type LoadedPage = {
   page: StoredPage | null
   photos: StoredPhoto[]
   photosFailed: boolean
-  draft: DiaryDraft | null
   queued: QueuedPage | null
 }
 
@@ -46,9 +38,8 @@ function storedPage(row: DiaryCopy): StoredPage {
   }
 }
 
-/** The page as the server has it now. */
-export async function readPage(userId: string, date: string) {
-  const [found, numbers] = await Promise.all([
+const readRow = (userId: string, date: string) =>
+  Promise.all([
     backend
       .from('journal_entries')
       .select('id, content, mood, is_published, comment_mode, updated_at')
@@ -56,6 +47,22 @@ export async function readPage(userId: string, date: string) {
       .maybeSingle(),
     loadDayNumbersOn(userId, date),
   ])
+
+/** Words and numbers are asked for apart: another phone may have saved between the two. */
+function isOneVersion([page, numbers]: Awaited<ReturnType<typeof readRow>>): boolean {
+  const written = numbers.row?.updated_at
+  if (!page.data || numbers.error) return true
+  return written ? Date.parse(written) === Date.parse(page.data.updated_at) : true
+}
+
+/** The page as the server has it now. */
+export async function readPage(userId: string, date: string) {
+  let row = await readRow(userId, date)
+  for (let tries = 1; !isOneVersion(row); tries += 1) {
+    if (tries === MOST_TRIES) return { page: null, failed: true, offline: false }
+    row = await readRow(userId, date)
+  }
+  const [found, numbers] = row
   const failure = found.error ? found : found.data && numbers.error ? numbers : null
   if (failure) return { page: null, failed: true, offline: isOffline(failure) }
   if (!found.data) {
@@ -88,17 +95,15 @@ export async function queuedPage(userId: string, date: string): Promise<QueuedPa
 }
 
 export async function loadPage(userId: string, date: string): Promise<LoadedPage> {
-  const [read, photos, draft, queued] = await Promise.all([
+  const [read, photos, queued] = await Promise.all([
     readPage(userId, date),
     readPhotos(userId, date),
-    readDraft<DiaryDraft>(diaryDraftKey(userId, date)),
     queuedPage(userId, date),
   ])
-  const known = { draft, queued }
   if (read.offline) {
     const copy = await readCopy<DiaryCopy>(userId, `diary:${date}`)
     return {
-      ...known,
+      queued,
       failed: false,
       source: copy ? 'copy' : 'none',
       savedAt: copy?.savedAt ?? null,
@@ -108,7 +113,7 @@ export async function loadPage(userId: string, date: string): Promise<LoadedPage
     }
   }
   return {
-    ...known,
+    queued,
     failed: read.failed,
     source: 'server',
     savedAt: null,

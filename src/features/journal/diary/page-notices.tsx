@@ -9,7 +9,8 @@ import { Icon, type IconName } from '@/ui/icon'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { SavedCopyNote } from '@/ui/offline-notices'
 import { LoadError } from '@/ui/states'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
 const NO_COPY = "You're offline, and this phone has no copy of this page yet. "
 

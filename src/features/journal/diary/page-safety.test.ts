@@ -1,14 +1,16 @@
 import { backend } from '@/core/data/backend'
-import { readDraft } from '@/core/data/drafts'
+import { readDraft, writeDraft } from '@/core/data/drafts'
 import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { type DiaryDraft, diaryDraftKey, queuePage, sendPage } from '../page-store'
+import { pageOf, showPage } from './open-pages'
 import { deletePage, toggleShared } from './page-actions'
-import { isLocked, openPage, type PageEditor } from './page-editor'
+import { openPage, type PageEditor } from './page-editor'
 import { savePage } from './page-saving'
+import { isLocked } from './page-state'
 
 const date = isoDay(new Date())
 const NOT_SAVED = 'Not saved. Your writing is safe on this phone. Try again.'
@@ -47,6 +49,18 @@ const draft = async () => (await readDraft<DiaryDraft>(diaryDraftKey(me.id, date
 const loseConnection = () => {
   globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
 }
+/** The server hears these requests, and its answers don't arrive. */
+function loseAnswers(method: string, more = 0) {
+  globalThis.fetch = async (input, init) => {
+    const answer = await realFetch(input, init)
+    const isLost = init?.method === method || more > 0
+    if (isLost && init?.method !== method) more -= 1
+    if (isLost) throw new TypeError('fetch failed')
+    return answer
+  }
+}
+const isShared = async () =>
+  (await me.client.from('journal_entries').select('is_published').eq('user_id', me.id)).data?.[0]?.is_published
 
 test('the app is gone without a goodbye: the next one has the text, and a save ends the draft', async () => {
   const killed = await open()
@@ -66,6 +80,60 @@ test('whoever types without a pause is kept as well', async () => {
     await new Promise((done) => setTimeout(done, 90))
   }
   expect(await draft()).toMatch(/^word/)
+})
+
+test('closed while it is saved and opened again, a page loses nothing that was written before, between or after', async () => {
+  globalThis.fetch = async (input, init) => {
+    await new Promise((done) => setTimeout(done, 150))
+    return realFetch(input, init)
+  }
+  const loaded = async (page: PageEditor) => {
+    while (!page.state().loaded) await new Promise((done) => setTimeout(done, 10))
+  }
+  const first = pageOf(me.id, date)
+  const close = showPage(first)
+  await loaded(first)
+  first.type('One')
+  const saved = savePage(first)
+  first.type('One two')
+  await close()
+
+  const again = pageOf(me.id, date)
+  const closeAgain = showPage(again)
+  expect(again.text()).toBe('One two')
+  again.type('One two three')
+  await closeAgain()
+  expect(await saved).not.toBeNull()
+  expect([await stored(), await draft()]).toEqual(['One two three', undefined])
+
+  const later = pageOf(me.id, date)
+  expect(later).not.toBe(first)
+  const closeLater = showPage(later)
+  await loaded(later)
+  expect(later.text()).toBe('One two three')
+  await closeLater()
+})
+
+test('two tabs of a browser keep their words apart', async () => {
+  const page = await open()
+  let other = page
+  await jest.isolateModulesAsync(async () => {
+    const tab: typeof import('./page-editor') = require('./page-editor')
+    other = tab.openPage(me.id, date)
+    await other.open()
+  })
+  other.type('In the other tab')
+  page.type('Here')
+  await Promise.all([page.close(), other.close()])
+
+  const later = await open()
+  expect(later.text()).toBe('Here')
+  expect(await savePage(later)).not.toBeNull()
+  await later.close()
+  const last = await open()
+  expect(last.state().versions).toBe('open')
+  last.takePhoneVersion()
+  expect(last.text()).toBe('In the other tab')
 })
 
 test('without a connection the text stays on the phone, and says so', async () => {
@@ -118,6 +186,50 @@ describe('written on two phones', () => {
     expect([await stored(), await draft(), later.state().versions]).toEqual(['Mine', undefined, 'one'])
   })
 
+  test('a look at one’s own version chooses nothing yet', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    await savePage(page)
+    page.takePhoneVersion()
+    page.type('Mine and more')
+    await page.close()
+    const later = await open()
+    expect([later.text(), later.state().versions]).toEqual(['Theirs', 'open'])
+    expect([await savePage(later), await stored()]).toEqual([null, 'Theirs'])
+    later.takePhoneVersion()
+    expect(later.text()).toBe('Mine and more')
+  })
+
+  test('whoever has typed nothing is asked nothing, and sees the newer page', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    await page.addPhotos([pngUri])
+    await otherPhoneWrites('Second')
+    expect(await savePage(page)).toBeNull()
+    expect([page.text(), page.state().versions, page.state().newPhotos.length]).toEqual(['Second', 'one', 1])
+    expect(await savePage(page)).not.toBeNull()
+    expect(await stored()).toBe('Second')
+  })
+
+  test('a page is never made public by a save', async () => {
+    await otherPhoneWrites('First', { is_published: true })
+    const page = await open()
+    page.type('First and second')
+    await otherPhoneWrites('First', { is_published: false })
+    await savePage(page)
+    expect([await stored(), await isShared()]).toEqual(['First and second', false])
+
+    // Written as private, and shared on the other phone meanwhile: what the screen said holds.
+    page.type('A secret')
+    await otherPhoneWrites('First and second', { is_published: true })
+    await page.close()
+    const later = await open()
+    expect([later.text(), later.state().shared, later.state().isPublic]).toEqual(['A secret', false, true])
+    await savePage(later)
+    expect([await stored(), await isShared()]).toEqual(['A secret', false])
+  })
+
   test('keeping the other version brings it back, also after a look at one’s own', async () => {
     const page = await open()
     page.type('Mine')
@@ -156,9 +268,60 @@ describe('written on two phones', () => {
     const page = await open()
     await otherPhoneWrites('Second')
     expect(await deletePage(page)).toBe(false)
-    expect([await stored(), page.text(), page.state().deleteFailed]).toEqual(['Second', 'Second', true])
+    expect([await stored(), page.text(), page.state().deleteMessage]).toEqual([
+      'Second',
+      'Second',
+      "That didn't delete. Your page is still here. Try again.",
+    ])
     expect(await deletePage(page)).toBe(true)
     expect(await stored()).toBeUndefined()
+  })
+})
+
+test('a mood alone, and who may reply, are kept on the phone as well', async () => {
+  await otherPhoneWrites('First', { is_published: true })
+  const page = await open()
+  page.edit({ replies: 'off' })
+  await page.close()
+  const later = await open()
+  expect([later.state().replies, later.text()]).toEqual(['off', 'First'])
+  await savePage(later)
+  later.edit({ mood: 'calm' })
+  await later.close()
+  await otherPhoneWrites('Second')
+  const last = await open()
+  expect([last.state().versions, last.state().replies]).toEqual(['open', 'off'])
+  last.takePhoneVersion()
+  expect(last.state().mood).toBe('calm')
+})
+
+describe('an answer got lost', () => {
+  test('the screen says what is, once the page can be read', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    loseAnswers('PATCH')
+    await toggleShared(page)
+    expect([page.state().shared, page.state().sharing, await isShared()]).toEqual([true, 'known', true])
+    page.type('First and second')
+    expect(await savePage(page)).not.toBeNull()
+    loseAnswers('DELETE')
+    expect([await deletePage(page), await stored()]).toEqual([true, undefined])
+  })
+
+  test('and until then, that nobody knows', async () => {
+    await otherPhoneWrites('First')
+    const page = await open()
+    loseAnswers('PATCH', 2)
+    await toggleShared(page)
+    expect(page.state().sharing).toBe('unknown')
+    globalThis.fetch = realFetch
+    await toggleShared(page)
+    expect([page.state().shared, page.state().sharing, await isShared()]).toEqual([true, 'known', true])
+    loseAnswers('DELETE', 2)
+    expect(await deletePage(page)).toBe(false)
+    expect(page.state().deleteMessage).toMatch(/can't tell/)
+    globalThis.fetch = realFetch
+    expect(await deletePage(page)).toBe(true)
   })
 })
 
@@ -246,6 +409,26 @@ test('a photo outlives the app, and is shown once however often it is sent', asy
   const { data } = await me.client.from('journal_media').select('url, sort_order').eq('user_id', me.id)
   const files = await me.client.storage.from('journal-media').list(me.id)
   expect([data?.length, files.data?.length]).toEqual([2, 2])
+})
+
+test('killed during the upload, a page shows each photo once and can be saved', async () => {
+  const page = await open()
+  await page.addPhotos([pngUri, pngUri])
+  await page.keepDraft()
+  const before = await readDraft<DiaryDraft>(diaryDraftKey(me.id, date))
+  await savePage(page)
+  // The draft of that moment, one photo gone from the phone since.
+  await writeDraft(diaryDraftKey(me.id, date), {
+    ...before,
+    photos: [
+      ...(before?.photos ?? []),
+      { id: '00000000-0000-4000-8000-000000000000', uri: 'wendlow-files:///gone.png' },
+    ],
+  })
+  const later = await open()
+  expect([later.state().photos.length, later.state().newPhotos.length]).toEqual([2, 1])
+  expect(await savePage(later)).not.toBeNull()
+  expect([later.state().photos.length, later.state().newPhotos.length]).toEqual([2, 0])
 })
 
 test('a page that waited is sent over what it knew, and held before other words', async () => {

@@ -1,11 +1,13 @@
+import { changed } from '@/core/data/changed'
 import { OFFLINE_WRITES } from '@/core/data/copies'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { success, warn } from '@/ui/haptics'
 import { type DiaryPage, keepDiaryCopy, numbersAsText, type PageNumbers, queuePage } from '../page-store'
 import { numbersProblem, storedNumbers } from './number-rules'
-import { isLocked, type PageEditor } from './page-editor'
+import type { PageEditor } from './page-editor'
 import { queuedPage } from './page-load'
+import { isLocked } from './page-state'
 import { addPhotos, writeOverKnown } from './page-write'
 import { isBlank, isEmpty, markOf } from './version-rules'
 
@@ -79,54 +81,72 @@ async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
   // Deleted a moment ago.
   if (isLocked(page.state())) return new Stop(null)
   const { userId, date } = page
-  const { mood, shared, replies, source, queued } = page.state()
+  const { mood, shared, sharing, replies, source, queued } = page.state()
   const text = page.text()
-  const words: DiaryPage = {
-    content: textToHtml(storable(text)),
-    mood,
-    is_published: shared,
-    comment_mode: replies,
-  }
+  const before = page.stored()
+  const words = { content: textToHtml(storable(text)), mood }
   const numbers = storedNumbers(page.state().numbers)
   const metrics = numbersAsText(numbers)
   const mark = markOf(words.content, mood, metrics)
-  page.seen.add(mark)
+  page.willStore(mark)
   // On the phone first, and with the mark: should the answer get lost, the stored page is still known as this one.
   const kept = await page.keepDraft({})
 
   const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
+  const choices = {
+    ...(shared !== before?.shared && { is_published: shared }),
+    ...(replies !== before?.replies && { comment_mode: replies }),
+  }
+  const isPrivate = !shared && sharing === 'known'
   const result = direct
-    ? await writeOverKnown([userId, date], words, numbers, page.stored()?.updatedAt ?? null, page.seen.has)
+    ? await writeOverKnown(
+        [userId, date],
+        { ...words, ...choices, mark, isPrivate },
+        numbers,
+        before?.updatedAt ?? null,
+        page.mayReplace,
+      )
     : null
   if (!result || (OFFLINE_WRITES && !result.ok && result.offline)) {
-    return (await queue(page, words, numbers)) ? UNWRITTEN : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+    const whole = { ...words, is_published: shared, comment_mode: replies }
+    return (await queue(page, whole, numbers)) ? UNWRITTEN : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
   }
 
-  const written = { text, mood, shared, replies }
   if (!result.ok) {
     if (result.id) {
-      const old = page.stored()?.numbers ?? numbersAsText(null)
+      const old = before?.numbers ?? numbersAsText(null)
       const { id, updatedAt } = result
-      page.setStored({ ...written, id, updatedAt, numbers: old, mark: markOf(words.content, mood, old) })
+      page.setStored({
+        id,
+        text,
+        mood,
+        shared,
+        replies,
+        updatedAt,
+        numbers: old,
+        mark: markOf(words.content, mood, old),
+      })
       await page.keepDraft({ pending: true })
       return new Stop(NO_NUMBERS)
     }
     if (result.changed) {
-      await page.load({ ask: true })
-      if (page.state().versions === 'open') return new Stop(null)
+      await page.load()
+      // Without words of one's own there is nothing to choose: the newer page is on the screen.
+      if (page.state().versions === 'open' || page.stored()?.updatedAt !== before?.updatedAt) return new Stop(null)
     }
     return new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
   }
 
   const { id, updatedAt, isPublished } = result
-  page.setStored({ ...written, id, updatedAt, numbers: metrics, mark, shared: isPublished })
-  const keptPrivate = shared && !isPublished
-  if (keptPrivate) page.show({ shared: false })
-  keepDiaryCopy(userId, date, { id, ...words, is_published: isPublished, updated_at: updatedAt, metrics })
+  page.setStored({ id, text, mood, shared: isPublished, replies, updatedAt, numbers: metrics, mark })
+  page.setShared(isPublished)
+  changed('journal_entries')
+  const row = { id, ...words, is_published: isPublished, comment_mode: replies, updated_at: updatedAt, metrics }
+  keepDiaryCopy(userId, date, row)
   await page.settleVersions()
   const failed = await uploadPhotos(page, id)
   if (failed > 0) return new Stop(missingPhotos(failed))
-  return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate }
+  return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate: shared && !isPublished }
 }
 
 async function queue(page: PageEditor, words: DiaryPage, numbers: PageNumbers): Promise<boolean> {
@@ -142,8 +162,12 @@ async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> 
   const { newPhotos, photos } = page.state()
   if (newPhotos.length === 0) return 0
   const { stored, failed } = await addPhotos(page.userId, entryId, newPhotos, photos.length)
-  const done = new Set(stored.map(({ id }) => id))
-  page.show({ photos: [...photos, ...stored], newPhotos: page.state().newPhotos.filter(({ id }) => !done.has(id)) })
+  const done = new Set(newPhotos.filter((photo) => !failed.includes(photo)))
+  page.show({
+    photos: [...photos, ...stored],
+    newPhotos: page.state().newPhotos.filter((photo) => !done.has(photo)),
+  })
+  if (stored.length > 0) changed('journal_media')
   if (failed.length > 0) await page.keepDraft({})
   return failed.length
 }

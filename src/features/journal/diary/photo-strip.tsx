@@ -12,7 +12,8 @@ import { ErrorLine, SectionLabel } from '@/ui/screen/words'
 import { LoadError } from '@/ui/states'
 import { JournalImage } from '../photos/private-image'
 import { reloadPhotos, removePhoto } from './page-actions'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
 const QUALITY = 0.85
 const AT_ONCE = 6

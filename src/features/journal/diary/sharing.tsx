@@ -8,7 +8,8 @@ import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
 import type { CommentMode } from '../page-store'
 import { toggleShared } from './page-actions'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
 const REPLIES: [CommentMode, string][] = [
   ['both', 'Public + private'],
@@ -20,27 +21,32 @@ const REPLIES: [CommentMode, string][] = [
 /** Whether others may read the page, and who may reply. */
 export function Sharing({ page, state, locked }: { page: PageEditor; state: PageState; locked: boolean }) {
   const look = useNotebook()
-  const { shared, replies, shareMessage } = state
+  const { shared, sharing, replies, shareMessage } = state
+  const isKnown = sharing !== 'unknown'
+  const [title, line] = wordsOf(state)
   return (
     <View>
       <SectionLabel text="Privacy" />
-      <PressableScale disabled={locked} onPress={() => toggleShared(page)}>
+      <PressableScale
+        disabled={locked || sharing === 'asking'}
+        aria-busy={sharing === 'asking'}
+        onPress={() => toggleShared(page)}
+        style={sharing === 'asking' && styles.asking}
+      >
         <Card style={styles.card}>
-          <Icon name={shared ? 'earth' : 'lock-closed'} size={22} color={shared ? look.amberText : look.inkSoft} />
+          <Icon
+            name={!isKnown ? 'help-circle-outline' : shared ? 'earth' : 'lock-closed'}
+            size={22}
+            color={shared || !isKnown ? look.amberText : look.inkSoft}
+          />
           <View style={styles.words}>
-            <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>
-              {shared ? 'Shared to the feed' : 'Private, just for you'}
-            </Text>
-            <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-              {shared
-                ? 'Strangers writing about similar things may see this. You can flip it back anytime.'
-                : 'Nobody else can read this. Tap to share it, one page at a time, on purpose.'}
-            </Text>
+            <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{title}</Text>
+            <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{line}</Text>
           </View>
         </Card>
       </PressableScale>
       <ErrorLine text={shareMessage} />
-      {shared && (
+      {shared && isKnown && (
         <View style={styles.replies}>
           <SectionLabel text="Who can reply" />
           <View style={styles.chips}>
@@ -62,7 +68,22 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
   )
 }
 
+function wordsOf({ shared, isPublic, sharing }: PageState): [title: string, line: string] {
+  if (sharing === 'unknown') {
+    return ['This page may be shared', "Your connection was lost, so we can't tell. Tap to look again."]
+  }
+  if (shared) {
+    const line = 'Strangers writing about similar things may see this. You can flip it back anytime.'
+    return ['Shared to the feed', line]
+  }
+  const line = isPublic
+    ? 'The page as you last saved it is still shared. Saving this one makes it private.'
+    : 'Nobody else can read this. Tap to share it, one page at a time, on purpose.'
+  return ['Private, just for you', line]
+}
+
 const styles = StyleSheet.create({
+  asking: { opacity: 0.6 },
   card: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1, gap: 2 },
   replies: { gap: 2, marginBottom: 10 },

@@ -49,18 +49,23 @@ export const versionOf = ({ text, mood, metrics }: DiaryDraft): Version => ({
   numbers: { ...NO_NUMBERS, ...metrics },
 })
 
+/** What a draft brings beside its words. */
+const bringsMore = ({ photos, replies }: DiaryDraft): boolean => !!photos?.length || replies !== undefined
+
+/** Whether a draft says nothing that the page or an empty screen wouldn't say without it. */
+export const isNothing = (draft: DiaryDraft): boolean =>
+  !bringsMore(draft) && (!!draft.untouched || isEmpty(versionOf(draft)))
+
 /**
- * What becomes of a draft when its page is opened: it is already stored, it goes on the page, the person chooses between
- * it and the page, or it has nothing to say and stays where it is.
+ * What becomes of a draft when its page is opened: it goes on the page, only its photos and choices do, the person
+ * chooses between it and the page, or all of it is stored already.
  */
-export function placeDraft(draft: DiaryDraft, page: KnownPage | null): 'stored' | 'use' | 'ask' | 'leave' {
+export function placeDraft(draft: DiaryDraft, page: KnownPage | null): 'use' | 'add' | 'ask' | 'stored' {
   const version = versionOf(draft)
-  const hasPhotos = !!draft.photos?.length
-  if (isEmpty(version) && !hasPhotos) return 'leave'
   if (!page) return 'use'
-  const same = sameVersion(version, page)
-  if (same && !hasPhotos && !draft.pending) return 'stored'
-  const growsFromPage = draft.from ? draft.from.includes(page.mark) : draft.at > (page.updatedAt ?? '')
-  if (same || growsFromPage) return 'use'
-  return isBlank(version.text) ? 'leave' : 'ask'
+  const growsFromPage = draft.from ? draft.from.includes(page.mark) : draft.pending || draft.at > (page.updatedAt ?? '')
+  // Whoever cleared a page that they knew, and put a photo there, meant it.
+  const isBlankByChance = isEmpty(version) && !(growsFromPage && bringsMore(draft))
+  if (isBlankByChance || draft.untouched || sameVersion(version, page)) return bringsMore(draft) ? 'add' : 'stored'
+  return growsFromPage ? 'use' : 'ask'
 }

@@ -8,7 +8,8 @@ import { pickPrompt } from '@/features/moods/prompt-rules'
 import { Folding } from '@/ui/motion/folding'
 import { Card } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
-import type { PageEditor, PageState } from './page-editor'
+import type { PageEditor } from './page-editor'
+import type { PageState } from './page-state'
 
 type Props = {
   page: PageEditor

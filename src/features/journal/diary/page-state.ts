@@ -1,0 +1,76 @@
+import { OFFLINE_WRITES } from '@/core/data/copies'
+import { type CommentMode, type NewPhoto, numbersAsText, type TypedNumbers } from '../page-store'
+import type { LoadedPage, StoredPhoto } from './page-load'
+
+/** What the screen shows of a page, but for its text: the field keeps that, so that no key draws the screen anew. */
+export type PageState = {
+  loaded: boolean
+  failed: boolean
+  source: LoadedPage['source']
+  savedAt: string | null
+  entryId: string | null
+  /** The day had a page when it was opened. */
+  hadPage: boolean
+  /** Changes when the text is replaced from outside the field, which then begins anew with `text()`. */
+  textRun: number
+  blank: boolean
+  mood: string | null
+  numbers: TypedNumbers
+  numbersOpen: boolean
+  photos: StoredPhoto[]
+  photosFailed: boolean
+  newPhotos: NewPhoto[]
+  /** What the next save keeps or makes of it. */
+  shared: boolean
+  /** What the server has: others can read the page as it was last saved. */
+  isPublic: boolean
+  /** Asking: the server has been told, and nobody knows yet. Unknown: its answer got lost, and it can't be asked. */
+  sharing: 'known' | 'asking' | 'unknown'
+  replies: CommentMode
+  saving: boolean
+  /**
+   * The page and this phone may hold different words. Open: the page's show, and nothing is written until one is chosen.
+   * Phone: this phone's were chosen, and the next save stores them.
+   */
+  versions: 'one' | 'open' | 'phone'
+  /** Waits in the outbox. */
+  queued: boolean
+  /** The phone couldn't store the draft: what is on the screen is nowhere else. */
+  unkept: boolean
+  notice: string | null
+  photoMessage: string | null
+  shareMessage: string | null
+  deleteMessage: string | null
+}
+
+export const UNLOADED: PageState = {
+  loaded: false,
+  failed: false,
+  source: 'server',
+  savedAt: null,
+  entryId: null,
+  hadPage: false,
+  textRun: 0,
+  blank: true,
+  mood: null,
+  numbers: numbersAsText(null),
+  numbersOpen: false,
+  photos: [],
+  photosFailed: false,
+  newPhotos: [],
+  shared: false,
+  isPublic: false,
+  sharing: 'known',
+  replies: 'both',
+  saving: false,
+  versions: 'one',
+  queued: false,
+  unkept: false,
+  notice: null,
+  photoMessage: null,
+  shareMessage: null,
+  deleteMessage: null,
+}
+
+export const isLocked = ({ loaded, failed, source, versions }: PageState): boolean =>
+  !loaded || failed || versions === 'open' || (!OFFLINE_WRITES && source !== 'server')

@@ -1,0 +1,5 @@
+/**
+ * Empty where this is the app's only window, and else a name of this one's own. What a window keeps under it replaces
+ * nothing that another has kept. On a phone there is one.
+ */
+export const tabName = async (): Promise<string> => ''
