@@ -3,6 +3,7 @@ import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } f
 import { savedWhen } from '@/core/data/copies'
 import { flushOutbox } from '@/core/data/outbox'
 import { useOutbox } from '@/core/data/use-outbox'
+import { useNow } from '@/core/day/use-today'
 import { dateWords } from '@/core/date-words'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
@@ -18,12 +19,13 @@ type SavedCopyProps = { savedAt: string; onRetry: () => Promise<unknown>; style?
 /** Says that the screen shows what the phone kept, and from when. */
 export function SavedCopyNote({ savedAt, onRetry, style }: SavedCopyProps) {
   const palette = useTheme()
+  const now = new Date(useNow())
   const { busy, retry } = useRetry(onRetry)
   return (
     <View aria-live="polite" style={[styles.row, style]}>
       <Icon name="cloud-offline-outline" size={18} color={palette.inkFaint} />
       <Text style={[styles.text, { color: palette.inkMid }]}>
-        {`You're offline. This is what your phone saved ${savedWhen(savedAt)}.`}
+        {`You're offline. This is what your phone saved ${savedWhen(savedAt, now)}.`}
       </Text>
       <RetryWord busy={busy} onPress={retry} />
     </View>

@@ -16,6 +16,8 @@ test.each([
   ['a&nbsp;b &#39;c&apos; &copy; &AMP;lt;', "a b 'c' &copy; &lt;"],
   ['<p>a  \t</p><p>b <b>c</b></p>', 'a\nb c'],
   ['1 < 2', '1 < 2'],
+  ['<p>1 < 2, and 3 > 2</p><p>so <b>it</b> is</p>', '1 < 2, and 3 > 2\nso it is'],
+  ['<p>I <3 you</p><p>a<b</p>', 'I <3 you\na<b'],
 ])('%j reads as %j', (html, text) => {
   expect(htmlToText(html)).toBe(text)
 })

@@ -15,14 +15,11 @@ export function textToHtml(text: string): string {
 
 export function htmlToText(html: string | null | undefined): string {
   if (!html) return ''
-  // A "<" after the last ">" opens no tag. Left in, thousands of them would each be searched to the end.
-  const end = html.lastIndexOf('>') + 1
-  const words = html
-    .slice(0, end)
-    .replace(/<\/p>\s*<p[^>]*>/gi, '\n')
+  // No tag reaches past the next "<": one that stands for itself takes no words along.
+  return html
+    .replace(/<\/p>\s*<p[^<>]*>/gi, '\n')
     .replace(/<br\s*\/?>/gi, '\n')
-    .replace(/<[^>]+>/g, '')
-  return (words + html.slice(end))
+    .replace(/<[/!a-z][^<>]*>/gi, '')
     .replace(/&nbsp;/gi, ' ')
     .replace(/&lt;/gi, '<')
     .replace(/&gt;/gi, '>')
