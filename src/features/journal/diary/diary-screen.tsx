@@ -12,6 +12,7 @@ import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
+import { toast } from '@/ui/motion/toast'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { Pressable } from '@/ui/pressable'
 import { goBack } from '@/ui/screen/navigation'
@@ -55,13 +56,16 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
 
   const leave = () => goBack('/')
   const save = async () => {
+    const before = page.edits()
     const saved = await savePage(page)
     if (!saved) return tellUnsaved(page.state(), navigation.isFocused())
     tellSaved(userId, date, saved)
+    if (saved.written && page.edits() !== before && page.isBeingWritten()) {
+      return saved.keptPrivate || toast.show({ text: 'Your page is saved.' })
+    }
     // Whoever has gone on to another screen meanwhile stays there.
     if (navigation.isFocused()) leave()
   }
-
   const leaveDeleted = () => {
     if (navigation.isFocused()) leave()
     // Closed meanwhile and opened again: the page begins anew there.

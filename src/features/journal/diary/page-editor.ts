@@ -4,6 +4,7 @@ import { htmlToText } from '@/core/day/diary-text'
 import { forgetKeptPhoto, keepPhotoForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
 import { type DiaryDraft, type NewPhoto, numbersAsText } from '../page-store'
+import { pagePhotoId } from '../photos/page-photos-store'
 import { keptDraftOf } from './kept-draft'
 import { anyNumber } from './number-rules'
 import { loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
@@ -14,6 +15,7 @@ const NO_PAGE = { text: '', mood: null, numbers: numbersAsText(null) }
 
 /** No change is on the screen alone for longer, also while somebody writes without a pause. */
 const DRAFT_MS = 800
+const PAUSE_MS = 1500
 
 export type PageEditor = ReturnType<typeof openPage>
 
@@ -56,6 +58,7 @@ export function openPage(userId: string, date: string) {
 
   const draft = keptDraftOf(userId, date)
   let edits = 0
+  let lastEdit = 0
   let kept = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -79,6 +82,7 @@ export function openPage(userId: string, date: string) {
   /** Takes a change by the person's own hand. */
   function edit(next: Partial<PageState> = {}) {
     edits += 1
+    lastEdit = Date.now()
     if (Object.keys(next).length > 0) show(next)
     timer ??= setTimeout(keepDraft, DRAFT_MS)
   }
@@ -117,7 +121,7 @@ export function openPage(userId: string, date: string) {
     const latest = edits > before || edits > kept ? draftNow() : onPhone
 
     // Killed between a photo's upload and its end here.
-    const isNew = ({ id }: NewPhoto) => !photos.some((photo) => photo.id === id)
+    const isNew = (photo: NewPhoto) => !page || !photos.some(({ id }) => id === pagePhotoId(page.id, photo))
     for (const { uri } of latest?.photos?.filter((photo) => !isNew(photo)) ?? []) void forgetKeptPhoto(uri)
 
     stored = page
@@ -220,6 +224,8 @@ export function openPage(userId: string, date: string) {
     },
     edit,
     edits: () => edits,
+    /** Somebody is in the middle of a word: nothing may close under their fingers. */
+    isBeingWritten: () => Date.now() - lastEdit < PAUSE_MS,
     keepDraft,
     forgetDraft,
     load,

@@ -400,11 +400,11 @@ test('a photo outlives the app, and is shown once however often it is sent', asy
   globalThis.fetch = async (input, init) => {
     const answer = await realFetch(input, init)
     const isRow = /journal_media/.test(String(input)) && init?.method === 'POST'
-    if (isRow && lost++ === 0) throw new TypeError('fetch failed')
+    if (isRow && lost++ < 2) throw new TypeError('fetch failed')
     return answer
   }
   expect(await savePage(page)).toBeNull()
-  expect(page.state().notice).toBe('Your page is saved, but 1 photo did not upload. Tap Save to try again.')
+  expect(page.state().notice).toBe('Your page is saved, but 2 photos did not upload. Tap Save to try again.')
   expect(await savePage(page)).toMatchObject({ isFirstOfToday: true, hasWords: false })
   const { data } = await me.client.from('journal_media').select('url, sort_order').eq('user_id', me.id)
   const files = await me.client.storage.from('journal-media').list(me.id)

@@ -4,11 +4,12 @@ import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { success, warn } from '@/ui/haptics'
 import { type DiaryPage, keepDiaryCopy, numbersAsText, type PageNumbers, queuePage } from '../page-store'
+import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
 import { queuedPage } from './page-load'
 import { isLocked } from './page-state'
-import { addPhotos, writeOverKnown } from './page-write'
+import { writeOverKnown } from './page-write'
 import { isBlank, isEmpty, markOf } from './version-rules'
 
 /** How a save ended after which the page can be left. */
@@ -161,13 +162,12 @@ async function queue(page: PageEditor, words: DiaryPage, numbers: PageNumbers): 
 async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> {
   const { newPhotos, photos } = page.state()
   if (newPhotos.length === 0) return 0
-  const { stored, failed } = await addPhotos(page.userId, entryId, newPhotos, photos.length)
-  const done = new Set(newPhotos.filter((photo) => !failed.includes(photo)))
+  const { stored, unsent } = await addPagePhotos(page.userId, entryId, newPhotos, photos.length)
+  const done = new Set(newPhotos.filter((photo) => !unsent.includes(photo)))
   page.show({
     photos: [...photos, ...stored],
     newPhotos: page.state().newPhotos.filter((photo) => !done.has(photo)),
   })
-  if (stored.length > 0) changed('journal_media')
-  if (failed.length > 0) await page.keepDraft({})
-  return failed.length
+  if (unsent.length > 0) await page.keepDraft({})
+  return unsent.length
 }

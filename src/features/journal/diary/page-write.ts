@@ -1,14 +1,10 @@
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
-import { forgetKeptPhoto } from '@/core/files/kept-photos'
-import { uploadEntryImageFor } from '@/core/files/photos'
-import { removeJournalFiles } from '@/core/files/signed-photos'
 import { inTime } from '../day/in-time'
-import { type NewPhoto, type PageNumbers, type PageWords, type PageWriteResult, writePage } from '../page-store'
+import { type PageNumbers, type PageWords, type PageWriteResult, writePage } from '../page-store'
 import { readPage } from './page-load'
 
 const TRIES = 3
-const ALREADY_THERE = '23505'
 
 type Day = [userId: string, date: string]
 
@@ -50,45 +46,6 @@ export async function writeOverKnown(
     if (isPrivate && now?.shared) words = { ...words, is_published: false }
     over = now?.updatedAt ?? null
   }
-}
-
-/** Uploads new photos in their order; gives back those that are stored and those that are not. */
-export async function addPhotos(userId: string, entryId: string, photos: NewPhoto[], firstPlace: number) {
-  const stored: { id: string; path: string }[] = []
-  const failed: NewPhoto[] = []
-  for (const [at, photo] of photos.entries()) {
-    const file = await uploadEntryImageFor(photo.uri, userId)
-    if ('gone' in file) {
-      // An earlier try has stored it and cleared up here, or the phone has lost it: either way it is done.
-      const path = await storedPath(photo.id)
-      if (path) stored.push({ id: photo.id, path })
-      continue
-    }
-    const path = 'path' in file ? file.path : null
-    const row = { id: photo.id, entry_id: entryId, user_id: userId, url: path ?? '', sort_order: firstPlace + at }
-    const added = path ? await backend.from('journal_media').insert(row) : null
-    if (path && added && (!added.error || added.error.code === ALREADY_THERE)) {
-      stored.push({ id: photo.id, path: added.error ? await pathOfEarlierTry(photo.id, path) : path })
-      void forgetKeptPhoto(photo.uri)
-    } else {
-      if (path && added && !isOffline(added)) void removeJournalFiles([path])
-      failed.push(photo)
-    }
-  }
-  return { stored, failed }
-}
-
-async function storedPath(id: string): Promise<string | null> {
-  const { data } = await backend.from('journal_media').select('url').eq('id', id).maybeSingle()
-  return data?.url ?? null
-}
-
-/** An earlier try reached the server, though its answer got lost: its file counts, and the new one goes. */
-async function pathOfEarlierTry(id: string, path: string): Promise<string> {
-  const earlier = await storedPath(id)
-  if (!earlier) return path
-  void removeJournalFiles([path])
-  return earlier
 }
 
 /**

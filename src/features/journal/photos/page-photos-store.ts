@@ -7,9 +7,11 @@ import { uploadEntryImageFor } from '@/core/files/photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
 import { uuidOf } from '@/core/ids'
 
+/** The id of a photo's row comes from its page and its file. */
+export const pagePhotoId = (entryId: string, { uri }: { uri: string }): string => uuidOf(`${entryId} ${uri}`)
+
 /**
- * Adds photos to a stored page in their order. A photo's row has an id that comes from its page and its file, so that it
- * is stored once, whether the open page or the outbox sends it, and however often. What the phone has lost is dropped.
+ * Adds photos to a stored page in their order. The id of each is always the same, so that it is stored once, whether the open page or the outbox sends it, and however often. What the phone has lost is dropped.
  * Answers those that are stored, and those still to send: all that follow the first one that found no network.
  */
 export async function addPagePhotos<Photo extends { uri: string }>(
@@ -22,7 +24,7 @@ export async function addPagePhotos<Photo extends { uri: string }>(
   const unsent: Photo[] = []
   let offline = false
   for (const photo of photos) {
-    const id = uuidOf(`${entryId} ${photo.uri}`)
+    const id = pagePhotoId(entryId, photo)
     const added: PhotoOutcome = offline
       ? { offline }
       : await addOne(userId, entryId, photo.uri, id, firstPlace + stored.length)
