@@ -20,7 +20,7 @@ const STYLE = `
 let styled = false
 
 /** The browser's twin of the system dialog; Escape and a tap beside it are the cancel button's answer. */
-export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss }: DialogQuestion) {
+export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismiss, mustAnswer }: DialogQuestion) {
   if (!styled) {
     document.head.append(Object.assign(document.createElement('style'), { textContent: STYLE }))
     styled = true
@@ -41,10 +41,13 @@ export function showDialog({ title, message, buttons = [{ text: 'OK' }], onDismi
   if (message) dialog.append(Object.assign(document.createElement('p'), { textContent: message }))
   dialog.append(row)
   dialog.onclick = (event) => {
-    if (event.target === dialog) dialog.close()
+    if (event.target === dialog && !mustAnswer) dialog.close()
   }
   // Nothing behind the dialog may take its Escape for its own.
-  dialog.onkeydown = (event) => event.stopPropagation()
+  dialog.onkeydown = (event) => {
+    event.stopPropagation()
+    if (mustAnswer && event.key === 'Escape') event.preventDefault()
+  }
   dialog.onclose = () => {
     dialog.remove()
     answer?.()

@@ -8,7 +8,7 @@ import { useNow } from '@/core/day/use-today'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from './haptics'
-import { Icon } from './icon'
+import { Icon, type IconName } from './icon'
 import { Pressable } from './pressable'
 import { RetryWord, useRetry } from './states'
 
@@ -42,7 +42,13 @@ export function WillSync({ uid, style }: { uid: string; style?: StyleProp<ViewSt
     <View style={[styles.block, style]}>
       {waiting.length > 0 && <WaitingRow count={waiting.length} sending={sending} onPress={() => flushOutbox(uid)} />}
       {pages.slice(0, MOST_PAGES).map(({ id, key }) => (
-        <PageRow key={id} date={key} />
+        <PageRow
+          key={id}
+          date={key}
+          icon="git-compare-outline"
+          said="also changed on another device"
+          advice="Open it to choose which to keep."
+        />
       ))}
     </View>
   )
@@ -79,14 +85,17 @@ function WaitingRow({ count, sending, onPress }: { count: number; sending: boole
   )
 }
 
-function PageRow({ date }: { date: string }) {
+type PageRowProps = { date: string; icon: IconName; said: string; advice: string }
+
+/** A diary page that waits for its writer. */
+export function PageRow({ date, icon, said, advice }: PageRowProps) {
   const palette = useTheme()
   const router = useRouter()
-  const said = `Your page for ${dateWords(date, 'longDay')} also changed on another device`
+  const what = `Your page for ${dateWords(date, 'longDay')} ${said}`
   return (
     <Pressable
       role="button"
-      aria-label={said}
+      aria-label={what}
       accessibilityHint="Opens the page"
       hitSlop={4}
       onPress={() => {
@@ -95,8 +104,8 @@ function PageRow({ date }: { date: string }) {
       }}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <Icon name="git-compare-outline" size={18} color={palette.inkFaint} />
-      <Text style={[styles.text, { color: palette.inkMid }]}>{`${said}. Open it to choose which to keep.`}</Text>
+      <Icon name={icon} size={18} color={palette.inkFaint} />
+      <Text style={[styles.text, { color: palette.inkMid }]}>{`${what}. ${advice}`}</Text>
       <Icon name="chevron-forward" size={16} color={palette.inkFaint} />
     </Pressable>
   )

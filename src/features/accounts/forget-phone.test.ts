@@ -8,6 +8,7 @@ const KEPT = {
   [`wendlow:diary:draft:${ME}:2026-05-01`]: '{"content":"Rain"}',
   [`wendlow:outbox:draft:${ME}`]: '[{"id":"1","kind":"diary_page"}]',
   [`wendlow:checkin:draft:${ME}`]: 'null',
+  [`wendlow:unreadable:1:wendlow:diary:draft:${ME}:2026-04-01`]: '{"content":"Cut o',
   [`wendlow:friends:draft:${ME}:new`]: '{}',
   [`wendlow:copy:${ME}:today:profile`]: '{"value":1}',
   [`wendlow:money:add:${ME}`]: '{"amount":"4"}',

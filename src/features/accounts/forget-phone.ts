@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { restOutbox } from '@/core/data/outbox'
 import { isOfAccount, isOfSession } from '@/core/data/phone-keys'
+import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
 import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { store } from '@/platform/store'
@@ -12,11 +13,14 @@ const EMPTY = ['', '[]', '{}', 'null']
 
 const isDraftOf = (uid: string) => (key: string) => key.includes(uid) && key.includes('draft')
 
-/** How many pieces of writing on this phone aren't saved yet, those that wait for a connection among them. */
+/**
+ * How many pieces of writing on this phone aren't saved yet, those that wait for a connection among them. What nobody can
+ * read any more can't be saved either: asking about it would never end.
+ */
 export async function countDraftsOf(uid: string): Promise<number> {
   if (!uid) return 0
   try {
-    const keys = (await store.keys()).filter(isDraftOf(uid))
+    const keys = (await store.keys()).filter((key) => isDraftOf(uid)(key) && !isSetAside(key))
     const texts = await Promise.all(keys.map((key) => store.get(key)))
     return texts.filter((text) => text !== null && !EMPTY.includes(text)).length
   } catch {

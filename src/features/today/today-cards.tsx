@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { FAITH_ENABLED } from '@/core/switches'
+import { UnsavedPages } from '@/features/journal/diary/unsaved-pages'
 import { Card } from '@/ui/notebook/card'
 import { SkeletonCard } from '@/ui/notebook/skeleton-card'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
@@ -56,6 +57,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     ),
   },
   { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 14 }} /> },
+  { name: 'unsaved pages', card: ({ uid }) => <UnsavedPages uid={uid} style={{ marginBottom: 14 }} /> },
   {
     name: 'how people see you',
     when: ({ asksProfile, quiet }) => asksProfile && !quiet && hasPath('/settings'),

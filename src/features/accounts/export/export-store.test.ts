@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { setAside } from '@/core/data/set-aside'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { fillAll } from '../../../../scripts/sample/all-records'
 import { buildExport, readAll } from './export-store'
@@ -23,6 +24,7 @@ test('the copy holds every record once, as well-formed text', async () => {
      select $1, id, current_date - 2000 - day, 'done' from habits, generate_series(1, 700) day where user_id = $1`,
     [me.id],
   )
+  await setAside(`wendlow:diary:draft:${me.id}:2026-05-01`, '{"text":"Half a pa')
   const steps: number[] = []
   const { pieces, could_not_read } = await buildExport(me.id, me.email, (step) => steps.push(step))
   const text = await new Blob(pieces).text()
@@ -31,9 +33,9 @@ test('the copy holds every record once, as well-formed text', async () => {
   expect(Object.keys(copy)).toEqual(['app', 'exported_at', 'account', 'could_not_read', 'note', 'parts'])
   expect(copy.account).toMatchObject({ id: me.id, email: me.email, display_name: 'Amina' })
   expect(could_not_read).toEqual([])
-  expect(steps).toEqual(Array.from({ length: TABLES.length + 2 }, (_, step) => step + 1))
+  expect(steps).toEqual(Array.from({ length: TABLES.length + 3 }, (_, step) => step + 1))
 
-  const names = [...TABLES.map(({ name }) => name), 'day_numbers']
+  const names = [...TABLES.map(({ name }) => name), 'day_numbers', 'unreadable_on_phone']
   expect(Object.keys(copy.parts)).toEqual(names.filter((name) => copy.parts[name]))
   const there = await operate<{ name: string }>(`select relname as name from pg_class where relkind = 'r'`)
   for (const { name, owner = 'user_id' } of TABLES) {
@@ -43,6 +45,7 @@ test('the copy holds every record once, as well-formed text', async () => {
     expect([name, new Set(rows.map((one) => JSON.stringify(one))).size, rows.length]).toEqual([name, row?.n, row?.n])
   }
   expect(copy.parts.habit_logs.length).toBeGreaterThan(2000)
+  expect(copy.parts.unreadable_on_phone).toMatchObject([{ text: '{"text":"Half a pa' }])
 }, 60_000)
 
 test('what is written or deleted meanwhile hides and doubles no other row', async () => {

@@ -1,6 +1,7 @@
 import { anyTable } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
+import { setAsideOf } from '@/core/data/set-aside'
 import { shiftDay } from '@/core/days'
 import type { OwnTable } from '@/core/joins'
 import { loadDayNumbers } from '@/features/health/day-numbers-store'
@@ -32,7 +33,7 @@ export async function buildExport(
   onProgress: (step: number, total: number) => void = () => {},
 ): Promise<DataExport> {
   const tables = exportTables()
-  const total = tables.length + 2
+  const total = tables.length + 3
   let step = 0
   const done = () => {
     step += 1
@@ -44,6 +45,7 @@ export async function buildExport(
   const reads = [
     ...tables.map((table) => () => readTable(table, userId)),
     () => readPart('day_numbers', (take) => readDayNumbers(userId, take)),
+    () => readPart('unreadable_on_phone', (take) => readSetAside(userId, take)),
   ]
   const parts: Part[] = []
   let next = 0
@@ -133,6 +135,11 @@ async function readDayNumbers(userId: string, take: Take): Promise<Outcome> {
     if (!last || rows.length < EXPORT_PAGE_ROWS) return { missing: false, error: null }
     from = shiftDay(last.date, 1)
   }
+}
+
+async function readSetAside(userId: string, take: Take): Promise<Outcome> {
+  await take(await setAsideOf(userId))
+  return { missing: false, error: null }
 }
 
 /** Lets the person choose a folder and writes the copy there. */

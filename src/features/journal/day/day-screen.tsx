@@ -14,6 +14,7 @@ import { Card, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
 import { Page, PageBody } from '@/ui/page'
 import { LoadError } from '@/ui/states'
+import { UnsavedPages } from '../diary/unsaved-pages'
 import { DayHeader } from './day-header'
 import { DayPhotos } from './day-photos'
 import { allCheckins, askedDay, dayFamily, dayPrompt, waitingPage } from './day-rules'
@@ -112,6 +113,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
     <>
       {day.savedAt && <SavedCopyNote savedAt={day.savedAt} onRetry={reload} style={styles.note} />}
       <WillSync uid={uid} style={styles.note} />
+      <UnsavedPages uid={uid} only={date} style={styles.note} />
       {page.loading && !waiting ? (
         <SkeletonCard height={150} />
       ) : pageFailed ? (

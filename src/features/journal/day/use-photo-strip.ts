@@ -108,6 +108,7 @@ function askWhere(picks: PickedDayPhoto[], date: string, send: (picks: PickedDay
       : `${undated} photos have no date, so they go on ${day}.`
   showDialog({
     title: 'Where should these go?',
+    mustAnswer: true,
     message: `${whereLine(countByDay(dated.map(({ localDate }) => localDate)))}.${undated > 0 ? `\n\n${rest}` : ''}`,
     buttons: [
       { text: `Put them all on ${day}`, onPress: () => send(picks, date) },

@@ -13,6 +13,7 @@ import { WillSync } from '@/ui/offline-notices'
 import { opening } from '@/ui/screen/open-path'
 import { go } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { UnsavedPages } from '../diary/unsaved-pages'
 import { JournalNumbers, JournalTitle } from './journal-head'
 import { MonthHeading, PageRow } from './journal-row'
 import { rowsOf, streakOf } from './journal-rules'
@@ -67,6 +68,7 @@ export function Journal() {
       above={
         <>
           <WillSync uid={uid} style={styles.above} />
+          <UnsavedPages uid={uid} style={styles.above} />
           {writes && write && !failed && (
             <PrintedButton label="Write today" icon="create-outline" onPress={write} style={styles.above} />
           )}
@@ -90,7 +92,7 @@ export function Journal() {
   )
 }
 
-function Foot({ journal: { pages, older, loadMore }, onMore }: { journal: Journal; onMore: () => void }) {
+function Foot({ journal: { hasOlder, older, loadMore }, onMore }: { journal: Journal; onMore: () => void }) {
   const look = useNotebook()
   if (older === 'loading') return <ActivityIndicator color={look.amber} style={styles.foot} />
   if (older === 'failed') {
@@ -100,7 +102,7 @@ function Foot({ journal: { pages, older, loadMore }, onMore }: { journal: Journa
       </View>
     )
   }
-  return pages?.hasMore ? <QuietButton label="Show older days" onPress={onMore} style={styles.foot} /> : null
+  return hasOlder ? <QuietButton label="Show older days" onPress={onMore} style={styles.foot} /> : null
 }
 
 const styles = StyleSheet.create({

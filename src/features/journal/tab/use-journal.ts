@@ -44,7 +44,9 @@ export function useJournal(uid: string) {
 
   const copy = saved?.pages ?? null
   return {
-    pages: data ?? (copy && { ...copy, hasMore: false }),
+    pages: data ?? copy,
+    /** Older days can be asked for. */
+    hasOlder: data?.hasMore ?? false,
     /** The phone has neither looked up what it kept nor heard from the server. */
     waiting: !data && !copy && (loading || saved === undefined),
     failed: failed && savedAt === null,
