@@ -1,5 +1,4 @@
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
 import { forgetCopy, isOffline } from '@/core/data/copies'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
@@ -58,7 +57,6 @@ function settleSharing(page: PageEditor, shared: boolean) {
   page.setShared(shared)
   // A draft tells whether its words were written for others.
   page.edit()
-  changed('journal_entries')
 }
 
 /** An answer that got lost says nothing: only the row itself tells who can read the page now. */
@@ -121,6 +119,5 @@ async function remove(page: PageEditor): Promise<boolean> {
   // This phone's own version was promised to stay until it is chosen or not.
   if (versions !== 'open') await page.forgetDraft()
   page.clear()
-  changed('journal_entries')
   return true
 }

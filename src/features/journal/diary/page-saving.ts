@@ -1,4 +1,3 @@
-import { changed } from '@/core/data/changed'
 import { OFFLINE_WRITES } from '@/core/data/copies'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
@@ -141,7 +140,6 @@ async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
   const { id, updatedAt, isPublished } = result
   page.setStored({ id, text, mood, shared: isPublished, replies, updatedAt, numbers: metrics, mark })
   page.setShared(isPublished)
-  changed('journal_entries')
   const row = { id, ...words, is_published: isPublished, comment_mode: replies, updated_at: updatedAt, metrics }
   keepDiaryCopy(userId, date, row)
   await page.settleVersions()
