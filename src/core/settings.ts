@@ -14,6 +14,7 @@ const served = (globalThis as { WENDLOW?: { backendUrl?: string } }).WENDLOW
 export const settings = {
   backendUrl: served?.backendUrl || process.env.EXPO_PUBLIC_BACKEND_URL || 'http://127.0.0.1:54321',
   backendKey: process.env.EXPO_PUBLIC_BACKEND_KEY || 'local-publishable-key',
+  webUrl: process.env.EXPO_PUBLIC_WEB_URL || 'https://wendlow.example',
   pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID || '',
   googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || '',
   botApiUrl: process.env.EXPO_PUBLIC_BOT_API_URL || '',

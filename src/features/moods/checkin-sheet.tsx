@@ -10,6 +10,7 @@ import { Chip } from '@/ui/notebook/chip'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { TextBox } from '@/ui/screen/text-box'
 import { LinkText, SheetTitle } from '@/ui/screen/words'
+import { ChipRow } from '@/ui/screen-kit'
 import { type CheckinRow, MAX_NOTE, MAX_TAG_LEN } from './checkin-store'
 import { type Energy, MOOD_EMOJI, MOOD_LABEL, type Mood } from './mood-rules'
 import { HelpLink } from './support/help-link'
@@ -74,7 +75,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
       <HelpLink mood={props.mood} />
 
       <Text style={[kicker(look), styles.label]}>Energy</Text>
-      <View style={styles.chips}>
+      <ChipRow>
         {ENERGIES.map(([energy, label]) => (
           <Chip
             key={energy}
@@ -83,14 +84,14 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
             onPress={() => change({ energy: form?.energy === energy ? null : energy })}
           />
         ))}
-      </View>
+      </ChipRow>
 
       <Text style={[kicker(look), styles.label]}>What's it about?</Text>
-      <View style={styles.chips}>
+      <ChipRow>
         {tags.map((tag) => (
           <Chip key={tag} label={tag} selected={form?.tags.includes(tag)} onPress={() => toggleTag(tag)} />
         ))}
-      </View>
+      </ChipRow>
       <OwnWord onAdd={addWord} editable={form !== null} />
 
       <Text style={[kicker(look), styles.label]}>A note, if you like</Text>
@@ -150,7 +151,6 @@ const styles = StyleSheet.create({
   column: { gap: 12 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   label: { marginTop: 6 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   own: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   word: { flex: 1 },
   note: { minHeight: 84 },

@@ -6,7 +6,8 @@ import { hasPath } from '@/core/paths'
 import { type AgainWorkout, removeSession, repeatDone } from '@/features/food/quick-log'
 import { Chip } from '@/ui/notebook/chip'
 import { LinkText } from '@/ui/screen/words'
-import { Chips, Line, MinuteChips, Section } from './parts'
+import { ChipRow } from '@/ui/screen-kit'
+import { Line, MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 type Props = { uid: string; today: string; workouts: AgainWorkout[]; saves: AddSaves; onOpen: (href: string) => void }
@@ -35,7 +36,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
   }
   return (
     <Section title="Again">
-      <Chips>
+      <ChipRow>
         {workouts.map((workout) => (
           <Chip
             key={workout.id}
@@ -45,7 +46,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
             onPress={() => choose(workout.id === chosenId ? null : workout.id)}
           />
         ))}
-      </Chips>
+      </ChipRow>
       {chosen && (
         <>
           <Line text={aboutIt(chosen, today)} />

@@ -6,7 +6,8 @@ import { mealForHour, mealLabel, type RecentFood } from '@/features/food/meal-ru
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
-import { Chips, Section } from './parts'
+import { ChipRow } from '@/ui/screen-kit'
+import { Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const MOST_TYPED = 120
@@ -35,13 +36,13 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
   return (
     <Section title={`I ate · ${mealLabel(meal)}`}>
       {foods.length > 0 && (
-        <Chips>
+        <ChipRow>
           {foods.map((food) => {
             const key = `food:${meal}:${folded(food.name)}:${food.portion ?? ''}`
             const label = food.portion ? `${food.name}, ${food.portion}` : food.name
             return <Chip key={key} label={saves.busy === key ? 'Saving' : label} onPress={() => save(key, food)} />
           })}
-        </Chips>
+        </ChipRow>
       )}
       <View style={styles.row}>
         <TextBox

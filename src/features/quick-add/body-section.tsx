@@ -6,8 +6,9 @@ import { addWater } from '@/features/health/tool-store'
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
+import { ChipRow } from '@/ui/screen-kit'
 import { parseWeight, type Recent, saveWeight } from './add-store'
-import { Chips, Section } from './parts'
+import { Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 type Props = { uid: string; today: string; recent: Recent; saves: AddSaves; onOpen: (href: string) => void }
@@ -28,7 +29,7 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
   )
   return (
     <Section title="Body">
-      <Chips>
+      <ChipRow>
         {heavy === true && breathe}
         {glassMl !== null && (
           <Chip
@@ -49,7 +50,7 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
           />
         )}
         {heavy !== true && breathe}
-      </Chips>
+      </ChipRow>
       {weighing && <WeightBox uid={uid} today={today} saves={saves} onSaved={() => setWeighing(false)} />}
     </Section>
   )

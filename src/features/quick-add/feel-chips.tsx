@@ -7,6 +7,7 @@ import { FEELS } from '@/features/health/tool-rules'
 import { tap, warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine } from '@/ui/screen/words'
+import { ChipRow } from '@/ui/screen-kit'
 
 type Props = { sessionId: string; initial?: number | null }
 
@@ -32,7 +33,7 @@ export function FeelChips({ sessionId, initial = null }: Props) {
   return (
     <View style={styles.column}>
       <Text style={face(look, 'medium', 13.5, { lineHeight: 18, color: look.inkSoft })}>How did it feel?</Text>
-      <View style={styles.chips}>
+      <ChipRow>
         {FEELS.map(({ value, word }) => (
           <Chip
             key={value}
@@ -42,7 +43,7 @@ export function FeelChips({ sessionId, initial = null }: Props) {
             onPress={() => choose(value)}
           />
         ))}
-      </View>
+      </ChipRow>
       <ErrorLine text={error} />
     </View>
   )
@@ -50,5 +51,4 @@ export function FeelChips({ sessionId, initial = null }: Props) {
 
 const styles = StyleSheet.create({
   column: { gap: 8 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 })

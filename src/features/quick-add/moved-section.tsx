@@ -8,7 +8,8 @@ import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
 import { TextBox } from '@/ui/screen/text-box'
 import { LinkText } from '@/ui/screen/words'
-import { Chips, Line, MinuteChips, Section } from './parts'
+import { ChipRow } from '@/ui/screen-kit'
+import { Line, MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const labelOf = (kind: string) => kind.charAt(0).toUpperCase() + kind.slice(1)
@@ -40,11 +41,11 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
     })
   return (
     <Section title="I moved">
-      <Chips>
+      <ChipRow>
         {MOVE_KINDS.map((one) => (
           <Chip key={one} label={labelOf(one)} selected={one === kind} onPress={() => onKind(one)} />
         ))}
-      </Chips>
+      </ChipRow>
       <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={move} />
       <View style={styles.ways}>
         {hasPath('/workout') && <LinkText label="Log sets and reps" onPress={() => onOpen('/workout')} />}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Chip } from '@/ui/notebook/chip'
+import { ChipRow } from '@/ui/screen-kit'
 
 /** One kind of thing to add. */
 export function Section({ title, children }: { title: string; children: ReactNode }) {
@@ -16,8 +17,6 @@ export function Section({ title, children }: { title: string; children: ReactNod
     </View>
   )
 }
-
-export const Chips = ({ children }: { children: ReactNode }) => <View style={styles.chips}>{children}</View>
 
 export function Line({ text }: { text: string }) {
   const look = useNotebook()
@@ -38,7 +37,7 @@ type MinutesProps = {
 export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
   const choices = own === null ? MINUTES : [own, ...MINUTES.filter((minutes) => minutes !== own)]
   return (
-    <Chips>
+    <ChipRow>
       {choices.map((minutes) => (
         <Chip
           key={minutes}
@@ -48,11 +47,10 @@ export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
           onPress={() => onPick(minutes)}
         />
       ))}
-    </Chips>
+    </ChipRow>
   )
 }
 
 const styles = StyleSheet.create({
   section: { gap: 10 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 })

@@ -4,10 +4,20 @@ import { useToday } from '@/core/day/use-today'
 import { AVATAR_MARKS, Avatar } from '@/ui/avatar'
 import { QuietButton } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSyncTag } from '@/ui/offline-notices'
+import { PrivatePicture } from '@/ui/private-picture'
 import { confirmAction, EmptyState, LoadError } from '@/ui/states'
 import { LONG, nothing, Piece, RTL } from './frame'
 
 const wait = () => new Promise((done) => setTimeout(done, 1500))
+
+const DRAWING =
+  "data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 9 9'%3E%3Crect width='9' height='9' fill='%239bb2df'/%3E%3Ccircle cx='6' cy='3' r='2' fill='%23fff'/%3E%3C/svg%3E"
+const PICTURES = {
+  sign: (path: string) =>
+    path === 'waiting' ? new Promise<null>(() => {}) : Promise.resolve(path === 'there' ? DRAWING : null),
+  forget: nothing,
+}
+const PICTURE = { width: 96, height: 96, borderRadius: 14 }
 
 export function StatesGallery() {
   const today = useToday()
@@ -25,6 +35,11 @@ export function StatesGallery() {
         <Avatar anonymous name="Hidden" />
         <Avatar url="https://nowhere.invalid/photo.jpg" mark="moon" />
         <Avatar name="Élodie" size={96} />
+      </Piece>
+      <Piece name="Private picture: there, waiting, not loaded" row>
+        <PrivatePicture path="there" files={PICTURES} style={PICTURE} label="A drawing" />
+        <PrivatePicture path="waiting" files={PICTURES} style={PICTURE} />
+        <PrivatePicture path="missing" files={PICTURES} style={PICTURE} />
       </Piece>
       <Piece name="Offline notices">
         <SavedCopyNote savedAt={`${today}T06:30:00.000Z`} onRetry={wait} />

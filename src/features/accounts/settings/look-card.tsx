@@ -1,7 +1,7 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { type ThemeMode, useThemeMode } from '@/core/look/theme'
 import { Card, Chip } from '@/ui/notebook-kit'
-import { SectionLabel } from '@/ui/screen-kit'
+import { ChipRow, SectionLabel } from '@/ui/screen-kit'
 
 const LOOKS: { mode: ThemeMode; label: string }[] = [
   { mode: 'light', label: 'Light' },
@@ -15,7 +15,7 @@ export function LookCard() {
     <>
       <SectionLabel text="Appearance" />
       <Card>
-        <View style={styles.row}>
+        <ChipRow>
           {LOOKS.map(({ mode, label }) => (
             <Chip
               key={mode}
@@ -25,13 +25,12 @@ export function LookCard() {
               style={styles.look}
             />
           ))}
-        </View>
+        </ChipRow>
       </Card>
     </>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   look: { flexGrow: 1, minHeight: 40, justifyContent: 'center' },
 })

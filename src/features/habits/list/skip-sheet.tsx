@@ -7,7 +7,7 @@ import { SKIP_REASONS } from '@/features/growth/streak-rules'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { ChipRow, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
 import type { HabitLine } from './list-rules'
 
 type Props = {
@@ -54,7 +54,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
       <Text style={face(look, 'regular', 15, { color: look.inkSoft, lineHeight: 21, marginTop: 6 })}>
         {t('habits.skip.sub')}
       </Text>
-      <View style={styles.reasons}>
+      <ChipRow style={styles.reasons}>
         {SKIP_REASONS.map((word) => (
           <Chip
             key={word}
@@ -63,7 +63,7 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
             onPress={() => setReason(word === reason ? '' : word)}
           />
         ))}
-      </View>
+      </ChipRow>
       <TextBox multiline value={note} onChangeText={setNote} placeholder={t('habits.skip.notePlaceholder')} />
       {line.status === 'skipped' && (
         <LinkText label={t('habits.skip.clear')} tone="quiet" onPress={() => save(null)} style={styles.clear} />
@@ -73,6 +73,6 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
 }
 
 const styles = StyleSheet.create({
-  reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16, marginBottom: 14 },
+  reasons: { marginTop: 16, marginBottom: 14 },
   clear: { alignSelf: 'center', marginTop: 18 },
 })

@@ -6,7 +6,7 @@ import type { FriendPage } from '@/features/friends/friend-rules'
 import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, SearchField, SectionLabel } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, LinkText, SearchField, SectionLabel } from '@/ui/screen-kit'
 import { usePeople } from './use-people'
 
 const MOST_OFFERED = 8
@@ -32,12 +32,12 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
   return (
     <View style={styles.block}>
       <SectionLabel text="People in your day" />
-      <View style={styles.chips}>
+      <ChipRow>
         {people.map((friend) => (
           <PersonChip key={friend.id} friend={friend} onRemove={() => remove(friend.id)} />
         ))}
         {!picking && <Chip label="Add someone" icon="add" onPress={() => setPicking(true)} />}
-      </View>
+      </ChipRow>
       {picking && (
         <>
           <SearchField
@@ -47,12 +47,12 @@ export function People({ day }: { day: ReturnType<typeof usePeople> }) {
             placeholder="Find a name"
             style={[styles.field, people.length > 0 && styles.under]}
           />
-          <View style={styles.chips}>
+          <ChipRow>
             {offered.map(({ id, name }) => (
               <Chip key={id} label={name} onPress={() => pick(id)} />
             ))}
             <LinkText label="Done" onPress={() => setPicking(false)} style={styles.done} />
-          </View>
+          </ChipRow>
         </>
       )}
       {failed && <ErrorLine text="That didn't save. Try again." />}
@@ -82,7 +82,6 @@ function PersonChip({ friend: { name }, onRemove }: { friend: FriendPage; onRemo
 
 const styles = StyleSheet.create({
   block: { marginBottom: 14 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   person: {
     maxWidth: '100%',
     flexDirection: 'row',

@@ -9,6 +9,7 @@ import { Icon, type IconName } from '@/ui/icon'
 import { Card } from '@/ui/notebook/card'
 import { Chip } from '@/ui/notebook/chip'
 import { Pressable } from '@/ui/pressable'
+import { ChipRow } from '@/ui/screen-kit'
 import type { TypedNumbers } from '../page-store'
 import { AMOUNTS, type AmountField, fillEmpty, fillsSomething, stepValue, TIMES, type TimeField } from './number-rules'
 import { type NumberSuggestion, suggestNumbers } from './number-suggestions'
@@ -56,7 +57,7 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
   return (
     <View style={styles.body}>
       {!locked && useful.length > 0 && (
-        <View style={styles.chips}>
+        <ChipRow>
           {useful.map((suggestion) => (
             <Chip
               key={suggestion.key}
@@ -69,7 +70,7 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
               }}
             />
           ))}
-        </View>
+        </ChipRow>
       )}
       <View style={styles.tiles}>
         {AMOUNTS.filter(({ key }) => key !== 'calories' || calories).map((amount) => (
@@ -83,11 +84,11 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
         TIMES.filter(({ key }) => !numbers[key].trim()).map(({ key, label, quick }) => (
           <View key={key} style={styles.quick}>
             <Text style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>{label}</Text>
-            <View style={styles.chips}>
+            <ChipRow>
               {quick.map((time) => (
                 <Chip key={time} small label={time} onPress={() => change({ [key]: time })} />
               ))}
-            </View>
+            </ChipRow>
           </View>
         ))}
     </View>
@@ -203,7 +204,6 @@ const styles = StyleSheet.create({
   card: { marginTop: 18 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   body: { marginTop: 16, gap: 14 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   tile: { flexBasis: '30%', flexGrow: 1, minWidth: 88, borderWidth: 1, borderRadius: 12, padding: 8 },
   label: { fontSize: 10, letterSpacing: 0, lineHeight: 14 },

@@ -6,6 +6,7 @@ import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
+import { ChipRow } from '@/ui/screen-kit'
 import type { CommentMode } from '../page-store'
 import { toggleShared } from './page-actions'
 import type { PageEditor } from './page-editor'
@@ -49,7 +50,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
       {shared && isKnown && (
         <View style={styles.replies}>
           <SectionLabel text="Who can reply" />
-          <View style={styles.chips}>
+          <ChipRow style={styles.chips}>
             {REPLIES.map(([key, label]) => (
               <Chip
                 key={key}
@@ -58,7 +59,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
                 onPress={locked ? undefined : () => page.edit({ replies: key })}
               />
             ))}
-          </View>
+          </ChipRow>
           <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
             Public replies are a thread anyone can join. Private replies come only to you.
           </Text>
@@ -87,5 +88,5 @@ const styles = StyleSheet.create({
   card: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1, gap: 2 },
   replies: { gap: 2, marginBottom: 10 },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 8 },
+  chips: { marginBottom: 8 },
 })
