@@ -1,14 +1,20 @@
 import { journey } from './stage.ts'
 
-journey('What was done stands on the day and in what today has collected', async ({ open, see, press, page }) => {
-  await open('/')
-  await press('Add to today')
-  await press(/^Walk$/)
-  await press('30 min')
-  await see('Saved to today: walk, 30 min.')
-  await page.keyboard.press('Escape')
-  await see('a walk')
-  await press('See the whole day')
-  await see('Through the day')
-  await see('Walked for 30 min')
-})
+journey(
+  'What was done stands on the day and in what today has collected',
+  async ({ open, see, press, page, person }) => {
+    await person.client.from('habits').insert({ name: 'Read' })
+    await open('/')
+    await page.getByRole('checkbox', { name: /Read/ }).click()
+    await see('Kept Read')
+    await press('Add to today')
+    await press(/^Walk$/)
+    await press('30 min')
+    await see('Saved to today: walk, 30 min.')
+    await page.keyboard.press('Escape')
+    await see('a walk')
+    await press('See the whole day')
+    await see('Through the day')
+    await see('Walked for 30 min')
+  },
+)
