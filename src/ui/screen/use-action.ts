@@ -10,7 +10,7 @@ type Options = {
   /** A press that takes something back is lighter than one that gets something done. */
   feel?: 'success' | 'tap' | 'none'
   /** Closes, goes on or loads again, before the next press counts. */
-  then?: () => unknown
+  after?: () => unknown
 }
 
 const NOT_SAVED = 'Not saved. Check your connection and try again.'
@@ -28,7 +28,7 @@ function problemOf(outcome: Outcome, otherwise: string): string | null {
  *
  *   const action = useAction()
  *   <QuietButton label="Leave" disabled={action.busy !== null}
- *     onPress={() => action.run('leave', () => leaveTeam(id), { then: goBack })} />
+ *     onPress={() => action.run('leave', () => leaveTeam(id), { after: goBack })} />
  *   <ErrorLine text={action.error} />
  */
 export function useAction() {
@@ -42,12 +42,12 @@ export function useAction() {
     running.current = true
     setBusy(key)
     setProblem(null)
-    const { failed = NOT_SAVED, feel = 'success', then } = options
+    const { failed = NOT_SAVED, feel = 'success', after } = options
     const text = await (async () => problemOf(await write(), failed))().catch(() => failed)
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
-      await (async () => then?.())().catch(() => {})
+      await (async () => after?.())().catch(() => {})
     } else {
       warn()
       setProblem({ key, text })

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Person } from '@/core/data/people'
+import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Avatar } from '@/ui/avatar'
@@ -14,24 +15,15 @@ import { NOT_SAVED } from './profile-part'
 /** The people who are kept away, each with a way back. */
 export function BlockedCard({ uid }: { uid: string }) {
   const look = useNotebook()
-  const [people, setPeople] = useState<Person[] | null>()
+  const blocked = useLoad(uid ? `blocked:${uid}` : null, () => loadBlocked(uid), ['blocks'])
   const [failed, setFailed] = useState(false)
-
-  useEffect(() => {
-    let here = true
-    loadBlocked(uid)
-      .catch(() => null)
-      .then((answer) => here && setPeople(answer))
-    return () => {
-      here = false
-    }
-  }, [uid])
+  const people = blocked.data
 
   const letBack = async (person: Person, place: number) => {
     setFailed(false)
-    setPeople((now) => now?.filter(({ id }) => id !== person.id))
-    if (await unblock(uid, person.id).catch(() => false)) return
-    setPeople((now) => now?.toSpliced(place, 0, person))
+    blocked.change((now) => now.filter(({ id }) => id !== person.id))
+    if (await unblock(uid, person.id)) return
+    blocked.change((now) => now.toSpliced(place, 0, person))
     warn()
     setFailed(true)
   }
@@ -40,14 +32,10 @@ export function BlockedCard({ uid }: { uid: string }) {
     <>
       <SectionLabel text="Blocked users" />
       <Card>
-        {people === null && (
-          <LoadError
-            compact
-            title="Couldn't load blocked users"
-            onRetry={async () => setPeople(await loadBlocked(uid).catch(() => null))}
-          />
+        {!people && blocked.failed && (
+          <LoadError compact title="Couldn't load blocked users" onRetry={blocked.reload} />
         )}
-        {people === undefined && <Text style={styles.line}> </Text>}
+        {blocked.loading && <Text style={styles.line}> </Text>}
         {people?.length === 0 && (
           <Text style={face(look, 'regular', 14.5, { ...styles.line, color: look.inkSoft })}>No blocked users.</Text>
         )}

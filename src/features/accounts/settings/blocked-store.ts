@@ -1,15 +1,14 @@
 import { backend } from '@/core/data/backend'
 import { loadPeople, type Person } from '@/core/data/people'
+import { deleteOne } from '@/core/data/writes'
 
-/** Whom the person has blocked. Null when that can't be read. */
-export async function loadBlocked(uid: string): Promise<Person[] | null> {
+/** Whom the person has blocked. Throws when that can't be read. */
+export async function loadBlocked(uid: string): Promise<Person[]> {
   const blocks = await backend.from('blocks').select('blocked_id').eq('blocker_id', uid)
-  if (blocks.error) return null
-  const people = await loadPeople(blocks.data.map((block) => block.blocked_id))
-  return people && [...people.values()]
+  const people = blocks.error ? null : await loadPeople(blocks.data.map((block) => block.blocked_id))
+  if (!people) throw new Error('The blocked people were not read')
+  return [...people.values()]
 }
 
-export async function unblock(uid: string, blockedId: string): Promise<boolean> {
-  const { error } = await backend.from('blocks').delete().eq('blocker_id', uid).eq('blocked_id', blockedId)
-  return !error
-}
+export const unblock = async (uid: string, blockedId: string): Promise<boolean> =>
+  (await deleteOne('blocks', { blocker_id: uid, blocked_id: blockedId })).state === 'ready'

@@ -1,18 +1,15 @@
-import { type ReactNode, useCallback, useState } from 'react'
+import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useVisit } from '@/core/use-visit'
 import { loadMyShares, stopSharingEverywhere } from '@/features/circles/diary-shares'
-import { success, warn } from '@/ui/haptics'
 import { QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine } from '@/ui/screen-kit'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { readersSentence } from './private-pages-rules'
 import { NOT_SAVED } from './profile-part'
 import { Rule } from './rule'
-
-type Shares = Awaited<ReturnType<typeof loadMyShares>>
 
 type Props = {
   uid: string
@@ -23,31 +20,16 @@ type Props = {
 /** Which circles may read the pages that the person keeps private. */
 export function PrivatePagesRow({ uid, legacy }: Props) {
   const look = useNotebook()
-  const [shares, setShares] = useState<Shares>()
-  const [stopping, setStopping] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-
-  const read = () => loadMyShares(uid).catch(() => null)
   // A circle's own page may have changed it.
-  useVisit(
-    useCallback(() => {
-      if (!uid) return
-      let here = true
-      loadMyShares(uid)
-        .catch(() => null)
-        .then((answer) => {
-          if (!here) return
-          setShares(answer)
-          if (Array.isArray(answer)) setError(null)
-        })
-      return () => {
-        here = false
-      }
-    }, [uid]),
-  )
+  const load = useLoad(uid ? `diary-shares:${uid}` : null, async () => {
+    const found = await loadMyShares(uid)
+    if (!found) throw new Error('The shares were not read')
+    return found
+  })
+  const { busy, error, run } = useAction()
 
-  if (shares === undefined && uid) return null
-  if (shares === undefined || shares === 'missing') {
+  if (load.loading && uid) return null
+  if (load.data === 'missing' || !uid) {
     return (
       <>
         <Rule />
@@ -55,29 +37,17 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
       </>
     )
   }
-  if (shares === null) {
+  if (!load.data) {
     return (
       <>
         <Rule />
-        <LoadError
-          compact
-          title="Couldn't load your private pages sharing"
-          onRetry={async () => setShares(await read())}
-        />
+        <LoadError compact title="Couldn't load your private pages sharing" onRetry={load.reload} />
       </>
     )
   }
 
-  const stop = async () => {
-    setStopping(true)
-    setError(null)
-    const stopped = await stopSharingEverywhere(uid).catch(() => false)
-    if (stopped) success()
-    else warn()
-    setShares(stopped ? [] : await read())
-    setError(stopped ? null : NOT_SAVED)
-    setStopping(false)
-  }
+  const shares = load.data
+  const stop = () => run('stop', () => stopSharingEverywhere(uid), { failed: NOT_SAVED, after: load.reload })
 
   return (
     <>
@@ -90,7 +60,7 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
         <QuietButton
           tone="danger"
           label="Stop sharing with every circle"
-          disabled={stopping}
+          disabled={busy !== null}
           onPress={() =>
             confirmAction(
               'Stop sharing with every circle?',
