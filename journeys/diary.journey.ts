@@ -33,3 +33,16 @@ journey('Without a connection the words stay, and say so', async ({ open, see, p
   await open('/diary')
   await see('Written in a tunnel')
 })
+
+journey('What was written last night and never saved is found in the morning', async ({ open, see, press, write }) => {
+  await open(`/diary?date=${new Date(Date.now() - 86_400_000).toISOString().slice(0, 10)}`)
+  await see('Another question')
+  await write('Your page', 'Too tired to press anything')
+  await press('Close')
+  await see(/^Good (morning|afternoon|evening)/)
+  await press(/^Your page for .* isn't saved yet/)
+  await see('Too tired to press anything')
+  await press('Save')
+  await open('/journal')
+  await see('Too tired to press anything')
+})

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline } from '@/core/data/copies'
+import { deleteOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
 import {
@@ -76,8 +77,10 @@ async function tellSharing(page: PageEditor, wanted?: boolean) {
 
 export async function removePhoto(page: PageEditor, photo: StoredPhoto) {
   page.show({ photoMessage: null })
-  const { error } = await backend.from('journal_media').delete().eq('id', photo.id)
-  if (error) {
+  const removed = await deleteOne('journal_media', photo.id)
+  // Perhaps only the answer got lost: the page's photos tell.
+  const left = removed.state === 'ready' ? null : await readPhotos(page.userId, page.date)
+  if (removed.state !== 'ready' && (!left || left.some(({ id }) => id === photo.id))) {
     page.show({ photoMessage: "Couldn't remove that photo. Try again." })
     return warn()
   }

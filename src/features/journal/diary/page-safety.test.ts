@@ -230,6 +230,27 @@ describe('written on two phones', () => {
     expect([await stored(), await isShared()]).toEqual(['A secret', false])
   })
 
+  test('words and numbers are always of one version', async () => {
+    await otherPhoneWrites('First')
+    let write = () => {}
+    const written = new Promise<void>((done) => {
+      write = done
+    })
+    let reads = 0
+    globalThis.fetch = async (input, init) => {
+      const url = String(input)
+      if (/my_day_numbers/.test(url)) await written
+      const answer = await realFetch(input, init)
+      if (/journal_entries\?select=id%2Ccontent/.test(url) && reads++ === 0) {
+        await me.client.from('journal_entries').update({ content: '<p>Second</p>', weight_kg: 71 }).eq('user_id', me.id)
+        write()
+      }
+      return answer
+    }
+    const page = await open()
+    expect([page.text(), page.state().numbers.weight_kg]).toEqual(['Second', '71'])
+  })
+
   test('keeping the other version brings it back, also after a look at one’s own', async () => {
     const page = await open()
     page.type('Mine')
