@@ -16,6 +16,8 @@ export type Joins = {
    * at the start.
    */
   session?: (userId: string, before: string | null) => Promise<unknown>
+  /** Tables that decide what `session` owes, such as what is reminded of: it is called again after writes to them. */
+  sessionFollows?: string[]
   /** Send what waited on the phone for a connection, by the kind of write. */
   senders?: Record<string, OutboxSender>
   /** Take a tap on a notification's own button: true when no screen is to open. */
@@ -62,6 +64,8 @@ let features: Features = { joins: () => [], daySources: async () => [] }
 export const setFeatures = (found: Features) => {
   features = found
 }
+
+export const allJoins = (): Joins[] => features.joins()
 
 /** What all features give of one kind. */
 export const joined = <K extends keyof Joins>(kind: K): NonNullable<Joins[K]>[] =>

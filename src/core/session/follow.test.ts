@@ -1,3 +1,4 @@
+import { changed } from '../data/changed'
 import { type Joins, setFeatures } from '../joins'
 import { tellSession, tellSessionAgain } from './follow'
 
@@ -38,4 +39,21 @@ test('each feature hears who is here, whom it last heard of, and nothing while i
   await settled()
   tellSessionAgain()
   expect(heard).toEqual(['nobody after nothing', 'ann after ', 'ben after ann', 'ben after ben'])
+})
+
+test('whoever follows a table hears of writes to it, once the app is at rest', async () => {
+  const heard = { habits: 0, friends: 0 }
+  const count = (who: keyof typeof heard) => async () => {
+    heard[who] += 1
+  }
+  const joins = [
+    { session: count('habits'), sessionFollows: ['habits', 'habit_logs'] },
+    { session: count('friends'), sessionFollows: ['friend_pages'] },
+  ]
+  setFeatures({ joins: () => joins, daySources: async () => [] })
+  tellSession('ann')
+  changed('habit_logs')
+  changed('habits')
+  await new Promise((done) => setTimeout(done, 2000))
+  expect(heard).toEqual({ habits: 2, friends: 1 })
 })

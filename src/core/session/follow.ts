@@ -1,4 +1,6 @@
-import { type Joins, joined } from '../joins'
+import { whenAtRest } from '../data/at-rest'
+import { onChanged } from '../data/changed'
+import { allJoins, type Joins, joined } from '../joins'
 
 type Follow = NonNullable<Joins['session']>
 
@@ -15,6 +17,21 @@ export function tellSession(userId: string): void {
 export function tellSessionAgain(): void {
   if (signedIn !== null) tellSession(signedIn)
 }
+
+const written = new Set<string>()
+let callOff = () => {}
+
+/** Whoever follows a table that was written hears of it once the screen has what it needs. */
+onChanged((tables) => {
+  if (signedIn === null) return
+  for (const table of tables) written.add(table)
+  callOff()
+  callOff = whenAtRest(() => {
+    const following = allJoins().filter(({ sessionFollows = [] }) => sessionFollows.some((table) => written.has(table)))
+    written.clear()
+    for (const { session } of following) if (session) void tell(session)
+  })
+})
 
 async function tell(follow: Follow): Promise<void> {
   const state = followers.get(follow) ?? { before: null, running: false, again: false }

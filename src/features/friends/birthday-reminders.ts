@@ -1,4 +1,4 @@
-import { cancelNudgeKeys, scheduleNudge } from '@/features/notifications/nudges'
+import { layNudges } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { birthdayReminderText, type FriendPage, nextBirthday } from './friend-rules'
 import { listFriends } from './friends-store'
@@ -17,33 +17,17 @@ export function reminderTime(page: FriendPage, now: Date): Date | null {
   return at > now && at.getTime() <= now.getTime() + HORIZON_MS ? at : null
 }
 
-let started = 0
-/** The run whose reminders hold. One that began earlier, or for another person, lays no more. */
-let laying = 0
-
-/** Lays every birthday reminder anew, where the phone allows any. When the book can't be read, those that are laid stay. */
-export async function syncBirthdayReminders(uid: string): Promise<void> {
-  started += 1
-  const mine = started
-  if (!(await noticePermission()).granted) return
-  const friends = await listFriends(uid)
-  if (friends.state !== 'ready' || mine < laying) return
-  laying = mine
-  await cancelNudgeKeys(KEYS)
-  const now = new Date()
-  for (const page of friends.value) {
-    const at = reminderTime(page, now)
-    if (!at || !page.birthday_remind) continue
-    if (laying !== mine) return
-    const content = { ...birthdayReminderText(page.name, page.birthday_remind), data: { url: `/friend/${page.id}` } }
-    await scheduleNudge('birthday', at, content, { own: true, key: `${KEYS}${page.id}` })
-  }
-}
-
-/** Follows who is signed in on this phone: nobody is reminded of another person's friends. */
-export async function followFriendReminders(uid: string, before: string | null): Promise<void> {
-  started += 1
-  laying = started
-  if (!uid || (before !== null && before !== uid)) await cancelNudgeKeys(KEYS)
-  if (uid) await syncBirthdayReminders(uid)
-}
+/** Lays every birthday reminder of whoever is signed in. While the book can't be read, those that are laid stay. */
+export const syncBirthdayReminders = (uid: string): Promise<unknown> =>
+  layNudges(KEYS, async () => {
+    if (!uid || !(await noticePermission()).granted) return []
+    const friends = await listFriends(uid)
+    if (friends.state !== 'ready') return null
+    const now = new Date()
+    return friends.value.flatMap((page) => {
+      const at = reminderTime(page, now)
+      if (!at || !page.birthday_remind) return []
+      const content = { ...birthdayReminderText(page.name, page.birthday_remind), data: { url: `/friend/${page.id}` } }
+      return { kind: 'birthday' as const, own: true, key: `${KEYS}${page.id}`, at, content }
+    })
+  })

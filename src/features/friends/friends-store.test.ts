@@ -4,7 +4,7 @@ import { uuidv4 } from '@/core/ids'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
-import { followFriendReminders, syncBirthdayReminders } from './birthday-reminders'
+import { syncBirthdayReminders } from './birthday-reminders'
 import { EMPTY_INPUT, toInput } from './friend-rules'
 import {
   addMention,
@@ -129,10 +129,10 @@ test('birthday reminders follow who is signed in', async () => {
   const soon = new Date(Date.now() + 10 * 86_400_000)
   const page = await newPage('Sara', { birthday_day: `${soon.getDate()}`, birthday_month: `${soon.getMonth() + 1}` })
   await setBirthdayRemind(page, 'day_before')
-  await followFriendReminders(me.id, '')
+  await syncBirthdayReminders(me.id)
   const laid = async () => (await laidNotices()).map(({ content }) => content.title)
   expect(await laid()).toEqual(["Sara's birthday is tomorrow"])
   // Whoever signs out while the book is being read leaves nothing behind either.
-  await Promise.all([syncBirthdayReminders(me.id), followFriendReminders('', me.id)])
+  await Promise.all([syncBirthdayReminders(me.id), syncBirthdayReminders('')])
   expect(await laid()).toEqual([])
 })

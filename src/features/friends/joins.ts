@@ -1,6 +1,7 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  session: async (...person) => (await import('./birthday-reminders')).followFriendReminders(...person),
+  session: async (userId) => (await import('./birthday-reminders')).syncBirthdayReminders(userId),
+  sessionFollows: ['friend_pages'],
   menu: { '/friends': { table: 'friend_pages' } },
 } satisfies Joins

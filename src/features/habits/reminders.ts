@@ -2,9 +2,8 @@ import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/growth/growth-store'
 import { addDays } from '@/features/growth/streak-rules'
-import { askForReminders } from '@/features/notifications/nudges'
-import { quietRequest } from '@/features/notifications/quiet-filter'
-import { cancelNotice, layNotice, type NoticeTap } from '@/platform/notifications'
+import { askForReminders, cancelNudgeKeys, layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import type { NoticeTap } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { type HabitExtras, loadHabitExtras } from './kinds-store'
 import { type HabitReminderData, type HabitTime, instantOf, reminderDays } from './reminder-rules'
@@ -15,9 +14,7 @@ export const HABIT_CATEGORY = 'wendlow-habit'
 export const DONE_ACTION = 'habit-done'
 export const NOT_TODAY_ACTION = 'habit-not-today'
 
-/** Times are kept on this phone alone. `ids` names the notifications that were laid last. */
-type StoredHabitTime = HabitTime & { ids: string[] }
-
+/** Times are kept on this phone alone. */
 const timeKey = (habitId: string) => `wendlow:habit-remind:${habitId}`
 const indexKey = (uid: string) => `wendlow:habit-remind:index:${uid}`
 
@@ -39,24 +36,11 @@ const readIndex = async (uid: string): Promise<string[]> => texts(await readJson
 const writeIndex = (uid: string, ids: string[]): Promise<void> =>
   store.set(indexKey(uid), JSON.stringify([...new Set(ids)]))
 
-async function readStored(habitId: string): Promise<StoredHabitTime | null> {
-  const { hour, minute, ids } = ((await readJson(timeKey(habitId))) ?? {}) as Partial<StoredHabitTime>
-  if (typeof hour !== 'number' || typeof minute !== 'number') return null
-  return { hour, minute, ids: texts(ids) }
-}
-
-const writeStored = (habitId: string, stored: StoredHabitTime): Promise<void> =>
-  store.set(timeKey(habitId), JSON.stringify(stored))
-
 const ignore = () => {}
 
-async function cancelAll(ids: string[]): Promise<void> {
-  for (const id of ids) await cancelNotice(id).catch(ignore)
-}
-
 export async function loadHabitTime(habitId: string): Promise<HabitTime | null> {
-  const stored = await readStored(habitId)
-  return stored && { hour: stored.hour, minute: stored.minute }
+  const { hour, minute } = ((await readJson(timeKey(habitId))) ?? {}) as Partial<HabitTime>
+  return typeof hour === 'number' && typeof minute === 'number' ? { hour, minute } : null
 }
 
 /** Reminds of a habit daily at a time. "denied": notifications are off for the app. */
@@ -69,8 +53,7 @@ export async function setHabitTime(
   if (!(await askForReminders())) return 'denied'
   try {
     await inTurn(async () => {
-      const ids = (await readStored(habitId))?.ids ?? []
-      await writeStored(habitId, { hour, minute, ids })
+      await store.set(timeKey(habitId), JSON.stringify({ hour, minute }))
       await writeIndex(uid, [...(await readIndex(uid)), habitId])
     })
   } catch {
@@ -80,39 +63,27 @@ export async function setHabitTime(
   return 'ok'
 }
 
-export const clearHabitTime = (uid: string, habitId: string): Promise<void> =>
-  inTurn(() => clearNow(uid, habitId)).catch(ignore)
+/** Forgets a habit's time, with the reminders that it laid. */
+export async function clearHabitTime(uid: string, habitId: string): Promise<void> {
+  await inTurn(() => forget(uid, habitId)).catch(ignore)
+  await Promise.all([syncHabitReminders(uid), cancelNudgeKeys(`habit:${habitId}`)])
+}
 
-async function clearNow(uid: string, habitId: string): Promise<void> {
-  await cancelAll((await readStored(habitId))?.ids ?? [])
+async function forget(uid: string, habitId: string): Promise<void> {
   await store.remove(timeKey(habitId)).catch(ignore)
   const index = await readIndex(uid)
   await writeIndex(
     uid,
     index.filter((id) => id !== habitId),
-  ).catch(ignore)
+  )
 }
 
-let waiting: { uid: string; run: Promise<void> } | null = null
+/** Lays every habit's reminders by what is ticked, skipped, paused and archived now. For nobody it takes them away. */
+export const syncHabitReminders = (uid: string): Promise<unknown> => layNudges('habit:', () => remindersOf(uid))
 
-/**
- * Lays every reminder of this phone anew, by what is ticked, skipped, paused and archived now. Call it after such a
- * write, and don't wait for it: many calls in a row cost one more run at most.
- */
-export function syncHabitReminders(uid: string): Promise<void> {
-  if (!uid) return Promise.resolve()
-  if (waiting?.uid === uid) return waiting.run
-  const run = inTurn(() => {
-    if (waiting?.run === run) waiting = null
-    return sync(uid)
-  }).catch(ignore)
-  waiting = { uid, run }
-  return run
-}
-
-async function sync(uid: string): Promise<void> {
-  const index = await readIndex(uid)
-  if (index.length === 0) return
+async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
+  const index = uid ? await readIndex(uid) : []
+  if (index.length === 0) return []
   const today = localToday()
   // This week's logs are enough, and those of the days to come.
   const [rows, logs, extras] = await Promise.all([
@@ -122,48 +93,32 @@ async function sync(uid: string): Promise<void> {
   ])
   // Of somebody else's habits the server shows none, which mustn't look as if they were gone.
   const { data } = await backend.auth.getSession()
-  if (!rows || !logs || data.session?.user.id !== uid) return
+  if (!rows || !logs || data.session?.user.id !== uid) return null
   const habits = new Map(rows.rows.map((row) => [row.id, { ...row, logs: logs.get(row.id) ?? [] }]))
+  const wishes: NudgeWish[] = []
   for (const habitId of index) {
-    const stored = await readStored(habitId)
-    if (!stored) continue
     const habit = habits.get(habitId)
-    if (!habit) {
-      await clearNow(uid, habitId)
-      continue
-    }
-    await cancelAll(stored.ids)
-    const ids = await arm(habit, extras.state === 'ok' ? extras.byId.get(habitId) : undefined, stored, today)
-    await writeStored(habitId, { ...stored, ids }).catch(ignore)
+    const time = await loadHabitTime(habitId)
+    if (!habit) await inTurn(() => forget(uid, habitId)).catch(ignore)
+    else if (time)
+      wishes.push(...remindersFor(habit, extras.state === 'ok' ? extras.byId.get(habitId) : undefined, time, today))
   }
+  return wishes
 }
 
-/** Lays a habit's reminders and answers their identifiers. One that can't be laid is left out. */
-async function arm(habit: Habit, extras: HabitExtras | undefined, time: HabitTime, today: string): Promise<string[]> {
-  const categoryIdentifier = (await ensureHabitCategory()) ? HABIT_CATEGORY : undefined
-  const ids: string[] = []
-  for (const date of reminderDays(habit, extras, time, today, Date.now())) {
-    const data: HabitReminderData = {
-      kind: 'habit',
-      habitId: habit.id,
-      name: habit.name,
-      date,
-      url: `/habit/${habit.id}`,
-    }
+const remindersFor = (habit: Habit, extras: HabitExtras | undefined, time: HabitTime, today: string): NudgeWish[] =>
+  reminderDays(habit, extras, time, today, Date.now()).map((date) => {
+    const { id: habitId, name } = habit
+    const data: HabitReminderData = { kind: 'habit', habitId, name, date, url: `/habit/${habitId}` }
     const body = habit.cue?.trim() || 'Ready when you are.'
-    try {
-      const request = await quietRequest({
-        identifier: `habit:${habit.id}:${date}`,
-        content: { title: habit.name, body, data, categoryIdentifier },
-        trigger: { date: instantOf(date, time) },
-      })
-      ids.push(await layNotice(request))
-    } catch {
-      // The other days are still laid.
+    return {
+      kind: 'habit',
+      own: true,
+      key: `habit:${habitId}`,
+      at: instantOf(date, time),
+      content: { title: name, body, data },
     }
-  }
-  return ids
-}
+  })
 
 /** Whether reminders may carry buttons. */
 export const ensureHabitCategory = async (): Promise<boolean> => HABIT_BUTTONS_READY

@@ -1,6 +1,9 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  session: async (userId, before) =>
-    userId === before || !userId || (await import('./push-token')).registerPushToken(userId),
+  session: (userId, before) =>
+    Promise.all([
+      import('./writing-reminder').then((reminder) => reminder.rollDailyReminder(userId)),
+      userId === before || !userId || import('./push-token').then((phone) => phone.registerPushToken(userId)),
+    ]),
 } satisfies Joins

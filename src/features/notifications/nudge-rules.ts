@@ -1,10 +1,11 @@
 import { DAY_MS, isoDay } from '@/core/days'
 
 export type NudgeKind =
-  'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
+  'habit' | 'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
 
 /** Who stays when a day is full. */
 const PRIORITY: Record<NudgeKind, number> = {
+  habit: 5,
   routine: 5,
   birthday: 5,
   evening: 4,
@@ -16,8 +17,6 @@ const PRIORITY: Record<NudgeKind, number> = {
   buddy: 2,
   vision: 1,
 }
-
-export const NUDGE_KINDS = Object.keys(PRIORITY) as NudgeKind[]
 
 /** One nudge laid on a day; without a key it answers to its kind. */
 export type NudgeEntry = { kind: NudgeKind; key?: string; id: string; at: string; own?: true }
@@ -89,7 +88,9 @@ export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return answer(false)
   if (wish.kind === 'evening') keep = keep.filter((entry) => entry.kind !== 'writing')
 
-  while (keep.length >= MAX_PER_DAY) {
+  // Whoever has habits with a time of their own would hear of nothing else.
+  const counted = () => keep.filter(({ kind }) => kind !== 'habit').length
+  while (wish.kind !== 'habit' && counted() >= MAX_PER_DAY) {
     const lowest = lowestOf(keep)
     if (!wish.own && (!lowest || PRIORITY[lowest.kind] >= PRIORITY[wish.kind])) return answer(false)
     if (!lowest) break

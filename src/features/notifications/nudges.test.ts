@@ -51,17 +51,20 @@ test('a damaged ledger and damaged hours are read as none', async () => {
   expect(await loadQuietHours()).toEqual({ on: false, start: 1, end: 2 })
 })
 
-test('quiet mode hides the words and keeps the screen that a tap opens', async () => {
-  await scheduleNudge('money', day(1), content)
-  expect(await setQuiet(true)).toBe(true)
-  expect(await laidNotices()).toEqual([])
-  await scheduleNudge('money', day(1), content)
-  const [hidden] = await laidNotices()
-  expect(hidden).toMatchObject({
+test('quiet mode hides the words, keeps the screen that a tap opens, and gives the words back', async () => {
+  const lay = () => layNudges('money', [{ kind: 'money', at: day(1), content }])
+  const hidden = {
     content: { title: 'Wendlow', body: 'Something new', data: { url: '/money?add=1' } },
     trigger: { channelId: 'quiet' },
-  })
+  }
+  await lay()
+  expect(await setQuiet(true)).toBe(true)
+  expect(await laidNotices()).toMatchObject([hidden])
+  await lay()
+  expect(await laidNotices()).toMatchObject([hidden])
   await setQuiet(false)
+  await lay()
+  expect(await laidNotices()).toMatchObject([{ content }])
 })
 
 test('a feature lays what it wishes for, and only what changed is touched', async () => {
@@ -79,8 +82,10 @@ test('a feature lays what it wishes for, and only what changed is touched', asyn
   const laid = laying.mock.calls.filter(([key]) => key.includes('browser.notice:'))
   laying.mockRestore()
   expect(laid.length).toBe(1)
-  const bodies = (await laidNotices()).map(({ identifier, content: { body } }) => `${identifier.slice(17)} ${body}`)
-  expect(bodies.sort()).toEqual(['routine:1 Breathe', 'routine:2 Stretch', `${other?.slice(17)} ${content.body}`])
+  const bodies = (await laidNotices()).map(({ identifier, content: { body } }) => `${identifier} ${body}`)
+  const [one, two] = [isoDay(day(1)), isoDay(day(2))]
+  expect(other).toBe(`todo:1:${two}`)
+  expect(bodies.sort()).toEqual([`routine:1:${one} Breathe`, `routine:2:${two} Stretch`, `${other} ${content.body}`])
 
   // What can't be told leaves all as it is; what takes long gives way to a newer call, and to a sign-out.
   expect(await layNudges('routine:', async () => null)).toBe(0)

@@ -125,7 +125,7 @@ async function settle(wishes: NudgeWish[], gone: (entry: NudgeEntry) => boolean)
     ledger[day] = keep
     if (!fits) continue
     // Named by its day and key: after a run that ended halfway it is replaced, never doubled.
-    const id = `nudge:${day}:${key ?? kind}`
+    const id = `${key ?? kind}:${day}`
     ledger[day] = [...keep, { kind, id, at: at.toISOString(), ...(key ? { key } : {}), ...(own ? { own } : {}) }]
     contents.set(id, content)
   }
@@ -172,6 +172,13 @@ export async function askForReminders(): Promise<boolean> {
     return false
   }
 }
+
+/** Changes what is laid while nobody else does. Whatever a feature lays next is laid anew. */
+export const changeLaid = (change: () => Promise<void>): Promise<void> =>
+  inTurn(() => {
+    laid.clear()
+    return change()
+  }).catch(ignore)
 
 /** Leaves no notification of the app on this phone. Waits three seconds for the phone at most. */
 export async function forgetNudgesOnThisPhone(): Promise<void> {

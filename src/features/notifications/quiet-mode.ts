@@ -12,8 +12,7 @@ import {
 } from '@/platform/notifications'
 import { canReceivePush, pushToken } from '@/platform/push'
 import { store } from '@/platform/store'
-import { NUDGE_KINDS } from './nudge-rules'
-import { cancelNudges } from './nudges'
+import { changeLaid } from './nudges'
 import { ensureQuietChannels, isQuiet, keepQuiet, QUIET_BODY, QUIET_TITLE, quietRequest } from './quiet-filter'
 
 const READY_KEY = 'wendlow:quiet:ready'
@@ -77,15 +76,13 @@ export async function setQuiet(on: boolean): Promise<boolean> {
     if (token) await saveOnServer(token, !on)
     return false
   }
-  await relay(on)
+  await changeLaid(async () => (on ? hideLaid() : undefined))
   tellSessionAgain()
   return true
 }
 
-/** What is laid already speaks in its old words: nudges go and are laid anew by their features, the rest is hidden. */
-async function relay(on: boolean): Promise<void> {
-  for (const kind of NUDGE_KINDS) await cancelNudges(kind)
-  if (!on) return
+/** Hides what is laid already. Each feature lays its own anew after either change. */
+async function hideLaid(): Promise<void> {
   const laid = await laidNotices().catch((): LaidNotice[] => [])
   for (const { identifier, content, trigger } of laid) {
     if (content.title === QUIET_TITLE && content.body === QUIET_BODY) continue

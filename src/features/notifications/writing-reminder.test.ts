@@ -3,14 +3,7 @@ import { isoDay, shiftDay } from '@/core/days'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { cancelNudges, forgetNudgesOnThisPhone, saveQuietHours, scheduleNudge } from './nudges'
-import {
-  cancelDailyReminder,
-  formatHour,
-  loadReminderState,
-  rollDailyReminder,
-  saveReminderState,
-  scheduleDailyReminder,
-} from './writing-reminder'
+import { formatHour, loadReminderState, rollDailyReminder, saveReminderState } from './writing-reminder'
 import { dailyMoments, writingLine } from './writing-rules'
 
 beforeEach(async () => {
@@ -48,23 +41,37 @@ test('the reminder lays itself ahead, out of quiet hours, and leaves the evening
   await saveQuietHours({ on: true, start: 22, end: 8 })
   // Today's may have passed already, and back-off counts from what is left.
   const days = new Date() < new Date(new Date().setHours(21, 30, 0, 0)) ? [0, 1, 2, 4, 6] : [1, 2, 3, 4, 6]
-  await scheduleDailyReminder(23)
+  const remindAt = async (hour: number) => {
+    await saveReminderState(true, hour)
+    await rollDailyReminder('ann')
+  }
+  await remindAt(23)
   expect(await laid()).toEqual(days.map((n) => `${n} 21:30`))
 
   const second = days[1] ?? 0
   const evening = new Date(`${shiftDay(isoDay(new Date()), second)}T21:00`)
   await scheduleNudge('evening', evening, { title: 'Still here', body: 'One line is a whole entry.' })
-  await scheduleDailyReminder(20)
+  await remindAt(20)
   expect((await laid()).filter((line) => line.startsWith(`${second} `))).toEqual([`${second} 21:00`])
 })
 
 test('the newest choice lasts, however fast it was made', async () => {
-  await saveReminderState(true, 9, 30)
-  await Promise.all([rollDailyReminder(), scheduleDailyReminder(10), cancelDailyReminder(), scheduleDailyReminder(11)])
-  expect(new Set((await laid()).map((line) => line.slice(2)))).toEqual(new Set(['11:00']))
-  await Promise.all([scheduleDailyReminder(12), saveReminderState(false, 12), cancelDailyReminder()])
-  await rollDailyReminder()
-  expect(await laid()).toEqual([])
+  const choose = async (on: boolean, hour: number) => {
+    await saveReminderState(on, hour)
+    await rollDailyReminder('ann')
+  }
+  const times = async () => [...new Set((await laid()).map((line) => line.slice(2)))]
+  await Promise.all([choose(true, 9), choose(true, 10), choose(false, 10), choose(true, 11)])
+  expect(await times()).toEqual(['11:00'])
+  await Promise.all([choose(true, 12), choose(false, 12)])
+  expect(await times()).toEqual([])
+
+  await choose(true, 13)
+  // It is the phone's choice, but nobody is reminded of a diary that they would have to sign in for.
+  await rollDailyReminder('')
+  expect(await times()).toEqual([])
+  await rollDailyReminder('ben')
+  expect(await times()).toEqual(['13:00'])
 })
 
 test.each([

@@ -1,7 +1,6 @@
-import { oneAtATime } from '@/core/data/one-at-a-time'
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
-import { cancelNudges, scheduleNudge } from './nudges'
+import { layNudges } from './nudges'
 import { dailyMoments, readHour, readMinute, writingLine } from './writing-rules'
 
 export { DEFAULT_HOUR, formatHour, writingLine } from './writing-rules'
@@ -14,9 +13,6 @@ export const REMINDER_ID_KEY = 'wendlow:reminder:id'
 
 /** The choice of this phone, whoever is signed in. */
 export type ReminderState = { on: boolean; hour: number; minute: number }
-
-/** Laying and cancelling in turn: the newest choice is the one that lasts. */
-const inTurn = oneAtATime()
 
 export async function loadReminderState(): Promise<ReminderState> {
   const [on, hour, minute] = await Promise.all([
@@ -34,31 +30,18 @@ export const saveReminderState = (on: boolean, hour: number, minute = 0): Promis
     [REMINDER_MINUTE_KEY, String(minute)],
   ])
 
-/** Lays the next seven days anew. */
-export const scheduleDailyReminder = (hour: number, minute = 0): Promise<void> => inTurn(() => lay(hour, minute))
-
-export const cancelDailyReminder = (): Promise<void> => inTurn(cancel)
-
-/** Lays the next seven days anew where the reminder is on: each visit to Today moves them on. */
-export const rollDailyReminder = (): Promise<void> =>
-  inTurn(async () => {
+/** Lays the next seven days, where the reminder is on and somebody is signed in, and cancels them otherwise. */
+export async function rollDailyReminder(userId: string): Promise<void> {
+  await cancelOldNotice(REMINDER_ID_KEY).catch(() => {})
+  await layNudges('writing', async () => {
     const { on, hour, minute } = await loadReminderState()
-    if (on) await lay(hour, minute)
+    if (!on || !userId) return []
+    return dailyMoments(hour, minute, new Date()).map((at) => ({
+      kind: 'writing',
+      at,
+      content: { title: 'Wendlow', body: writingLine(at), data: { url: '/diary' } },
+    }))
   })
-
-async function lay(hour: number, minute: number): Promise<void> {
-  await cancel()
-  // All are asked for at once, so that signing out meanwhile finds each of them.
-  await Promise.all(
-    dailyMoments(hour, minute, new Date()).map((at) =>
-      scheduleNudge('writing', at, { title: 'Wendlow', body: writingLine(at), data: { url: '/diary' } }),
-    ),
-  )
-}
-
-async function cancel(): Promise<void> {
-  await cancelOldNotice(REMINDER_ID_KEY)
-  await cancelNudges('writing')
 }
 
 /** Cancels the notification whose identifier an older version left under this key. */

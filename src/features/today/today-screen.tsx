@@ -5,7 +5,6 @@ import { useUserId } from '@/core/session/session'
 import { Page } from '@/ui/page'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import { TodayActions, TodayHeader } from './today-header'
-import { useTodayReminders } from './use-today-reminders'
 import { type TodayView, useTodayView } from './use-today-view'
 
 /** The signed-in person's home. */
@@ -13,7 +12,6 @@ export function Today() {
   const uid = useUserId()
   const today = useTodayView(uid)
   useWelcome(today.isNew)
-  useTodayReminders(uid, today.data)
 
   return (
     <Page refreshing={today.data.journal.refreshing} onRefresh={today.refresh}>

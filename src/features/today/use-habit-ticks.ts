@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { statusOn, withStatus } from '@/features/growth/streak-rules'
-import { syncHabitReminders } from '@/features/habits/reminders'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { undoRuleTick } from '@/features/habits/rule-ticks'
 import { clearToday, tickToday } from '@/features/habits/ticks-store'
@@ -35,7 +34,6 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
   const write = async (habitId: string, wasDone: boolean) => {
     const saved = await (wasDone ? clearToday(uid, habitId, today) : tickToday(uid, habitId, today))
     if (!saved) throw new Error(UNSAVED)
-    syncHabitReminders(uid)
     if (wasDone) tap()
     else success()
     show(habitId, wasDone ? null : 'done')

@@ -5,7 +5,6 @@ import { useToday } from '@/core/day/use-today'
 import { t } from '@/core/look/texts'
 import { type Habit, localToday } from '@/features/growth/growth-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
-import { syncHabitReminders } from '@/features/habits/reminders'
 import { RULE_NOT_ITS, undoRuleTick } from '@/features/habits/rule-ticks'
 import { clearToday, tickToday, writeDay } from '@/features/habits/ticks-store'
 import { success, tap, warn } from '@/ui/haptics'
@@ -48,7 +47,6 @@ export function useHabitsPage(uid: string) {
     : null, async () => {
     const loaded = await loadHabitsPage(uid, last.current)
     last.current = loaded.last
-    void syncHabitReminders(uid)
     return loaded.page
   }, ['habit_logs'])
   const page =
@@ -75,7 +73,6 @@ export function useHabitsPage(uid: string) {
     if (saved) change((now) => withDay(now, habitId, date, status))
     setPending((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
     busy.current.delete(habitId)
-    if (saved) void syncHabitReminders(uid)
     return saved
   }
 
@@ -193,7 +190,6 @@ export function useHabitsPage(uid: string) {
       if (await archiveHabit(habitId)) {
         // Once more, for a load that was answered before the write.
         change(without)
-        void syncHabitReminders(uid)
         return
       }
       change((now) => ({ ...now, habits: withBack(now.habits, before, habitId) }))

@@ -1,7 +1,5 @@
 import { isoDay, shiftDay } from '@/core/days'
-import type { Growth } from '@/features/growth/growth-store'
 import { type Backend, newPerson, operate, type Person, startBackend } from '../../../../backend/testing'
-import type { GrowthPulse } from './line-rules'
 
 // Circles have no tables of their own yet, so this file brings the ones that the evening reads, on its own server.
 const TABLES = [
@@ -42,12 +40,10 @@ beforeAll(async () => {
 })
 afterAll(() => server?.stop())
 
-const growth = { habits: [], plans: [], habitsLoaded: true, plansLoaded: true } as unknown as Growth
-
 const laidTitles = async () => (await app.laidNotices()).map(({ content }) => content.title)
 
 test('the pulse tells how long the diary was left alone, and which circle waits for somebody', async () => {
-  expect(await app.buildPulse(me.id)).toEqual({
+  expect(await app.buildPulse(me.id, today)).toEqual({
     daysSinceLastEntry: null,
     recentMood: null,
     moodLoggedAt: null,
@@ -64,29 +60,39 @@ test('the pulse tells how long the diary was left alone, and which circle waits 
   await Promise.all([...tick(me.id, [0, 1, 2, 3]), ...tick(other, [1, 2, 3, 5])])
 
   const circleAtRisk = { title: 'Evening walk', count: 3, someTicked: true }
-  expect(await app.buildPulse(me.id)).toMatchObject({ daysSinceLastEntry: 4, recentMood: 'calm', circleAtRisk })
+  expect(await app.buildPulse(me.id, today)).toMatchObject({ daysSinceLastEntry: 4, recentMood: 'calm', circleAtRisk })
   await Promise.all(tick(other, [0]))
-  expect(await app.buildGrowthPulse(me.id, growth)).toMatchObject({ circleAtRisk: null, plans: [] })
-  expect(await app.buildGrowthPulse(me.id, { ...growth, plansLoaded: false })).toBeNull()
+  expect(await app.buildGrowthPulse(me.id, today)).toMatchObject({ circleAtRisk: null, plans: [] })
+  // Tomorrow it is open again, and a day longer.
+  const tomorrow = await app.buildPulse(me.id, shiftDay(today, 1))
+  expect(tomorrow).toMatchObject({ daysSinceLastEntry: 5, circleAtRisk: { count: 4, someTicked: false } })
+  await operate('delete from circle_habits', [], server.url)
 })
 
-test('the next evening is laid once, follows its hour, and goes when it is turned off', async () => {
-  const pulse = { plans: [], daysSinceLastEntry: 4 } as unknown as GrowthPulse
-  await Promise.all([app.scheduleAccountability(pulse), app.scheduleAccountability(pulse, 5)])
+test('the next evening has the line that will be true then, and none without one', async () => {
+  const choose = async (on: boolean, hour: number) => {
+    await app.saveAccountabilityState(on, hour)
+    await app.rearmEveningNudge(me.id)
+  }
+  const write = (days: number) =>
+    me.client.from('journal_entries').insert({ date: shiftDay(today, -days), content: '<p>x</p>' })
+  await me.client.from('journal_entries').delete().eq('user_id', me.id)
+  // Midnight is tomorrow at any time of day: three days after this page, though today it is two.
+  await write(2)
+  await Promise.all([choose(true, 5), choose(true, 0)])
   expect(await laidTitles()).toEqual(['Still here'])
-  expect(await app.laidNotices()).toMatchObject([{ trigger: { date: app.nextEvening(5, new Date()) } }])
+  expect(await app.laidNotices()).toMatchObject([{ trigger: { date: app.nextEvening(0, new Date()) } }])
 
-  expect(await app.scheduleAccountability({ ...pulse, daysSinceLastEntry: 1 })).toBe(false)
+  await choose(false, 0)
   expect(await laidTitles()).toEqual([])
-
-  // What had begun before it was turned off lays nothing after.
-  const late = app.scheduleAccountability(pulse)
-  await app.saveAccountabilityState(false, 21)
-  await app.cancelAccountability()
-  await late
-  expect(await app.scheduleAccountability(pulse)).toBe(false)
+  await choose(true, 0)
+  expect(await laidTitles()).toEqual(['Still here'])
+  await app.rearmEveningNudge('')
   expect(await laidTitles()).toEqual([])
-  expect(await app.loadAccountabilityState()).toEqual({ on: false, hour: 21 })
+  await choose(true, 0)
+  await write(0)
+  await app.rearmEveningNudge(me.id)
+  expect(await laidTitles()).toEqual([])
 })
 
 test('an hour that has passed is tomorrow, also over a change of the clocks', () => {

@@ -1,10 +1,10 @@
-import { oneAtATime } from '@/core/data/one-at-a-time'
-import { cancelNudges, scheduleNudge } from '@/features/notifications/nudges'
+import { isoDay } from '@/core/days'
+import { layNudges } from '@/features/notifications/nudges'
 import { cancelOldNotice } from '@/features/notifications/writing-reminder'
 import { readHour } from '@/features/notifications/writing-rules'
 import { noticePermission } from '@/platform/notifications'
 import { store } from '@/platform/store'
-import { accountabilityLine, type GrowthPulse } from './line-rules'
+import { accountabilityLine } from './line-rules'
 import { buildGrowthPulse } from './pulse-store'
 
 export const ACCOUNTABILITY_ON_KEY = 'wendlow:accountability:on'
@@ -17,9 +17,6 @@ export const DEFAULT_ACCOUNTABILITY_HOUR = 21
 
 /** The choice of this phone, whoever is signed in. */
 export type AccountabilityState = { on: boolean; hour: number }
-
-/** Laying and cancelling in turn: a nudge that was turned off isn't laid by what had begun before. */
-const inTurn = oneAtATime()
 
 export async function loadAccountabilityState(): Promise<AccountabilityState> {
   const [on, hour] = await Promise.all([store.get(ACCOUNTABILITY_ON_KEY), store.get(ACCOUNTABILITY_HOUR_KEY)])
@@ -38,38 +35,30 @@ export const loadBluntReminders = async (): Promise<boolean> =>
 /** Rejects when the choice can't be kept. */
 export const saveBluntReminders = (on: boolean): Promise<void> => store.set(ACCOUNTABILITY_BLUNT_KEY, String(on))
 
-/** Lays the next evening's line in place of the last one, and answers whether there is one. */
-export const scheduleAccountability = (pulse: GrowthPulse, hour?: number): Promise<boolean> =>
-  inTurn(async () => {
-    const [state, blunt] = await Promise.all([loadAccountabilityState(), loadBluntReminders()])
-    await cancel()
-    const line = state.on ? accountabilityLine(pulse, blunt) : null
-    if (!line || !(await noticePermission()).granted) return false
-    return (await scheduleNudge('evening', nextEvening(hour ?? state.hour, new Date()), line)) !== null
-  })
-
-export const cancelAccountability = (): Promise<void> => inTurn(cancel)
-
-async function cancel(): Promise<void> {
-  await cancelOldNotice(ACCOUNTABILITY_ID_KEY)
-  await cancelNudges('evening')
-}
-
 /** The next time that the clock shows this hour. */
 export function nextEvening(hour: number, now: Date): Date {
   const on = (days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, hour)
   return on(0) > now ? on(0) : on(1)
 }
 
-/** Works the next evening's line out anew. Where none may be laid, nobody is asked what it would say. */
-export async function renewEveningNudge(takePulse: () => Promise<GrowthPulse | null>): Promise<void> {
-  const [{ on }, { granted }] = await Promise.all([loadAccountabilityState(), noticePermission()])
-  if (!on || !granted) return cancelAccountability()
-  const pulse = await takePulse()
-  if (pulse) await scheduleAccountability(pulse)
-}
-
-/** The same after something that may have changed the line. Begins the work and returns. */
-export function rearmEveningNudge(userId: string): void {
-  renewEveningNudge(() => buildGrowthPulse(userId)).catch(() => {})
+/**
+ * Works the next evening's line out and lays it in place of the last one, or takes that one away: for nobody, and where it
+ * is turned off. It never fails; what can't be read now leaves the last line.
+ */
+export async function rearmEveningNudge(userId: string): Promise<void> {
+  await cancelOldNotice(ACCOUNTABILITY_ID_KEY).catch(() => {})
+  await layNudges('evening', async () => {
+    const [{ on, hour }, blunt, { granted }] = await Promise.all([
+      loadAccountabilityState(),
+      loadBluntReminders(),
+      noticePermission(),
+    ])
+    // Where none may be laid, nobody is asked what it would say.
+    if (!userId || !on || !granted) return []
+    const at = nextEvening(hour, new Date())
+    const pulse = await buildGrowthPulse(userId, isoDay(at))
+    const line = pulse && accountabilityLine(pulse, blunt, at.getTime())
+    if (!pulse) return null
+    return line ? [{ kind: 'evening', at, content: line }] : []
+  })
 }

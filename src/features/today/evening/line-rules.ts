@@ -51,7 +51,7 @@ function worstOf(plans: PlanPulse[]): Judged | null {
   return worst
 }
 
-/** The one true thing to say tonight, or nothing. It is only ever blunt on a good day, and where that was allowed. */
+/** The one true thing to say that evening, or nothing. It is only ever blunt on a good day, and where that was allowed. */
 export function accountabilityLine(pulse: GrowthPulse, blunt = false, now = Date.now()): EveningLine | null {
   const { plans, daysSinceLastEntry, recentMood, moodLoggedAt, circleAtRisk, todayStep } = pulse
   const age = moodLoggedAt ? now - Date.parse(moodLoggedAt) : Number.NaN

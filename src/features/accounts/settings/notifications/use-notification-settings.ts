@@ -3,16 +3,14 @@ import { useUserId } from '@/core/session/session'
 import { DEFAULT_QUIET, type QuietHours } from '@/features/notifications/nudge-rules'
 import { askForReminders, loadQuietHours, saveQuietHours } from '@/features/notifications/nudges'
 import {
-  cancelDailyReminder,
   DEFAULT_HOUR,
   loadReminderState,
   type ReminderState,
+  rollDailyReminder,
   saveReminderState,
-  scheduleDailyReminder,
 } from '@/features/notifications/writing-reminder'
 import {
   type AccountabilityState,
-  cancelAccountability,
   DEFAULT_ACCOUNTABILITY_HOUR,
   loadAccountabilityState,
   rearmEveningNudge,
@@ -68,7 +66,7 @@ export function useNotificationSettings() {
     const minute = hour === writing.hour ? writing.minute : 0
     show({ writing: { on, hour, minute } })
     await saveReminderState(on, hour, minute)
-    await (on ? scheduleDailyReminder(hour, minute) : cancelDailyReminder())
+    await rollDailyReminder(uid)
   }
 
   const changeEvening = async (on: boolean, newHour?: number) => {
@@ -77,8 +75,7 @@ export function useNotificationSettings() {
     const hour = newHour ?? evening.hour
     show({ evening: { on, hour } })
     await saveAccountabilityState(on, hour)
-    if (on && uid) rearmEveningNudge(uid)
-    else await cancelAccountability()
+    await rearmEveningNudge(uid)
   }
 
   /** What is laid already has its time from the old hours. */
@@ -87,8 +84,7 @@ export function useNotificationSettings() {
     const hours = { ...quiet, ...change }
     show({ quiet: hours })
     await saveQuietHours(hours)
-    if (writing.on) await scheduleDailyReminder(writing.hour, writing.minute)
-    if (evening.on && uid) rearmEveningNudge(uid)
+    await Promise.all([rollDailyReminder(uid), rearmEveningNudge(uid)])
   }
 
   return {
