@@ -1,3 +1,4 @@
+import { ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
@@ -85,8 +86,6 @@ export type PageWriteResult =
   /** Nothing is stored. Changed: the page isn't the one that was to be replaced. */
   | { ok: false; id: null; offline: boolean; changed: boolean }
 
-const ALREADY_THERE = '23505'
-
 /**
  * Writes a page over the version that was last changed at `over`, or as the first one of its day with null. Any other
  * version stays untouched, even one that is written at the same moment.
@@ -104,27 +103,28 @@ export async function writePage(
       over === null
         ? pages.insert({ ...row, user_id: userId, date })
         : pages.update(row).eq('user_id', userId).eq('date', date).eq('updated_at', over)
-    const answer = await write.select('id, updated_at, is_published').maybeSingle()
-    const changed = answer.error ? answer.error.code === ALREADY_THERE : answer.data === null
-    return { ...answer, changed, offline: isOffline(answer) }
+    const answer = await ask(write.select('id, updated_at, is_published').maybeSingle())
+    if (answer.state === 'ready') return { row: answer.value, changed: answer.value === null, offline: false, said: '' }
+    const { why, message } = answer as Failed
+    return { row: null, changed: why === 'taken', offline: why === 'offline', said: message }
   }
 
   let words: Partial<DiaryPage> = page
   let saved = await put({ ...words, ...numbers })
-  if (/comment_mode/i.test(saved.error?.message ?? '')) {
+  if (/comment_mode/i.test(saved.said)) {
     const { comment_mode: _unknown, ...rest } = page
     words = rest
     saved = await put({ ...words, ...numbers })
   }
-  if (saved.data) {
-    return { ok: true, id: saved.data.id, updatedAt: saved.data.updated_at, isPublished: saved.data.is_published }
+  if (saved.row) {
+    return { ok: true, id: saved.row.id, updatedAt: saved.row.updated_at, isPublished: saved.row.is_published }
   }
   if (saved.changed || saved.offline) return { ok: false, id: null, offline: saved.offline, changed: saved.changed }
 
   // A number that the server refuses must not keep the words from being stored.
   const alone = await put(words)
-  return alone.data
-    ? { ok: false, id: alone.data.id, updatedAt: alone.data.updated_at, offline: false, changed: false }
+  return alone.row
+    ? { ok: false, id: alone.row.id, updatedAt: alone.row.updated_at, offline: false, changed: false }
     : { ok: false, id: null, offline: alone.offline, changed: alone.changed }
 }
 
