@@ -15,6 +15,12 @@ test('only the newest copies of an index stay', async () => {
   expect(await store.keys('wendlow:copy:ann')).toEqual(['wendlow:copy:anna:today'])
 })
 
+test('maps and sets come back as such', async () => {
+  const value = { ticks: new Map([['a', { days: new Set([1, 2]) }]]), none: null }
+  await keepCopy('eve', 'habits', value)
+  expect((await readCopy('eve', 'habits'))?.value).toEqual(value)
+})
+
 test.each(['{"value":1}', 'null', 'not json'])('%s reads as no copy', async (text) => {
   await store.set('wendlow:copy:ben:today', text)
   expect(await readCopy('ben', 'today')).toBeNull()

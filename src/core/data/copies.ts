@@ -15,11 +15,17 @@ export const OFFLINE_WRITES = settings.offlineWrites
 
 const prefixOf = (uid: string) => `wendlow:copy:${uid}:`
 
+// JSON knows no maps and sets, which many screens load.
+const packed = (_key: string, part: unknown) =>
+  part instanceof Map ? { $map: [...part] } : part instanceof Set ? { $set: [...part] } : part
+const unpacked = (_key: string, part: { $map?: []; $set?: [] } | null) =>
+  part?.$map ? new Map(part.$map) : part?.$set ? new Set(part.$set) : part
+
 /** With an index, only its newest `keep` copies stay. */
 export async function keepCopy(uid: string, name: string, value: unknown, index?: { name: string; keep: number }) {
   if (!uid) return
   try {
-    await store.set(prefixOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }))
+    await store.set(prefixOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }, packed))
     if (index) await inTurn(() => indexCopy(uid, name, index))
   } catch {}
 }
@@ -39,7 +45,7 @@ async function indexCopy(uid: string, name: string, index: { name: string; keep:
 export async function readCopy<T = unknown>(uid: string, name: string): Promise<OfflineCopy<T> | null> {
   if (!uid) return null
   try {
-    const copy = JSON.parse((await store.get(prefixOf(uid) + name)) ?? 'null')
+    const copy = JSON.parse((await store.get(prefixOf(uid) + name)) ?? 'null', unpacked)
     return typeof copy?.savedAt === 'string' ? copy : null
   } catch {
     return null

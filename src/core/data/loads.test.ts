@@ -1,4 +1,5 @@
 import { changed, onChanged } from './changed'
+import { readCopy } from './copies'
 import { loadsAreOf, makeLoader } from './loads'
 
 type Answer = { resolve: (value: string[]) => void; reject: () => void }
@@ -143,4 +144,24 @@ test('loads follow what was written to their tables, together, and never with an
   await settle()
   expect(loaders.map((loader) => loader.state().data)).toEqual([['new'], ['new'], null])
   for (const stop of stops) stop()
+})
+
+test('without a network the phone shows what it kept, and since when', async () => {
+  loadsAreOf('cleo')
+  const online = makeLoader<string[]>()
+  online.want('kept', async () => ['a'], [], 'list')
+  await online.visit()
+  while (!(await readCopy('cleo', 'list'))) await settle()
+
+  // The app is started anew.
+  loadsAreOf('')
+  loadsAreOf('cleo')
+  let offline = true
+  const later = makeLoader<string[]>()
+  later.want('kept', async () => (offline ? Promise.reject(new Error('fetch failed')) : ['b']), [], 'list')
+  await later.visit()
+  expect(later.state()).toMatchObject({ data: ['a'], fresh: false, loading: false, savedAt: expect.any(String) })
+  offline = false
+  await later.reload()
+  expect(later.state()).toMatchObject({ data: ['b'], fresh: true, failed: false, savedAt: null })
 })

@@ -1,4 +1,5 @@
 import { type TableName, writesSoFar } from './changed'
+import { keepCopy, readCopy, saysOffline } from './copies'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
 export type Shown<T> = Exclude<T, { state: 'failed' }>
@@ -16,18 +17,20 @@ export type LoadState<T> = {
   loading: boolean
   /** The newest load failed. With data on the screen, the data stays. */
   failed: boolean
+  /** Without a network: since when the phone has what is shown. */
+  savedAt: string | null
   /** A person pulled the screen down and waits. */
   refreshing: boolean
 }
 
 /** What was last shown under a key: a screen begins with it when it comes back. The latest stand last. */
-const remembered = new Map<string, unknown>()
+const remembered = new Map<string, { data: unknown; at: string }>()
 const MOST_REMEMBERED = 40
 let owner = ''
 
-function remember(key: string, data: unknown) {
+function remember(key: string, data: unknown, at: string) {
   remembered.delete(key)
-  remembered.set(key, data)
+  remembered.set(key, { data, at })
   for (const oldest of remembered.keys()) {
     if (remembered.size <= MOST_REMEMBERED) break
     remembered.delete(oldest)
@@ -56,29 +59,28 @@ function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise
   return started
 }
 
-const saysFailed = (answer: unknown) => {
-  if (typeof answer !== 'object' || answer === null) return false
-  const { failed, state } = answer as { failed?: unknown; state?: unknown }
-  return failed === true || state === 'failed'
+/** Whether a load failed, told from what it answered or threw. */
+function outcomeOf(answer: unknown, threw: boolean): 'ready' | 'failed' | 'offline' {
+  const { failed, state, why, offline, message } = (answer ?? {}) as Record<string, unknown>
+  if (!threw && failed !== true && state !== 'failed') return 'ready'
+  return offline === true || why === 'offline' || saysOffline(String(message ?? '')) ? 'offline' : 'failed'
 }
 
 /** How a load begins: with what was shown before. */
 function opening<T>(key: string | null): LoadState<T> {
-  const known = key !== null && remembered.has(key)
-  const data = known ? (remembered.get(key) as T) : null
-  return { key, data, fresh: false, loading: !known, failed: false, refreshing: false }
+  const known = key === null ? undefined : remembered.get(key)
+  const data = known ? (known.data as T) : null
+  return { key, data, fresh: false, loading: !known, failed: false, savedAt: null, refreshing: false }
 }
+
+type Wanted<T> = { key: string | null; load: () => Promise<T>; follows: Follows; copy: string | null }
 
 /** What `useLoad` keeps for one place on a screen. */
 export function makeLoader<T>() {
   let state: LoadState<Shown<T>> = opening(null)
   /** Shown between a key's first drawing and its first load. */
   let early = state
-  let wanted: { key: string | null; load: () => Promise<T>; follows: Follows } = {
-    key: null,
-    load: () => Promise.reject(),
-    follows: [],
-  }
+  let wanted: Wanted<T> = { key: null, load: () => Promise.reject(), follows: [], copy: null }
   let newest = 0
   /** How many writes the newest load knows of. */
   let knownWrites = -1
@@ -90,33 +92,51 @@ export function makeLoader<T>() {
     for (const listener of listeners) listener()
   }
 
+  /** When what is shown was loaded. */
+  let loadedAt = ''
+
+  /** What the phone kept stands in until the server has answered. */
+  async function showCopy(name: string) {
+    const { key } = state
+    const copy = await readCopy<Shown<T>>(owner, name)
+    if (copy && state.key === key && state.loading) {
+      loadedAt = copy.savedAt
+      show({ data: copy.value, loading: false })
+    }
+  }
+
   async function run(shared: boolean, pulled = false): Promise<void> {
-    const { key, load } = wanted
+    const { key, load, copy } = wanted
     if (key === null) return
     newest += 1
     const mine = newest
     knownWrites = writesSoFar()
     const changesBefore = changes
     const asked = owner
-    if (state.key !== key) show({ ...opening(key), refreshing: pulled })
-    else if (pulled || (state.failed && state.data === null))
+    if (state.key !== key) {
+      show({ ...opening(key), refreshing: pulled })
+      loadedAt = remembered.get(key)?.at ?? ''
+    } else if (pulled || (state.failed && state.data === null))
       show({ loading: state.data === null, failed: state.failed && state.data !== null, refreshing: pulled })
 
-    let answer: T | undefined
-    let failed = false
-    try {
-      answer = await begin(key, load, shared)
-      failed = saysFailed(answer)
-    } catch {
-      failed = true
-    }
+    const stored = copy && state.loading ? showCopy(copy) : null
+    const [answer, threw] = await begin(key, load, shared).then(
+      (answer): [unknown, boolean] => [answer, false],
+      (problem): [unknown, boolean] => [problem, true],
+    )
+    const outcome = outcomeOf(answer, threw)
+    if (outcome !== 'ready') await stored
     if (mine !== newest || asked !== owner) return
     // The screen was changed by hand meanwhile: the answer would take the change back.
-    if (!failed && changes !== changesBefore && wanted.key === key) return run(false, state.refreshing)
-    if (failed) return show({ loading: false, failed, refreshing: false })
-    const data = answer as Shown<T>
-    remember(key, data)
-    show({ data, fresh: true, loading: false, failed, refreshing: false })
+    if (outcome === 'ready' && changes !== changesBefore && wanted.key === key) return run(false, state.refreshing)
+    if (outcome !== 'ready') {
+      const savedAt = outcome === 'offline' && state.data !== null ? loadedAt : null
+      return show({ loading: false, failed: true, savedAt, refreshing: false })
+    }
+    loadedAt = new Date().toISOString()
+    remember(key, answer, loadedAt)
+    if (copy) void keepCopy(owner, copy, answer)
+    show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
 
   return {
@@ -131,8 +151,8 @@ export function makeLoader<T>() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    want(key: string | null, load: () => Promise<T>, follows: Follows = []) {
-      wanted = { key, load, follows }
+    want(key: string | null, load: () => Promise<T>, follows: Follows = [], copy: string | null = null) {
+      wanted = { key, load, follows, copy }
     },
     visit: () => run(true),
     reload: () => run(false),
@@ -150,7 +170,8 @@ export function makeLoader<T>() {
       if (state.key !== null) {
         // Whoever asks from now on must not be given an answer from before.
         underWay.delete(state.key)
-        remember(state.key, data)
+        remember(state.key, data, loadedAt)
+        if (wanted.copy && state.fresh) void keepCopy(owner, wanted.copy, data)
       }
       show({ data })
     },

@@ -18,8 +18,16 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
  * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
  * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
+ *
+ * With the name of a `copy` the phone keeps the last answer. It stands in until the server has answered, also after a new
+ * start and without a network; `savedAt` is for the page's note about it.
  */
-export function useLoad<T>(key: string | null, load: () => Promise<T>, follows?: Follows): Load<Shown<T>> {
+export function useLoad<T>(
+  key: string | null,
+  load: () => Promise<T>,
+  follows?: Follows,
+  copy?: string,
+): Load<Shown<T>> {
   const userId = useUserId()
   const [loader] = useState(() => makeLoader<T>())
   const shown = () => {
@@ -28,7 +36,7 @@ export function useLoad<T>(key: string | null, load: () => Promise<T>, follows?:
   }
   const { key: _key, ...state } = useSyncExternalStore(loader.subscribe, shown, shown)
 
-  useEffect(() => loader.want(key, load, follows))
+  useEffect(() => loader.want(key, load, follows, copy))
   useVisit(
     useCallback(() => {
       if (key === null) return

@@ -30,7 +30,7 @@ export default function HabitsScreen() {
   const opensForm = useLocalSearchParams<{ new?: string }>().new === '1'
   const t = useT()
   const uid = useUserId()
-  const { page, today, error, loading, failed, refreshing, reload, refresh, change, ...day } = useHabitsPage(uid)
+  const { page, today, error, load, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
@@ -62,7 +62,7 @@ export default function HabitsScreen() {
   const saved = ({ habit, extras, isNew, plain }: SavedHabit) => {
     setForm(null)
     change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
-    void reload()
+    void load.reload()
     if (isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
   }
 
@@ -83,7 +83,7 @@ export default function HabitsScreen() {
             }
           />
         }
-        load={{ data: page, failed, refreshing, refresh, reload: refresh }}
+        load={load}
         failed={t('habits.loadFailed')}
         waiting={<SkeletonFeed count={4} />}
         empty={

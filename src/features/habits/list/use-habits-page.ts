@@ -42,13 +42,13 @@ export function useHabitsPage(uid: string) {
   const busy = useRef(new Set<string>())
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
-  const { data, loading, failed, refreshing, reload, refresh, change } = useLoad(uid
-    ? `habits:${uid}`
-    : null, async () => {
+  const loadPage = async () => {
     const loaded = await loadHabitsPage(uid, last.current)
     last.current = loaded.last
     return loaded.page
-  }, ['habit_logs'])
+  }
+  const load = useLoad(uid ? `habits:${uid}` : null, loadPage, ['habit_logs'], 'habits')
+  const { data, reload, change } = load
   const page =
     data && Object.entries(pending).reduce((shown, [id, { date, status }]) => withDay(shown, id, date, status), data)
 
@@ -143,12 +143,8 @@ export function useHabitsPage(uid: string) {
   return {
     page,
     today,
-    loading,
-    failed,
-    refreshing,
+    load: { ...load, data: page },
     error,
-    reload,
-    refresh,
     change,
 
     /** A press on the ring: ticks, unticks, or counts one more. */
