@@ -2,6 +2,7 @@ import type { Claims, Tx } from '../db.ts'
 import type { Answer, Call, Context } from '../http.ts'
 import { readSigned, signToken } from '../tokens.ts'
 import { readBytes, sweepFiles, writeBytes } from './files.ts'
+import { readFirstFile } from './first-files.ts'
 import { asRefusal, fieldsOf, notFound, refusal, textsOf } from './refusals.ts'
 import { readUpload, type Upload } from './upload.ts'
 
@@ -54,8 +55,7 @@ export async function upload(call: Call, ctx: Context, { bucket, name }: Place):
 }
 
 /** A file's bytes, for whoever has shown that they may read it, whole or the part that a player asks for. */
-async function send(call: Call, ctx: Context, row: Row): Promise<Answer> {
-  const bytes = await readBytes(ctx, row.version)
+function send(call: Call, row: Omit<Row, 'id'>, bytes: Buffer): Answer {
   const saveAs = call.query.get('download')
   const headers: Record<string, string> = {
     'content-type': row.metadata.mimetype,
@@ -82,8 +82,10 @@ async function send(call: Call, ctx: Context, row: Row): Promise<Answer> {
   return { status: whole ? 200 : 206, headers, body }
 }
 
+const sendFound = async (call: Call, ctx: Context, row: Row) => send(call, row, await readBytes(ctx, row.version))
+
 export async function download(call: Call, ctx: Context, place: Place) {
-  return send(call, ctx, await find(ctx, call.claims, place))
+  return sendFound(call, ctx, await find(ctx, call.claims, place))
 }
 
 export async function downloadPublic(call: Call, ctx: Context, place: Place) {
@@ -91,7 +93,8 @@ export async function downloadPublic(call: Call, ctx: Context, place: Place) {
     tx.query('select from storage.buckets where id = $1 and public', [place.bucket]),
   )
   if (!open) throw refusal(404, 'NoSuchBucket', 'Bucket not found')
-  return send(call, ctx, await find(ctx, 'anybody', place))
+  const first = await readFirstFile(place.bucket, place.name)
+  return first ? send(call, first.row, first.bytes) : sendFound(call, ctx, await find(ctx, 'anybody', place))
 }
 
 export async function downloadSigned(call: Call, ctx: Context, place: Place) {
@@ -100,7 +103,7 @@ export async function downloadSigned(call: Call, ctx: Context, place: Place) {
     throw refusal(400, 'InvalidJWT', 'The signed address has ended or is not valid')
   }
   // Whoever asked for the address may have been blocked since, or have left the circle.
-  return send(call, ctx, await find(ctx, { role: 'authenticated', sub: String(token.sub) }, place))
+  return sendFound(call, ctx, await find(ctx, { role: 'authenticated', sub: String(token.sub) }, place))
 }
 
 /** The client adds its own base address, and encodes what needs it. */

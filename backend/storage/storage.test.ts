@@ -108,3 +108,16 @@ test('a public picture is replaced only when that is meant, and keeps the bucket
   expect(await avatars.upload(`${owner.id}/large.png`, png('x'.repeat(10_000_001)))).toEqual(refuses(413))
   expect(await avatars.upload(`${owner.id}/..%2Fup.png`, png('x'))).toEqual(refuses(400))
 })
+
+test('the large moving emoji are there from the start, for everybody', async () => {
+  const at = (name: string) => `${url}/storage/v1/object/public/emoji/${name}`
+  const [found, asked, missing, outside] = await Promise.all([
+    fetch(at('v1/1f600.webp')),
+    fetch(at('v1/1f600.webp'), { method: 'HEAD' }),
+    fetch(at('v1/none.webp')),
+    fetch(at('..%2F..%2F..%2Fassets%2Femoji%2F1f331.webp')),
+  ])
+  expect([found, asked, missing, outside].map(({ status }) => status)).toEqual([200, 200, 404, 404])
+  expect(found.headers.get('content-type')).toBe('image/webp')
+  expect((await found.arrayBuffer()).byteLength).toBe(Number(asked.headers.get('content-length')))
+})

@@ -1,7 +1,10 @@
 import type { Pose } from './drawing.ts'
 
-/** One emoji's movement: `poses` tells how it stands at `p`, from 0 (start) to 1 (end). Both ends are the emoji at rest. */
-export type Scene = { icon: string; ms: number; without?: number[]; poses: (p: number) => Pose[] }
+/**
+ * One emoji's movement: `poses` tells how it stands at `p`, from 0 (start) to 1 (end). Both ends are the emoji at rest.
+ * `ms` is its length in the app; without it only the large file is made. `large` is that one's length.
+ */
+export type Scene = { icon: string; ms?: number; large?: number; without?: number[]; poses: (p: number) => Pose[] }
 
 const clamp = (n: number) => Math.max(0, Math.min(1, n))
 /** From 0 to 1 between two moments, soft at both ends. */
@@ -32,6 +35,7 @@ export const SCENES: Record<string, Scene> = {
   '1f331': {
     icon: 'seedling',
     ms: 3280,
+    large: 5200,
     poses: (p) => {
       const away = ramp(p, 0, 0.08)
       const stem = 1 - away * 0.8 + 0.8 * spring(p, 0.1, 0.42)
@@ -194,6 +198,22 @@ export const SCENES: Record<string, Scene> = {
         { parts: [7, 8, 9, 10], within: '0,64 128,64 128,128 0,128', about: [64, 72], grow: [1, 1 + 0.12 * laugh] },
         { parts: [3, 4], about: [103, 62], grow: tear, turn: -10 * laugh },
         { parts: [5, 6], about: [25, 62], grow: tear, turn: 10 * laugh },
+      ]
+    },
+  },
+
+  // Nods into a grin that shows all its teeth.
+  '1f600': {
+    icon: 'grinning-face',
+    large: 2120,
+    poses: (p) => {
+      const grin = hold(p, 0.05, 0.25, 0.7, 0.95)
+      const eye: Pose['grow'] = [1 + 0.07 * grin, (1 + 0.07 * grin) * blink(p, 0.4, 0.5)]
+      return [
+        { about: [64, 118], turn: 5 * swing(p, 2), y: -2 * grin },
+        { parts: [2, 3], about: [45, 52], grow: eye, y: -2 * grin },
+        { parts: [4, 5], about: [83, 52], grow: eye, y: -2 * grin },
+        { parts: [6, 7, 8, 9], about: [64, 72], grow: [1 + 0.05 * grin, 1 + 0.14 * grin] },
       ]
     },
   },
@@ -535,6 +555,7 @@ export const SCENES: Record<string, Scene> = {
   '1faf6': {
     icon: 'heart-hands',
     ms: 640,
+    large: 1320,
     poses: (p) => {
       const press = pulse(p, 0, 0.45) * 0.6 + pulse(p, 0.4, 1)
       return [{ about: [64, 92], grow: [1 - 0.09 * press, 1 + 0.06 * press], y: -4 * press }]
@@ -562,6 +583,7 @@ export const SCENES: Record<string, Scene> = {
   '2764_fe0f': {
     icon: 'red-heart',
     ms: 1120,
+    large: 1800,
     poses: (p) => {
       const beat = pulse(p, 0, 0.24) * 0.75 + pulse(p, 0.2, 0.52)
       const rest = pulse(p, 0.5, 0.8)

@@ -4,9 +4,12 @@ import { ANIMATED } from './animated'
 import { animationFor } from './animation-for'
 import { REMOTE_MS } from './remote-lengths'
 
+const OWN = join(__dirname, '../../../assets/emoji')
+const IN_BUCKET = join(__dirname, '../../../backend/files/emoji/v1')
+
 /** How often a WebP picture plays, and how long once takes. */
-function playOf(file: string): { times: number; ms: number } {
-  const bytes = readFileSync(join(__dirname, '../../../assets/emoji', file))
+function playOf(folder: string, key: string): { times: number; ms: number } {
+  const bytes = readFileSync(join(folder, `${key}.webp`))
   let [times, ms] = [0, 0]
   for (let at = 12; at < bytes.length; ) {
     const [kind, size] = [bytes.toString('latin1', at, at + 4), bytes.readUInt32LE(at + 4)]
@@ -18,7 +21,14 @@ function playOf(file: string): { times: number; ms: number } {
 }
 
 test.each(Object.entries(ANIMATED))('%s plays once, for as long as the table says', (key, { ms }) => {
-  expect(playOf(`${key}.webp`)).toEqual({ times: 1, ms })
+  expect(playOf(OWN, key)).toEqual({ times: 1, ms })
+})
+
+test('the larger files play once too, and every one of the app has one', () => {
+  const keys = Object.keys(REMOTE_MS)
+  expect(Object.fromEntries(keys.map((key) => [key, playOf(IN_BUCKET, key).ms]))).toEqual(REMOTE_MS)
+  expect(keys.filter((key) => playOf(IN_BUCKET, key).times !== 1)).toEqual([])
+  expect(Object.keys(ANIMATED).filter((key) => !keys.includes(key))).toEqual([])
 })
 
 test('small emoji stay inside the app, big ones prefer the larger file', () => {
