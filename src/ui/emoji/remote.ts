@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { whenAtRest } from '@/core/data/at-rest'
 import { backend } from '@/core/data/backend'
 import { store } from '@/platform/store'
 import type { EmojiKey } from './keys'
@@ -24,6 +25,8 @@ const fileOf = (key: EmojiKey) => backend.storage.from('emoji').getPublicUrl(`v1
 
 async function probe() {
   if ((await store.get(SEEN_KEY).catch(() => null)) === '1') return change({ ...remote, ready: true })
+  // The first time ever the app's own animations do for another second.
+  await new Promise<void>((done) => whenAtRest(done))
   const { ok } = await fetch(fileOf(PROBE), { method: 'HEAD' })
   if (!ok) return
   change({ ...remote, ready: true })
