@@ -1,5 +1,6 @@
 import { type TableName, writesSoFar } from './changed'
 import { keepCopy, readCopy, saysOffline } from './copies'
+import { isCutOff } from './patient-fetch'
 
 /** An answer that says it failed isn't shown: the one before it stays. */
 export type Shown<T> = Exclude<T, { state: 'failed' }>
@@ -63,7 +64,9 @@ function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise
 function outcomeOf(answer: unknown, threw: boolean): 'ready' | 'failed' | 'offline' {
   const { failed, state, why, offline, message } = (answer ?? {}) as Record<string, unknown>
   if (!threw && failed !== true && state !== 'failed') return 'ready'
-  return offline === true || why === 'offline' || saysOffline(String(message ?? '')) ? 'offline' : 'failed'
+  return offline === true || why === 'offline' || isCutOff() || saysOffline(String(message ?? ''))
+    ? 'offline'
+    : 'failed'
 }
 
 /** How a load begins: with what was shown before. */

@@ -3,6 +3,11 @@ import { awaited } from './at-rest'
 const ANSWER_MS = 30_000
 const WORK_MS = 300_000
 
+let cutOff = false
+
+/** Whether the last request found no network. Many a load says only that it failed. */
+export const isCutOff = () => cutOff
+
 /**
  * Requests as the platform makes them, but none waits for ever: a phone that changes networks may leave one without an
  * answer, and everything behind it would wait too. The error's words count as being offline.
@@ -23,8 +28,11 @@ export const patientFetch: typeof fetch = async (input, init) => {
     /\/(storage|functions)\/v1\//.test(url) ? WORK_MS : ANSWER_MS,
   )
   try {
-    return await awaited(fetch(input, { ...init, signal: stop.signal }))
+    const answer = await awaited(fetch(input, { ...init, signal: stop.signal }))
+    cutOff = false
+    return answer
   } catch (error) {
+    cutOff ||= late || !stop.signal.aborted
     throw late ? new Error('The request timed out') : error
   } finally {
     clearTimeout(timer)

@@ -35,7 +35,7 @@ export function Composer({
   placeholder,
   onSend,
   sending = false,
-  canSend = value.trim() !== '',
+  canSend,
   maxLength,
   autoFocus,
   above,
@@ -71,7 +71,7 @@ export function Composer({
             { backgroundColor: look.sheet, borderColor: look.lineStrong },
           ]}
         />
-        {end ?? <SendButton onPress={onSend} busy={sending} disabled={!canSend} />}
+        {end ?? <SendButton onPress={onSend} busy={sending} disabled={!(canSend ?? value.trim() !== '')} />}
       </View>
     </View>
   )
