@@ -18,6 +18,7 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
  * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
  * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
+ * It must not write to what it follows.
  *
  * With the name of a `copy` the phone keeps the last answer. It stands in until the server has answered, also after a new
  * start and without a network; `savedAt` is for the page's note about it.
