@@ -4,6 +4,8 @@ import { Text } from '@/core/look/text'
 import { formatHour } from '@/features/notifications/writing-rules'
 import { TimeChoice } from '@/ui/screen-kit'
 
+const ALL_HOURS = Array.from({ length: 24 }, (_, hour) => hour)
+
 type Props = {
   label: string
   hour: number
@@ -13,7 +15,7 @@ type Props = {
   onPick: (hour: number) => void
 }
 
-export function HourPicker({ label, hour, hours, note, onPick }: Props) {
+export function HourPicker({ label, hour, hours = ALL_HOURS, note, onPick }: Props) {
   const look = useNotebook()
   return (
     <View style={styles.picker}>
