@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect } from 'react'
 import { joined } from '@/core/joins'
+import { hasPath } from '@/core/paths'
 import { type NoticeTap, onNoticeTap } from '@/platform/notifications'
 
 /** Opens the screen that a tapped notification names, unless a feature takes the tap for its own. */
@@ -11,8 +12,8 @@ export function useNoticeTaps(canOpen: boolean) {
     return onNoticeTap(async (tap) => {
       const url = tap.content.data?.url
       if (await isTaken(tap)) return
-      // Only the app's own paths: a push message is no reason to open a web page.
-      if (typeof url === 'string' && /^\/(?!\/)/.test(url)) router.push(url as Href)
+      // Only the app's own screens: a push message is no reason to open a web page, or one that isn't there.
+      if (typeof url === 'string' && hasPath(url)) router.push(url as Href)
     })
   }, [canOpen, router])
 }

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { hasPath } from '@/core/paths'
 import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/growth/growth-store'
 import { addDays } from '@/features/growth/streak-rules'
 import { askForReminders, cancelNudgeKeys, layNudges, type NudgeWish } from '@/features/notifications/nudges'
@@ -109,7 +110,9 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
 const remindersFor = (habit: Habit, extras: HabitExtras | undefined, time: HabitTime, today: string): NudgeWish[] =>
   reminderDays(habit, extras, time, today, Date.now()).map((date) => {
     const { id: habitId, name } = habit
-    const data: HabitReminderData = { kind: 'habit', habitId, name, date, url: `/habit/${habitId}` }
+    const page = `/habit/${habitId}`
+    const url = hasPath(page) ? page : '/habits'
+    const data: HabitReminderData = { kind: 'habit', habitId, name, date, url }
     const body = habit.cue?.trim() || 'Ready when you are.'
     return {
       kind: 'habit',

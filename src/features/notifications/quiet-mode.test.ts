@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { setFeatures } from '@/core/joins'
 import { tellSession } from '@/core/session/follow'
+import { settings } from '@/core/settings'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
@@ -24,7 +25,10 @@ async function signIn(): Promise<Person> {
 
 const phonesOf = async ({ client }: Person) => (await client.from('push_tokens').select('token, quiet')).data
 
-beforeEach(() => store.set('wendlow.browser.notices', 'granted'))
+beforeEach(async () => {
+  settings.pushProjectId = 'project'
+  await store.set('wendlow.browser.notices', 'granted')
+})
 
 test('the phone belongs to whoever signed in last, and stays as quiet as it was', async () => {
   const ann = await signIn()
@@ -44,6 +48,9 @@ test('nothing changes while the phone has no answer from the push service', asyn
   mockToken = null
   expect(await setQuiet(true)).toBe(false)
   expect(await store.get('wendlow:quiet:on')).toBe('0')
+  // A build without a push project never gets one, and has nobody to tell.
+  settings.pushProjectId = ''
+  expect([await setQuiet(true), await setQuiet(false)]).toEqual([true, true])
   mockToken = 'phone-1'
 })
 

@@ -52,9 +52,9 @@ export async function syncQuietFlag(token: string): Promise<void> {
   await saveOnServer(token, quiet)
 }
 
-/** Null where this phone takes no messages; rejects when the service fails. */
+/** Null where this phone or this build takes no messages; rejects when the service fails. */
 async function currentToken(): Promise<string | null> {
-  if (!canReceivePush || !(await noticePermission()).granted) return null
+  if (!canReceivePush || !settings.pushProjectId || !(await noticePermission()).granted) return null
   const token = await pushToken(settings.pushProjectId)
   if (!token) throw new Error('No push token')
   return token
