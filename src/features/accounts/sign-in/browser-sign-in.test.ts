@@ -5,7 +5,7 @@ const origin = 'http://127.0.0.1'
 // The page that the app would stand in: its address is where a sign-in comes back to.
 Object.assign(globalThis, { location: new URL(origin) })
 const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
-const { completeAuthFromUrl, completeSignIn, startBrowserSignIn } =
+const { completeAuthFromUrl, completeSignIn, forgetBrowserSignIn, startBrowserSignIn } =
   require('./browser-sign-in') as typeof import('./browser-sign-in')
 
 const signedIn = async () => (await backend.auth.getSession()).data.session?.user.email ?? null
@@ -57,6 +57,29 @@ test('tokens sign in only while a browser sign-in is under way', async () => {
   await startBrowserSignIn()
   await completeAuthFromUrl(`${link}&started=1`)
   expect(await signedIn()).toBe(other.email)
+})
+
+test("no link takes the place of whoever is signed in, or comes after a sign-in's time", async () => {
+  const [me, other] = [await newPerson(), await newPerson()]
+  const { session } = (await other.client.auth.getSession()).data
+  const link = `${origin}/auth-callback#access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`
+
+  // They turned back in the browser, and signed in with a password.
+  await startBrowserSignIn()
+  await backend.auth.signInWithPassword(me)
+  await completeAuthFromUrl(`${link}&me=1`)
+  expect(await signedIn()).toBe(me.email)
+
+  await forgetBrowserSignIn()
+  await backend.auth.signOut({ scope: 'local' })
+  await completeAuthFromUrl(`${link}&left=1`)
+  expect(await signedIn()).toBeNull()
+
+  await startBrowserSignIn()
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000)
+  await completeAuthFromUrl(`${link}&late=1`)
+  clock.mockRestore()
+  expect(await signedIn()).toBeNull()
 })
 
 test('somebody who says no to the provider is told that it was not finished', async () => {

@@ -1,10 +1,25 @@
 import { backend } from '@/core/data/backend'
+import { keptSession } from '@/core/session/kept-session'
 import { callbackAddress } from '@/platform/browser'
 import { store } from '@/platform/store'
 import { extractParam, type Refusal } from './sign-in-rules'
 
-/** The browser sign-in that this phone has started and not finished: the client keeps a secret under this id for it. */
+/**
+ * The browser sign-in that this phone has started and not finished: when it began, and the id under which the client keeps
+ * a secret for it. Whoever turned back in the browser leaves it behind, so it doesn't last.
+ */
 const PENDING_KEY = 'wendlow.browserSignIn'
+const PENDING_MS = 600_000
+
+/** For every sign-in: no link that comes later belongs to one that is under way. */
+export const forgetBrowserSignIn = (): Promise<void> => store.remove(PENDING_KEY)
+
+/** The client's id, or an empty text; null when no sign-in is under way. */
+async function pendingFlow(): Promise<string | null> {
+  const [began = '', flowId = ''] = (await store.get(PENDING_KEY))?.split(' ') ?? []
+  const age = Date.now() - Number.parseInt(began, 10)
+  return age >= 0 && age < PENDING_MS ? flowId : null
+}
 
 /** "ignored" is a link that belongs to no sign-in of this phone. */
 export type Completion = { kind: 'signed_in' | 'unfinished' | 'ignored' } | { kind: 'refused'; error: Refusal }
@@ -19,7 +34,7 @@ export async function startBrowserSignIn(): Promise<{ address: string | null; er
     options: { redirectTo: callbackAddress, skipBrowserRedirect: true },
   })
   if (error || !data.url) return { address: null, error }
-  await store.set(PENDING_KEY, data.flowId ?? '')
+  await store.set(PENDING_KEY, `${Date.now()} ${data.flowId ?? ''}`)
   return { address: data.url, error: null }
 }
 
@@ -39,11 +54,12 @@ async function complete(url: string): Promise<Completion> {
   const access_token = extractParam(url, 'access_token')
   const refresh_token = extractParam(url, 'refresh_token')
 
-  // Without a sign-in that began here a link is somebody else's, and signs nobody in.
-  const flowId = await store.get(PENDING_KEY)
-  if (flowId === null) return { kind: 'ignored' }
+  // Without a sign-in that began here a link is somebody else's, and signs nobody in. Nor does any link take the place of
+  // whoever is signed in: what they write next would be in a stranger's hands.
+  const flowId = await pendingFlow()
+  if (flowId === null || (await keptSession())) return { kind: 'ignored' }
   if (!code && !(access_token && refresh_token)) return { kind: 'unfinished' }
-  await store.remove(PENDING_KEY)
+  await forgetBrowserSignIn()
 
   const { error } = code
     ? await backend.auth.exchangeCodeForSession(code, flowId ? { flowId } : undefined)
