@@ -42,10 +42,10 @@ export type OwnTable = {
   owner?: string
   columns?: string
   /**
-   * One or two columns that tell a person's rows apart and never change; "created_at" and "id" unless said. Rows are read
-   * in their order, each page after the last row of the one before.
+   * Columns that tell a person's rows apart and never change; "created_at" and "id" unless said. Rows are read in their
+   * order, each page after the last row of the one before.
    */
-  order?: [string, string?]
+  order?: string[]
 }
 
 export type PhoneKeys = {

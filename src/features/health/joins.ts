@@ -9,5 +9,7 @@ export default {
     { name: 'health_metrics' },
     { name: 'health_goals', order: ['user_id'] },
     { name: 'body_profile', order: ['user_id'] },
+    { name: 'body_prefs', order: ['user_id'] },
+    { name: 'step_rest_days', order: ['on_date'] },
   ],
 } satisfies Joins

@@ -94,3 +94,26 @@ test('the order of each table tells its rows apart', async () => {
     expect([name, own.length === 0 || told]).toEqual([name, true])
   }
 })
+
+/** Tables that name a person and hold nothing that they wrote. */
+const LEFT_OUT: Record<string, string> = {
+  accounts: 'The profile stands at the head of the copy',
+  blocks: 'Names other people only',
+  notifications: 'What others did',
+  push_tokens: 'Belongs to a phone',
+  user_restrictions: "The staff's",
+  moderated_days: "The staff's",
+  habit_rule_skips: 'Holds a rule off on days whose tick was taken back',
+}
+
+test('the copy has every table in which somebody writes', async () => {
+  const owned = await operate<{ name: string }>(
+    `select distinct conrelid::regclass::text as name from pg_constraint
+     where contype = 'f' and connamespace = 'public'::regnamespace
+       and confrelid in ('accounts'::regclass, 'auth.users'::regclass) order by 1`,
+  )
+  // A new table is named in its feature's `joins.ts`, or above with the reason why not.
+  const exported = TABLES.map(({ name }) => name)
+  const forgotten = owned.filter(({ name }) => !exported.includes(name) && !Object.hasOwn(LEFT_OUT, name))
+  expect(forgotten).toEqual([])
+})

@@ -103,7 +103,7 @@ export async function readAll(table: OwnTable, userId: string, take: Take): Prom
   let last: Row | undefined
   for (let count = 0; count < EXPORT_MAX_ROWS; count += EXPORT_PAGE_ROWS) {
     let page = anyTable(name).select(columns).eq(owner, userId).limit(EXPORT_PAGE_ROWS)
-    for (const column of order) if (column) page = page.order(column)
+    for (const column of order) page = page.order(column)
     if (last) page = after(page, order, last)
     const { data, error } = await page
     if (error) return isNoTable(error) && !last ? { missing: true, error: null } : { missing: false, error }
@@ -118,10 +118,12 @@ export async function readAll(table: OwnTable, userId: string, take: Take): Prom
 const isNoTable = ({ code }: { code?: string }) => code === '42P01' || code === 'PGRST205'
 
 // biome-ignore lint/suspicious/noExplicitAny: the table is known only at run time
-function after(page: any, [first, second]: [string, string?], last: Row) {
-  if (!second) return page.gt(first, last[first])
-  const [a, b] = [`"${last[first]}"`, `"${last[second]}"`]
-  return page.or(`${first}.gt.${a},and(${first}.eq.${a},${second}.gt.${b})`)
+function after(page: any, order: string[], last: Row) {
+  const later = order.map((column, at) => {
+    const same = order.slice(0, at).map((before) => `${before}.eq."${last[before]}"`)
+    return `and(${[...same, `${column}.gt."${last[column]}"`].join(',')})`
+  })
+  return page.or(later.join(','))
 }
 
 /** By pages too: a server may cut a long answer without a word. */
