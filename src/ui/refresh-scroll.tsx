@@ -1,5 +1,6 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useState } from 'react'
 import { ScrollView } from 'react-native'
+import { makeScrolled, ScrolledContext } from './as-needed'
 import { PullToRefresh } from './pull-to-refresh'
 
 type Props = Omit<ComponentProps<typeof ScrollView>, 'refreshControl'> & {
@@ -9,12 +10,20 @@ type Props = Omit<ComponentProps<typeof ScrollView>, 'refreshControl'> & {
 }
 
 /** The scroll view of a screen, which loads anew when it is pulled down. */
-export function RefreshScroll({ refreshing = false, onRefresh, ...rest }: Props) {
+export function RefreshScroll({ refreshing = false, onRefresh, onScroll, ...rest }: Props) {
+  const [scrolled] = useState(makeScrolled)
   return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      {...rest}
-      refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
-    />
+    <ScrolledContext value={scrolled}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={100}
+        {...rest}
+        onScroll={(event) => {
+          scrolled.tell()
+          onScroll?.(event)
+        }}
+        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+      />
+    </ScrolledContext>
   )
 }

@@ -15,6 +15,9 @@ export async function awaited<T>(request: Promise<T>): Promise<T> {
   }
 }
 
+/** Whether the app waits for an answer. */
+export const isAwaiting = () => waiting > 0
+
 /**
  * Begins something once the app has waited for no answer for a second, unless the effect that asked is cleaned up before.
  * It is for what nobody sees yet: a phone has only a few requests under way at a time, and the screen's own come first.

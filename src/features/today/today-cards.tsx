@@ -22,16 +22,16 @@ export type TodaySlot = {
   name: string
   /** What the day's mood, the person's settings and what is known so far decide. */
   when?: (today: TodayView) => boolean
-  /** Missing while the feature isn't built. */
+  /** Today's own. */
   card?: (today: TodayView) => ReactNode
 }
 
 const hasJournal = ({ pages }: TodayView) => pages !== null
 
 /**
- * Today from top to bottom. Whoever builds a feature writes its card into its place, loaded with `lazy()`:
+ * Today from top to bottom. A place without a card is filled by the feature that bears its name in its `joins.ts`:
  *
- *   { name: 'birthday', card: ({ uid, quiet }) => <BirthdayToday uid={uid} quiet={quiet} /> },
+ *   cards: { today: { birthday: { card: async () => (await import('./birthday-today')).BirthdayToday } } }
  *
  * A card loads its own data, draws nothing while it has nothing to show, and brings its own margin below.
  */

@@ -1,0 +1,57 @@
+import { isoDay } from '@/core/days'
+import type { TodayFacts } from '@/core/places'
+import { AsNeeded } from '@/ui/as-needed'
+import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
+import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
+import type { TodayView } from './use-today-view'
+
+/** As many of the later cards as the first screenful may reach. */
+const AT_ONCE = 4
+
+/** Today's cards: its own, and those that other features put there. */
+export function TodayStack({ today }: { today: TodayView }) {
+  const placed = cardsAt('today')
+  const facts = factsOf(today)
+  const draw = (slots: TodaySlot[]) =>
+    slots.flatMap(({ name, when, card }) => {
+      if (when && !when(today)) return []
+      const other = placed[name]
+      if (card) return <CardGuard key={name}>{card(today)}</CardGuard>
+      return other ? <Placed key={name} card={other} facts={facts} /> : []
+    })
+  const named = new Set([...FIRST_CARDS, ...LATER_CARDS].map(({ name }) => name))
+  const others = Object.keys(placed).flatMap((name) => (named.has(name) ? [] : { name }))
+  return (
+    <>
+      {today.data.begun && draw(FIRST_CARDS)}
+      {today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
+    </>
+  )
+}
+
+function factsOf({
+  uid,
+  date,
+  family,
+  heavy,
+  support,
+  quiet,
+  moodKnown,
+  settings,
+  pages,
+  data,
+}: TodayView): TodayFacts {
+  const joined = data.profile.data?.created_at
+  return {
+    uid,
+    date,
+    family,
+    heavy,
+    support,
+    quiet,
+    moodKnown,
+    settings,
+    hasPage: !!pages?.page,
+    joinedOn: joined ? isoDay(new Date(joined)) : null,
+  }
+}
