@@ -29,35 +29,40 @@ const LOOK_MS = 80
 const PATIENCE_MS = 1500
 
 /**
- * Draws cards as the view nears them, a few at a time: each loads its own data, and those in view ask first. `first` are
- * there at once.
+ * Draws cards as the view nears them, a few at a time: each loads its own data, and those in view ask first. As many as
+ * `first` says are there at once. Each keeps its place in the list: what doesn't show is null.
  */
 export function AsNeeded({ first, children }: { first: number; children: ReactNode[] }) {
   const [count, setCount] = useState(first)
   const { height } = useWindowDimensions()
   const { listen } = useContext(ScrolledContext)
   const end = useRef<ComponentRef<typeof View>>(null)
-  const done = count >= children.length
+  const next = placeAfter(children, count, AT_ONCE)
+  const done = next === count
 
   useVisit(
     useCallback(() => {
       if (done) return
       const began = Date.now()
-      let timer = setTimeout(look, LOOK_MS)
-      function look() {
-        clearTimeout(timer)
-        end.current?.measureInWindow((_left, top) => {
-          if (top > height * AHEAD) return
-          if (isAwaiting() && Date.now() - began < PATIENCE_MS) timer = setTimeout(look, LOOK_MS)
-          else setCount(count + AT_ONCE)
-        })
+      let timer: ReturnType<typeof setTimeout> | undefined
+      // Never at once: what was just drawn has still to ask for its data, and then to take its room.
+      const lookSoon = () => {
+        timer ??= setTimeout(() => {
+          timer = undefined
+          end.current?.measureInWindow((_left, top) => {
+            if (top > height * AHEAD) return
+            if (isAwaiting(LOOK_MS) && Date.now() - began < PATIENCE_MS) lookSoon()
+            else setCount(next)
+          })
+        }, LOOK_MS)
       }
-      const stop = listen(look)
+      lookSoon()
+      const stop = listen(lookSoon)
       return () => {
         clearTimeout(timer)
         stop()
       }
-    }, [count, done, height, listen]),
+    }, [next, done, height, listen]),
   )
 
   return (
@@ -66,4 +71,10 @@ export function AsNeeded({ first, children }: { first: number; children: ReactNo
       {!done && <View ref={end} collapsable={false} />}
     </>
   )
+}
+
+/** The place behind so many more cards; the same one when none follows. */
+function placeAfter(cards: ReactNode[], from: number, more: number): number {
+  const places = cards.flatMap((card, place) => (place >= from && card !== null ? [place + 1] : []))
+  return places[more - 1] ?? places.at(-1) ?? from
 }

@@ -1,4 +1,5 @@
-import { Component, type ComponentType, lazy, type ReactNode, Suspense } from 'react'
+import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { awaited } from '@/core/data/at-rest'
 import { inOrder, joined } from '@/core/joins'
 import type { PlacedCard, PlaceName, Places } from '@/core/places'
 
@@ -22,23 +23,28 @@ export function PlacedCards<P extends PlaceName>({ place, facts, order }: Props<
 
 /** One of them. Nothing stands there while it loads. */
 export function Placed<Facts extends object>({ card, facts }: { card: PlacedCard<Facts>; facts: Facts }) {
-  if (card.when && !card.when(facts)) return null
-  const Card = componentOf(card)
-  return (
-    <CardGuard>
-      <Card {...facts} />
-    </CardGuard>
-  )
+  return !card.when || card.when(facts) ? <Wanted card={card} facts={facts} /> : null
 }
 
-const components = new WeakMap<object, ComponentType<object>>()
+const loaded = new WeakMap<object, unknown>()
 
-/** The same at each drawing: another one would begin the card anew. */
-function componentOf<Facts>(placed: PlacedCard<Facts>): ComponentType<Facts> {
-  const known =
-    components.get(placed) ?? lazy(async () => ({ default: await placed.card() }) as { default: ComponentType })
-  components.set(placed, known)
-  return known as ComponentType<Facts>
+function Wanted<Facts extends object>({ card, facts }: { card: PlacedCard<Facts>; facts: Facts }) {
+  const [Card, setCard] = useState(() => loaded.get(card) as ComponentType<Facts> | undefined)
+  useEffect(() => {
+    if (loaded.has(card)) return
+    const show = (component: ComponentType<Facts>) => {
+      loaded.set(card, component)
+      setCard(() => component)
+    }
+    awaited(card.card()).then(show, () => {})
+  }, [card])
+  return (
+    Card && (
+      <CardGuard>
+        <Card {...facts} />
+      </CardGuard>
+    )
+  )
 }
 
 /** A card that breaks is missing; the others stay. */

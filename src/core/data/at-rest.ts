@@ -4,7 +4,7 @@ const LOOK_EVERY_MS = 250
 let waiting = 0
 let lastAnswer = 0
 
-/** Counts a request as something that the app waits for. */
+/** Counts a request, or all that a load asks for, as something that the app waits for. */
 export async function awaited<T>(request: Promise<T>): Promise<T> {
   waiting += 1
   try {
@@ -15,8 +15,8 @@ export async function awaited<T>(request: Promise<T>): Promise<T> {
   }
 }
 
-/** Whether the app waits for an answer. */
-export const isAwaiting = () => waiting > 0
+/** Whether the app waits for an answer, or got one so many milliseconds ago. */
+export const isAwaiting = (ago: number) => waiting > 0 || Date.now() - lastAnswer < ago
 
 /**
  * Begins something once the app has waited for no answer for a second, unless the effect that asked is cleaned up before.

@@ -1,3 +1,4 @@
+import { awaited } from './at-rest'
 import { type TableName, writesSoFar } from './changed'
 import { keepCopy, readCopy, saysOffline } from './copies'
 import { isCutOff } from './patient-fetch'
@@ -51,7 +52,7 @@ function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise
   const running = underWay.get(key)
   if (shared && running?.writes === writesSoFar()) return running.answer as Promise<T>
   // A load that throws before its first await fails like any other.
-  const started = (async () => load())()
+  const started = awaited((async () => load())())
   underWay.set(key, { answer: started, writes: writesSoFar() })
   const end = () => {
     if (underWay.get(key)?.answer === started) underWay.delete(key)

@@ -5,19 +5,19 @@ import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import type { TodayView } from './use-today-view'
 
-/** As many of the later cards as the first screenful may reach. */
-const AT_ONCE = 4
+/** Today's own cards wait for no scrolling: what they show is loaded with the screen. */
+const AT_ONCE = LATER_CARDS.findIndex(({ name }) => name === 'habits') + 1
 
 /** Today's cards: its own, and those that other features put there. */
 export function TodayStack({ today }: { today: TodayView }) {
   const placed = cardsAt('today')
   const facts = factsOf(today)
   const draw = (slots: TodaySlot[]) =>
-    slots.flatMap(({ name, when, card }) => {
-      if (when && !when(today)) return []
+    slots.map(({ name, when, card }) => {
+      if (when && !when(today)) return null
       const other = placed[name]
       if (card) return <CardGuard key={name}>{card(today)}</CardGuard>
-      return other ? <Placed key={name} card={other} facts={facts} /> : []
+      return other ? <Placed key={name} card={other} facts={facts} /> : null
     })
   const named = new Set([...FIRST_CARDS, ...LATER_CARDS].map(({ name }) => name))
   const others = Object.keys(placed).flatMap((name) => (named.has(name) ? [] : { name }))
