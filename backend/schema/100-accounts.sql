@@ -71,6 +71,16 @@ exception when others then
   return null;
 end $$;
 
+/*
+ * A phone on which nobody is signed in any more may still hold what somebody wrote. It asks this before it forgets them:
+ * their sign-in may have ended in other ways than with the account.
+ */
+create or replace function account_is_gone(_id uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select not exists (select from accounts where id = _id)
+$$;
+grant execute on function account_is_gone to anon, authenticated;
+
 /* Where a person lives: the time zone that their phone told last. */
 create or replace function zone_of(_user uuid) returns text language sql stable security definer set search_path = public
 as $$

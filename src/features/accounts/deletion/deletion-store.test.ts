@@ -1,10 +1,9 @@
 import { backend } from '@/core/data/backend'
-import { keepCopy, readCopy } from '@/core/data/copies'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { DELETE_INTENT_KEY } from '../delete-intent'
-import { leavePhone, requestDeletion, settleDeletions, signInAgain, takeIntent, UNDER_WAY } from './deletion-store'
+import { leavePhone, requestDeletion, settleDeletions, signInAgain, takeIntent } from './deletion-store'
 
 let me: Person
 let draft: string
@@ -43,7 +42,7 @@ test('the second of two phones learns that the account is gone', async () => {
 test('an old sign-in has to be renewed, which is remembered once and for that person', async () => {
   await operate(`update auth.sessions set created_at = now() - interval '2 days' where user_id = $1`, [me.id])
   expect(await requestDeletion(me.id, false)).toBe('reauth')
-  expect(await readCopy(me.id, UNDER_WAY)).toBeNull()
+  expect(await keysOf(me.id)).toEqual([draft])
   await signInAgain()
   expect(await signedIn()).toBe(false)
   expect([await takeIntent(me.id), await takeIntent(me.id)]).toEqual([true, false])
@@ -59,7 +58,7 @@ test('an old sign-in has to be renewed, which is remembered once and for that pe
 
 test('a phone that opens finds out whether the account is gone', async () => {
   // A deletion that never reached the server.
-  await keepCopy(me.id, UNDER_WAY, true)
+  await requestDeletionUnheard()
   expect(await settleDeletions(me.id)).toBe(false)
   expect(await keysOf(me.id)).toEqual([draft])
 
@@ -68,10 +67,22 @@ test('a phone that opens finds out whether the account is gone', async () => {
   expect([await keysOf(me.id), await signedIn()]).toEqual([[], false])
 })
 
-test('a deletion that was cut off is finished after the sign-in has ended by itself', async () => {
+test('a deletion that was cut off is finished after the sign-in has ended by itself, but only if it was one', async () => {
+  await requestDeletionUnheard()
+  await operate('delete from auth.sessions where user_id = $1', [me.id])
+  expect([await settleDeletions(me.id), await signedIn()]).toEqual([false, false])
+  // Signed out from another phone: the account stands, and so does what was written here.
   await settleDeletions('')
-  expect(await keysOf(me.id)).toEqual([draft])
-  await keepCopy(me.id, UNDER_WAY, true)
+  expect(await keysOf(me.id)).toContain(draft)
+
+  await requestDeletionUnheard()
+  await operate('delete from auth.users where id = $1', [me.id])
   await settleDeletions('')
   expect(await keysOf(me.id)).toEqual([])
 })
+
+async function requestDeletionUnheard() {
+  const network = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  expect(await requestDeletion(me.id, false)).toBe('unsure')
+  network.mockRestore()
+}

@@ -1,6 +1,5 @@
 import { FunctionsHttpError, isAuthApiError } from '@supabase/supabase-js'
 import { backend } from '@/core/data/backend'
-import { forgetCopy, keepCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '../delete-intent'
 import { forgetAccountOnPhone } from '../forget-phone'
@@ -8,8 +7,8 @@ import { DELETE_PHRASE, type Failure, outcomeOf } from './deletion-rules'
 
 const ANSWER_MS = 90_000
 
-/** Stands among the offline copies while a deletion is on its way, so that a sign-out forgets it with them. */
-export const UNDER_WAY = 'deletion'
+/** Stands under a person's id while nobody knows whether their deletion has reached the server. */
+const UNDER_WAY = 'wendlow:deletion:'
 
 /** Whether the server can delete accounts. */
 export async function canDelete(): Promise<boolean> {
@@ -18,14 +17,14 @@ export async function canDelete(): Promise<boolean> {
 }
 
 export async function requestDeletion(userId: string, triedBefore: boolean): Promise<'done' | Failure> {
-  await keepCopy(userId, UNDER_WAY, true)
+  await store.set(UNDER_WAY + userId, '1')
   const { data, error } = await backend.functions.invoke('delete-account', {
     body: { confirm: DELETE_PHRASE },
     timeout: ANSWER_MS,
   })
   if (!error && data?.ok === true) return 'done'
   const outcome = outcomeOf(error && (await failedStep(error)), triedBefore)
-  if (outcome === 'nothing' || outcome === 'reauth') await forgetCopy(userId, UNDER_WAY)
+  if (outcome === 'nothing' || outcome === 'reauth') await store.remove(UNDER_WAY + userId)
   return outcome
 }
 
@@ -72,19 +71,17 @@ export async function takeIntent(userId: string): Promise<boolean> {
  * their account.
  */
 export async function settleDeletions(userId: string): Promise<boolean> {
-  for (const uid of await peopleLeaving()) {
-    // Whoever signs out takes the mark with them: this sign-in was ended by the server.
-    if (uid !== userId) await forgetAccountOnPhone(uid)
+  for (const key of await store.keys(UNDER_WAY)) {
+    const uid = key.slice(UNDER_WAY.length)
+    if (uid === userId) continue
+    const { data: isGone, error } = await backend.rpc('account_is_gone', { _id: uid })
+    if (isGone) await forgetAccountOnPhone(uid)
+    else if (!error) await store.remove(key)
   }
   if (!userId) return false
   const { error } = await backend.auth.getUser()
-  if (!error) await forgetCopy(userId, UNDER_WAY)
+  if (!error) await store.remove(UNDER_WAY + userId)
   if (!isAuthApiError(error) || error.code !== 'user_not_found') return false
   await leavePhone(userId)
   return true
-}
-
-async function peopleLeaving(): Promise<string[]> {
-  const keys = await store.keys('wendlow:copy:')
-  return keys.flatMap((key) => /^wendlow:copy:([^:]+):deletion$/.exec(key)?.[1] ?? [])
 }
