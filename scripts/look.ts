@@ -17,6 +17,7 @@ import {
   openPhone,
   press,
   sessionEntries,
+  setTextSize,
   settled,
   write,
 } from './tools/phone.ts'
@@ -87,11 +88,11 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
     width,
     height,
     dark: look === 'dark',
-    textScale: Number(asked.text) / 100,
   })
   await keep(context, web.url, { ...lookEntries(look === 'dark'), ...sessionEntries(session) })
 
   const page = await context.newPage()
+  await setTextSize(page, Number(asked.text) / 100)
   const complaints = new Set<string>()
   page.on('pageerror', (error) => complaints.add(`${error.stack ?? error}`))
   page.on('console', (line) => {

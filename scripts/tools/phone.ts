@@ -4,11 +4,11 @@ import type { Browser, BrowserContext, Page, Request } from 'playwright-core'
 /** The browser says itself when a request was refused; the app is there to deal with it. */
 export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
 
-export type Phone = { width: number; height: number; dark: boolean; textScale: number }
+export type Phone = { width: number; height: number; dark: boolean }
 
-/** A browser of a phone's size, where the chosen look and text size hold from the first moment. */
+/** A browser of a phone's size, where the chosen look holds from the first moment. */
 export async function openPhone(browser: Browser, given: Partial<Phone> = {}): Promise<BrowserContext> {
-  const { width = 390, height = 844, dark = false, textScale = 1 } = given
+  const { width = 390, height = 844, dark = false } = given
   const context = await browser.newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
@@ -17,13 +17,18 @@ export async function openPhone(browser: Browser, given: Partial<Phone> = {}): P
     locale: 'en-GB',
     colorScheme: dark ? 'dark' : 'light',
   })
-  if (textScale !== 1) await context.addInitScript(enlargeText, textScale)
   const open = new Set<Request>()
   asked.set(context, open)
   context.on('request', (request) => open.add(request))
   context.on('requestfinished', (request) => open.delete(request))
   context.on('requestfailed', (request) => open.delete(request))
   return context
+}
+
+/** What a person can set in the browser, and on a phone for all of it: the app enlarges its texts as much. */
+export async function setTextSize(page: Page, scale: number): Promise<void> {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Page.setFontSizes', { fontSizes: { standard: Math.round(16 * scale) } })
 }
 
 /** Writes into the app's key-value store, before the app runs. */
@@ -125,29 +130,4 @@ export async function settled(page: Page): Promise<void> {
     if (now !== before || asked.get(page.context())?.size) quietSince = Date.now()
     before = now
   }
-}
-
-/** What a person chose in the phone's settings: every size of a text grows, in rules and on elements. Icons keep theirs. */
-function enlargeText(scale: number): void {
-  const larger = (size: string) => `${Number.parseFloat(size) * scale}px`
-  const insertRule = CSSStyleSheet.prototype.insertRule
-  CSSStyleSheet.prototype.insertRule = function (rule, index) {
-    const scaled = rule.replace(/(font-size|line-height):\s*([\d.]+px)/g, (_, name, size) => `${name}:${larger(size)}`)
-    return insertRule.call(this, scaled, index)
-  }
-  const done = new WeakMap<Element, string>()
-  const enlarge = (element: HTMLElement) => {
-    const { style } = element
-    const sizes = () => `${style.fontSize} ${style.lineHeight}`
-    if ('icon' in element.dataset || done.get(element) === sizes()) return
-    if (style.fontSize.endsWith('px')) style.fontSize = larger(style.fontSize)
-    if (style.lineHeight.endsWith('px')) style.lineHeight = larger(style.lineHeight)
-    done.set(element, sizes())
-  }
-  new MutationObserver((changes) => {
-    for (const { target } of changes) {
-      if (target instanceof HTMLElement) enlarge(target)
-      if (target instanceof Element) for (const inner of target.querySelectorAll<HTMLElement>('[style]')) enlarge(inner)
-    }
-  }).observe(document, { subtree: true, childList: true, attributeFilter: ['style'] })
 }

@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native'
+import { enlarged } from '@/platform/text-size'
 import { font } from './notebook'
 
 const FACES: Record<string, string> = {
@@ -19,6 +20,7 @@ const FACES: Record<string, string> = {
 
 /** As on the phone, where a long word never holds a row apart and a name in Arabic stays beside its picture. */
 const base: TextStyle = { minWidth: 0, textAlign: 'left' }
+const narrows: TextStyle = { minWidth: 0 }
 
 /** Sets the app's typeface by the style's weight, unless the style names a face of its own. */
 export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
@@ -29,10 +31,14 @@ export function withFace(style: StyleProp<TextStyle>): StyleProp<TextStyle> {
   return [style, { fontFamily, fontWeight: 'normal' }]
 }
 
+/** How many times its own size a text may have: those that say so keep theirs, whatever is set on the phone. */
+const most = (text: { allowFontScaling?: boolean; maxFontSizeMultiplier?: number | null }) =>
+  text.allowFontScaling === false ? 1 : text.maxFontSizeMultiplier
+
 export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
-  return <PlatformText {...rest} style={[base, withFace(style)]} />
+  return <PlatformText {...rest} style={[base, enlarged(withFace(style), most(rest))]} />
 }
 
 export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {
-  return <PlatformInput {...rest} style={withFace(style)} />
+  return <PlatformInput {...rest} style={[narrows, enlarged(withFace(style), most(rest))]} />
 }

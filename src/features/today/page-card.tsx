@@ -1,8 +1,9 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { useFontScale } from '@/platform/text-size'
 import { PressableScale, Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion/tokens'
 import { Card } from '@/ui/notebook/card'
@@ -15,7 +16,7 @@ import type { TodayView } from './use-today-view'
 /** The day's diary page: how it begins, or a question to begin it with. */
 export function PageCard({ today }: { today: TodayView }) {
   const look = useNotebook()
-  const { fontScale } = useWindowDimensions()
+  const fontScale = useFontScale()
   const { pages, prompt, heavy } = today
   const { loading, failed } = today.data.journal
   const page = pages?.page ?? null

@@ -5,11 +5,13 @@ import { DUR, EASE, timing } from './tokens'
 /** What is missing at the window's bottom by less than this is the browser's own bar, not a keyboard. */
 const LEAST = 80
 const A_LINE = 40
+const AROUND = 28
 
 /** The phone itself scrolls the field being written in out from under the keyboard; a browser doesn't. */
 function showField(visibleHeight: number) {
   const field = document.activeElement
-  if (!field || field.getBoundingClientRect().top < visibleHeight - A_LINE) return
+  if (!(field instanceof HTMLElement) || field.getBoundingClientRect().top < visibleHeight - A_LINE) return
+  field.style.scrollMarginBottom = `${AROUND}px`
   field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
-import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { useFontScale } from '@/platform/text-size'
 import { OnGround } from '@/ui/ground'
 import { Pressable } from '@/ui/pressable'
 import { LabelRow } from './label-row'
@@ -35,7 +36,7 @@ const BANDS = Array.from({ length: 12 }, (_, place) => place)
 
 /** The rules grow with the system's text, so that the lines written on them still stand on them. */
 function Rules({ color }: { color: string }) {
-  const { fontScale } = useWindowDimensions()
+  const fontScale = useFontScale()
   return (
     <View aria-hidden style={[styles.rules, { top: 17 + 24 * fontScale }]}>
       {BANDS.map((place) => (

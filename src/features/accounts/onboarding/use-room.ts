@@ -1,15 +1,15 @@
 import { useState } from 'react'
-import { useWindowDimensions } from 'react-native'
 import { useAnimatedReaction } from 'react-native-reanimated'
 import { useSafeAreaFrame } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
+import { useFontScale } from '@/platform/text-size'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
 
 /** Whether an opened keyboard leaves room for so many points, at normal text size. While it is closed there is always. */
 export function useRoomFor(points: number): boolean {
   // Not the window's own height, which a browser gives without the keyboard's part.
   const { height } = useSafeAreaFrame()
-  const { fontScale } = useWindowDimensions()
+  const fontScale = useFontScale()
   const keyboard = useKeyboardHeight()
   const [room, setRoom] = useState(true)
   useAnimatedReaction(

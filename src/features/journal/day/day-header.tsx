@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dateWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { BackButton } from '@/ui/notebook-kit'
@@ -51,7 +52,8 @@ const [SMALLEST, LARGEST] = [16, 21]
 
 /** As large as "Wednesday 23 September" may be on one line. On a very small phone it takes two. */
 function useFittingSize(title: string): number {
-  const { width, fontScale } = useWindowDimensions()
+  const fontScale = useFontScale()
+  const { width } = useWindowDimensions()
   const fits = (width - ROOM_BESIDE) / (title.length * SIGN_WIDTH * fontScale)
   return Math.max(SMALLEST, Math.min(LARGEST, Math.floor(fits * 2) / 2))
 }

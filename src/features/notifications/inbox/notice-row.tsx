@@ -1,6 +1,7 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
@@ -19,7 +20,7 @@ type Props = {
 
 export function NoticeRow({ item, now, leads, onPress }: Props) {
   const look = useNotebook()
-  const { fontScale } = useWindowDimensions()
+  const fontScale = useFontScale()
   const { actorName, isRead, metadata } = item
   const preview = typeof metadata.preview === 'string' ? metadata.preview.trim() : ''
   const isButton = leads || !isRead
