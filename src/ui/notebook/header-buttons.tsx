@@ -1,8 +1,9 @@
-import { StyleSheet } from 'react-native'
+import { StyleSheet, useWindowDimensions } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { useSidebar } from '@/core/sidebar'
+import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { goBack } from '@/ui/screen/navigation'
@@ -65,13 +66,17 @@ export function MenuButton() {
 
 type ActionProps = { icon: IconName; label: string; showLabel?: boolean; disabled?: boolean; onPress: () => void }
 
+/** So wide is a phone, at the usual text size, where a title and the words of an action stand side by side. */
+const ROOMY = 310
+
 export function HeaderAction({ icon, label, showLabel, disabled, onPress }: ActionProps) {
+  const roomy = useWindowDimensions().width / useFontScale() > ROOMY
   return (
     <Square
       icon={icon}
       glyph={19}
       label={label}
-      words={showLabel ? label : undefined}
+      words={showLabel && roomy ? label : undefined}
       disabled={disabled}
       onPress={onPress}
       scaleTo={0.94}

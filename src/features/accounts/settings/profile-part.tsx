@@ -4,6 +4,7 @@ import { monthAndYear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion/count-up'
 import { Card } from '@/ui/notebook-kit'
 import { ErrorLine, Field, SectionLabel } from '@/ui/screen-kit'
@@ -97,9 +98,13 @@ function Days({ label, days }: { label: string; days: number }) {
   )
 }
 
+/** "Longest" fits; where three don't fit side by side, the last stands below. */
+const NARROWEST = 92
+
 function Figure({ label, wide, children }: { label: string; wide?: boolean; children: ReactNode }) {
+  const minWidth = NARROWEST * useFontScale()
   return (
-    <Card style={[styles.figure, wide && styles.wide]}>
+    <Card style={[styles.figure, wide && styles.wide, { minWidth }]}>
       <Text numberOfLines={1} style={kicker(useNotebook())}>
         {label}
       </Text>
@@ -123,7 +128,7 @@ function Email({ address }: { address: string }) {
 const styles = StyleSheet.create({
   head: { alignItems: 'center', marginBottom: 18 },
   name: { marginTop: 6, lineHeight: 28, letterSpacing: -0.4, textAlign: 'center' },
-  figures: { flexDirection: 'row', gap: 10 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   figure: { flex: 1, paddingHorizontal: 12, paddingVertical: 12 },
   wide: { flex: 1.4 },
   value: { minHeight: 28, marginTop: 4, justifyContent: 'center' },

@@ -1,7 +1,6 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router'
 import { useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
-import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
@@ -11,9 +10,9 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { useKeyboardHeight } from '@/ui/motion/keyboard'
 import { toast } from '@/ui/motion/toast'
 import { PrintedButton } from '@/ui/notebook/printed-button'
+import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
 import { goBack } from '@/ui/screen/navigation'
 import { SectionLabel } from '@/ui/screen/words'
@@ -43,14 +42,10 @@ export default function DiaryScreen() {
 }
 
 function Diary({ userId, date, question }: { userId: string; date: string; question: string }) {
-  const look = useNotebook()
-  const { bottom } = useSafeAreaInsets()
   const navigation = useNavigation()
   const isToday = useToday() === date
   const { page, state } = usePage(userId, date)
   const glance = useDayGlance(userId, date)
-  const keyboard = useKeyboardHeight()
-  const aboveKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const locked = isLocked(state)
   useStayWhileUnkept(page, state.unkept)
 
@@ -73,37 +68,34 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   }
 
   return (
-    <View style={[styles.screen, { backgroundColor: look.page }]}>
-      <Header
-        title={isToday ? 'Today' : dateWords(date, 'dateAndYear')}
-        saving={state.saving}
-        locked={locked}
-        onClose={leave}
-        onSave={save}
-      />
-      {/* Not part of what scrolls: at the end of a long page it must be seen as well. */}
-      <PageNotices page={page} state={state} />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}
-      >
-        <FromYourDay glance={glance} date={date} />
-        <SectionLabel text="How are you feeling?" />
-        <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
-        <View style={styles.checkin}>
-          {!locked && !state.mood && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
-        </View>
-        <SectionLabel text="Your page" />
-        <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
-        <PeopleInDay uid={userId} date={date} source="diary" />
-        <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
-        <NumbersCard page={page} state={state} locked={locked} />
-        <Sharing page={page} state={state} locked={locked} />
-        <DeletePage page={page} state={state} onLeave={leaveDeleted} />
-      </ScrollView>
-      {/* The page ends above the keyboard, so that the line being written is always in view. */}
-      <Animated.View style={aboveKeyboard} />
-    </View>
+    <Page
+      header={
+        <>
+          <Header
+            title={isToday ? 'Today' : dateWords(date, 'dateAndYear')}
+            saving={state.saving}
+            locked={locked}
+            onClose={leave}
+            onSave={save}
+          />
+          <PageNotices page={page} state={state} />
+        </>
+      }
+    >
+      <FromYourDay glance={glance} date={date} />
+      <SectionLabel text="How are you feeling?" />
+      <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
+      <View style={styles.checkin}>
+        {!locked && !state.mood && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
+      </View>
+      <SectionLabel text="Your page" />
+      <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
+      <PeopleInDay uid={userId} date={date} source="diary" />
+      <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
+      <NumbersCard page={page} state={state} locked={locked} />
+      <Sharing page={page} state={state} locked={locked} />
+      <DeletePage page={page} state={state} onLeave={leaveDeleted} />
+    </Page>
   )
 }
 
@@ -142,14 +134,12 @@ function Header({ title, saving, locked, onClose, onSave }: HeaderProps) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 8 },
   side: { minWidth: 72 },
   save: { alignSelf: 'flex-end' },
   close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   title: { flex: 1, alignItems: 'center' },
-  content: { paddingHorizontal: 18, paddingTop: 4 },
   // Its room stays when a mood is chosen and the link goes. Empty, it is the gap before the next section.
   checkin: { minHeight: 32, marginBottom: -4, paddingTop: 6 },
 })
