@@ -1,7 +1,7 @@
 import { createClient } from '@supabase/supabase-js'
 import '@/platform/crypto'
 import { store } from '@/platform/store'
-import { keepingSession, SESSION_KEY } from '../session/kept-session'
+import { keepingSession, SESSION_KEY, withNewToken } from '../session/kept-session'
 import { settings } from '../settings'
 import { tellingWrites } from './changed'
 import { patientFetch } from './patient-fetch'
@@ -20,8 +20,12 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
   },
   // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
   db: { retry: false },
-  global: { fetch: tellingWrites(keepingSession(patientFetch)) },
+  global: { fetch: tellingWrites(withNewToken(keepingSession(patientFetch), renew)) },
 })
+
+function renew(): Promise<unknown> {
+  return backend.auth.refreshSession()
+}
 
 /** For names known only at run time: a table of the schema, untyped. */
 // biome-ignore lint/suspicious/noExplicitAny: the one untyped door

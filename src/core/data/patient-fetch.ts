@@ -10,7 +10,7 @@ export const isCutOff = () => cutOff
 
 /**
  * Requests as the platform makes them, but none waits for ever: a phone that changes networks may leave one without an
- * answer, and everything behind it would wait too. The error's words count as being offline.
+ * answer, or with half of one, and everything behind it would wait too. The error's words count as being offline.
  */
 export const patientFetch: typeof fetch = async (input, init) => {
   const url = input instanceof Request ? input.url : String(input)
@@ -28,7 +28,7 @@ export const patientFetch: typeof fetch = async (input, init) => {
     /\/(storage|functions)\/v1\//.test(url) ? WORK_MS : ANSWER_MS,
   )
   try {
-    const answer = await awaited(fetch(input, { ...init, signal: stop.signal }))
+    const answer = await awaited(wholeAnswer(input, { ...init, signal: stop.signal }))
     cutOff = false
     return answer
   } catch (error) {
@@ -37,4 +37,12 @@ export const patientFetch: typeof fetch = async (input, init) => {
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** An answer's head may come long before the rest, or without it. Everything that the app asks the backend for is text. */
+async function wholeAnswer(input: RequestInfo | URL, init: RequestInit): Promise<Response> {
+  const answer = await fetch(input, init)
+  const { status, statusText, headers } = answer
+  const text = await answer.text()
+  return new Response(text || null, { status, statusText, headers })
 }

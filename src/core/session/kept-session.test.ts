@@ -37,3 +37,36 @@ test('a server in trouble signs nobody out, and one that refuses the session doe
   await store.set(SESSION_KEY, JSON.stringify({ ...(await keptSession()), refresh_token: 'unknown' }))
   expect(await signedIn()).toBeUndefined()
 })
+
+const HOUR_MS = 3_600_000
+const renewals = (requests: jest.SpyInstance) =>
+  requests.mock.calls.filter(([input]) => String(input).includes('grant_type=refresh_token')).length
+
+test('a token that the server takes no more is renewed once, and nobody notices', async () => {
+  const person = await newPerson()
+  await backend.auth.signInWithPassword(person)
+  const { access_token, ...kept } = (await keptSession()) ?? { access_token: '' }
+  await store.set(SESSION_KEY, JSON.stringify({ ...kept, access_token: `${access_token.slice(0, -9)}tooLate00` }))
+  const requests = jest.spyOn(globalThis, 'fetch')
+  const answers = await Promise.all([
+    backend.from('day_settings').upsert({ user_id: person.id, suggestions: false }),
+    backend.from('users').select('id').eq('id', person.id),
+    backend.functions.invoke('delete-account', { body: { probe: true } }),
+  ])
+  expect(answers.map(({ error }) => error)).toEqual([null, null, null])
+  expect(answers[1].data).toHaveLength(1)
+  expect(renewals(requests)).toBe(1)
+  requests.mockRestore()
+})
+
+test('a phone whose clock is two hours ahead does not renew at every request', async () => {
+  const person = await newPerson()
+  const real = Date.now
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => real() + 2 * HOUR_MS)
+  await backend.auth.signInWithPassword(person)
+  const requests = jest.spyOn(globalThis, 'fetch')
+  for (let n = 0; n < 3; n += 1) expect((await backend.from('day_settings').select()).error).toBeNull()
+  expect(renewals(requests)).toBe(0)
+  requests.mockRestore()
+  clock.mockRestore()
+})

@@ -22,9 +22,9 @@ const TRY_AGAIN_S = 95
 export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
-    if (!RENEWAL.test(String(input))) return request(input, init)
+    if (!RENEWAL.test(String(input))) return byOwnClock(input, await request(input, init))
     const answer = await request(input, init).catch((error: Error) => error)
-    if (!(answer instanceof Error) && answer.status < 500 && answer.status !== 429) return answer
+    if (!(answer instanceof Error) && answer.status < 500 && answer.status !== 429) return byOwnClock(input, answer)
 
     const kept = await keptSession()
     const isKept = kept !== null && JSON.parse(String(init?.body)).refresh_token === kept.refresh_token
@@ -32,3 +32,43 @@ export const keepingSession =
     if (answer instanceof Error) throw answer
     return answer
   }
+
+/**
+ * A new session says how long it lasts, and until when by the server's clock. Without that, the client reckons by the
+ * phone's own: one that is ahead would renew the session at every request, and one that is slow never in time.
+ */
+async function byOwnClock(input: unknown, answer: Response): Promise<Response> {
+  if (!answer.ok || !/\/auth\/v1\//.test(String(input))) return answer
+  const text = await answer.clone().text()
+  if (!text.includes('"access_token"')) return answer
+  const { expires_at: _theirs, ...session } = JSON.parse(text)
+  return new Response(JSON.stringify(session), { status: answer.status })
+}
+
+const TOKEN_ENDED = /jwt|"exp" claim/i
+
+/**
+ * A token may end sooner than the client reckons: the phone's clock was set back, or a connection has just returned. The
+ * server says so, and the request is sent once more with a new token.
+ */
+export const withNewToken =
+  (request: typeof fetch, renew: () => Promise<unknown>): typeof fetch =>
+  async (input, init) => {
+    const answer = await request(input, init)
+    const sent = new Headers(init?.headers).get('Authorization')?.replace(/^Bearer /, '')
+    if (answer.ok || answer.status > 403 || !sent || /\/auth\/v1\//.test(String(input))) return answer
+    if (!TOKEN_ENDED.test(await answer.clone().text())) return answer
+
+    // Another request may have been faster. A token of somebody else's is no new one.
+    if ((await keptSession())?.access_token === sent) await renew()
+    const now = await keptSession()
+    if (!now || now.access_token === sent || now.user.id !== ownerOf(sent)) return answer
+    const headers = new Headers(init?.headers)
+    headers.set('Authorization', `Bearer ${now.access_token}`)
+    return request(input, { ...init, headers })
+  }
+
+function ownerOf(token: string): string | null {
+  const claims = token.split('.')[1]?.replace(/-/g, '+').replace(/_/g, '/')
+  return claims ? JSON.parse(atob(claims)).sub : null
+}
