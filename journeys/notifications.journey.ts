@@ -33,6 +33,31 @@ journey('A writing reminder is turned on, comes due, and opens the page', async 
   )
 })
 
+journey('Reminders end with the sign-in, however that ended', async (stage) => {
+  const { open, see, page, person } = stage
+  await open('/')
+  await page.evaluate(allowNotices)
+  const soon = new Date(Date.now() + 9 * 86_400_000)
+  const birthday = { birthday_day: soon.getDate(), birthday_month: soon.getMonth() + 1, birthday_remind: 'day_of' }
+  await operate(
+    `insert into friend_pages (owner_id, name, birthday_day, birthday_month, birthday_remind) values ($1, 'Sara', $2, $3, $4)`,
+    [person.id, ...Object.values(birthday)],
+    urlOf(stage),
+  )
+  await page.reload()
+  await until(
+    () => laid(page),
+    ([notice]) => notice?.content.title === "It's Sara's birthday",
+  )
+  await operate('delete from auth.sessions where user_id = $1', [person.id], urlOf(stage))
+  await page.reload()
+  await see('Welcome to Wendlow')
+  await until(
+    () => laid(page),
+    (notices) => notices.length === 0,
+  )
+})
+
 journey('What others did is told, leads there, and is read once', async (stage) => {
   const { open, see, press, page } = stage
   await open('/notifications')
@@ -52,7 +77,7 @@ journey('What others did is told, leads there, and is read once', async (stage) 
   await page.getByText('unread').waitFor({ state: 'detached' })
 })
 
-type Notice = { at: number; content: { body: string } }
+type Notice = { at: number; content: { title: string; body: string } }
 
 /** What the app has laid, the next one first. */
 const laid = (page: Page): Promise<Notice[]> =>
@@ -93,7 +118,9 @@ async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): P
 }
 
 /** The server writes notices itself, when something happens. */
-async function tell({ person }: Stage, by: Stage, type: string, metadata: object) {
-  const { supabaseUrl } = person.client as unknown as { supabaseUrl: string }
-  await operate('select notify($1, $2, $3, _metadata => $4)', [person.id, by.person.id, type, metadata], supabaseUrl)
+async function tell(stage: Stage, by: Stage, type: string, metadata: object) {
+  const values = [stage.person.id, by.person.id, type, metadata]
+  await operate('select notify($1, $2, $3, _metadata => $4)', values, urlOf(stage))
 }
+
+const urlOf = ({ person }: Stage) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
