@@ -9,6 +9,7 @@ export default {
     'habit_logs',
     'plans',
     'plan_tasks',
+    'week_steps',
     'circle_habit_checkins',
   ],
 } satisfies Joins
