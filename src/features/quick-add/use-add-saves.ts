@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { type IdFor, makeTries } from '@/core/data/tries'
+import { tellMeasured } from '@/core/day/measured'
 import { uuidv4 } from '@/core/ids'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
-import { applyRules } from '@/features/habits/rule-ticks'
 import { success, tap, warn } from '@/ui/haptics'
 
 type Problem = string | null
@@ -68,7 +68,7 @@ export function useAddSaves(uid: string, visible: boolean) {
       fail(saved.error)
       return false
     }
-    const ruled = saved.sessionId ? await applyRules(uid).catch(() => 0) : 0
+    const ruled = saved.sessionId ? await tellMeasured(uid) : 0
     end()
     tries.done(key)
     success()
