@@ -40,8 +40,8 @@ type Circle = Person & { circleId: string; title: string }
 /** The places on a page where cards of other features stand, with what the page tells them. */
 export type Places = {
   today: TodayFacts
-  /** Below what a day has collected. */
-  day: Person & { date: string; isToday: boolean }
+  /** On a day's page, above what the day has collected. */
+  day: Person & { date: string; isToday: boolean; family: MoodFamily | null }
   /** Above one's plans, and below those that run. */
   plans: Person
   'plans below': Person
@@ -52,6 +52,8 @@ export type Places = {
   /** Above the list of one's circles. */
   circles: Person
   circle: Circle
+  /** Rows among the notification settings. Each begins with the kit's `Rule`. */
+  'notification settings': Person
 }
 export type PlaceName = keyof Places
 

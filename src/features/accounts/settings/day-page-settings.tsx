@@ -3,11 +3,10 @@ import { DAY_KIND_LABEL, DAY_KINDS } from '@/core/day/day-lines'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { dayName } from '@/features/journal/photos/photo-rules'
-import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { Rule } from './rule'
 import { useDaySettings } from './use-day-settings'
 
 const NOT_SAVED = "That didn't save. Try again."

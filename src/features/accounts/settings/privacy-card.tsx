@@ -1,10 +1,9 @@
 import { QuietNotificationsRow } from '@/features/accounts/settings/notifications/quiet-notifications-row'
-import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import type { UserProfile } from '../profile-store'
 import { PrivatePagesRow } from './private-pages-row'
 import { NOT_SAVED } from './profile-part'
-import { Rule } from './rule'
 import type { ProfileSettings } from './use-profile'
 
 type Props = { uid: string; settings: ProfileSettings; profile: UserProfile }

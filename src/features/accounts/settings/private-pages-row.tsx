@@ -4,12 +4,11 @@ import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { loadMyShares, stopSharingEverywhere } from '@/features/circles/diary-shares'
-import { QuietButton } from '@/ui/notebook-kit'
+import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { readersSentence } from './private-pages-rules'
 import { NOT_SAVED } from './profile-part'
-import { Rule } from './rule'
 
 type Props = {
   uid: string

@@ -13,6 +13,7 @@ import { rise } from '@/ui/motion-kit'
 import { Card, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
 import { Page, PageBody } from '@/ui/page'
+import { PlacedCards } from '@/ui/placed-cards'
 import { LoadError } from '@/ui/states'
 import { UnsavedPages } from '../diary/unsaved-pages'
 import { DayHeader } from './day-header'
@@ -138,6 +139,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
       )}
       <People day={people} />
       <DayPhotos strip={strip} isToday={isToday} />
+      <PlacedCards place="day" facts={{ uid, date, isToday, family }} order={["today's step"]} />
       {isToday && <AddButton />}
       {told.length > 0 && (
         <Section place={2}>

@@ -3,9 +3,11 @@ import { timeWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
 import { deliveryTime, inQuietHours, MAX_PER_DAY, type QuietHours } from '@/features/notifications/nudge-rules'
 import { formatHour } from '@/features/notifications/writing-rules'
-import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
 import { SectionLabel } from '@/ui/screen-kit'
 import { BluntRemindersRow } from './blunt-reminders-row'
 import { HourPicker } from './hour-picker'
@@ -19,6 +21,7 @@ const COUNT = ['no', 'one', 'two'][MAX_PER_DAY] ?? MAX_PER_DAY
 export function NotificationsSettings() {
   const look = useNotebook()
   const today = useToday()
+  const uid = useUserId()
   const { settings, refused, changeWriting, changeEvening, changeQuiet } = useNotificationSettings()
   if (!settings) return null
   const { writing, evening, quiet } = settings
@@ -62,7 +65,7 @@ export function NotificationsSettings() {
         )}
         <Rule />
         <BluntRemindersRow />
-        {/* The weekly review's rows have their place here, and the link to the routines at the card's end. */}
+        <PlacedCards place="notification settings" facts={{ uid }} order={['weekly review', 'your week', 'routines']} />
         <Rule />
         <SwitchRow
           title="Quiet hours"
@@ -94,8 +97,6 @@ export function NotificationsSettings() {
   )
 }
 
-const Rule = () => <View style={[styles.rule, { backgroundColor: useNotebook().line }]} />
-
 /** When a nudge comes whose hour lies within the quiet ones. */
 function quietNote(hour: number, quiet: QuietHours, day: string): string | null {
   if (!inQuietHours(hour, quiet)) return null
@@ -105,7 +106,6 @@ function quietNote(hour: number, quiet: QuietHours, day: string): string | null 
 
 const styles = StyleSheet.create({
   card: { marginBottom: 10 },
-  rule: { height: 1, marginVertical: 12 },
   refused: { lineHeight: 19, marginTop: 10 },
   cap: { lineHeight: 18, marginHorizontal: 2, marginBottom: 14 },
 })
