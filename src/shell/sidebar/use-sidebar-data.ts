@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { onChanged } from '@/core/data/changed'
 import { joined } from '@/core/joins'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
@@ -8,19 +9,23 @@ import { LINKS, type SidebarLink } from './sidebar-links'
 import { togglePin } from './sidebar-rules'
 import { loadPins, loadProfile, type Profile, savePins, tableReady } from './sidebar-store'
 
-/** Read anew at each opening: a name just chosen and a page just written show. */
+/** Read anew at each opening, and already when a name was chosen or a page written: the menu then opens with it. */
 export function useProfile(userId: string, opens: number): Profile | null {
   const [profile, setProfile] = useState<{ of: string; row: Profile | null }>({ of: '', row: null })
   // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
   useEffect(() => {
     if (!userId) return
     let current = true
-    loadProfile(userId).then(
-      (row) => current && row && setProfile({ of: userId, row }),
-      () => {},
-    )
+    const read = () =>
+      loadProfile(userId).then(
+        (row) => current && row && setProfile({ of: userId, row }),
+        () => {},
+      )
+    void read()
+    const stop = onChanged((tables) => (tables.has('users') || tables.has('journal_entries')) && read())
     return () => {
       current = false
+      stop()
     }
   }, [userId, opens])
   return profile.of === userId ? profile.row : null
