@@ -29,6 +29,7 @@ import {
   type WeekMark,
   WeekMarks,
 } from '@/ui/screen-kit'
+import { FormGallery } from './form-gallery'
 import { LONG, nothing, Piece } from './frame'
 
 const week = (marks: WeekMark['mark'][], today: number): WeekMark[] =>
@@ -229,6 +230,7 @@ export function ScreenGallery() {
           <Note title={LONG} />
         </View>
       </Piece>
+      <FormGallery />
     </>
   )
 }
