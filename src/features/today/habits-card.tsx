@@ -58,7 +58,7 @@ export function HabitsCard({ today }: { today: TodayView }) {
           </View>
         ) : loaded.failed ? (
           <View style={styles.failed}>
-            <LoadError compact title="Couldn't load your habits" onRetry={today.reloadPage} />
+            <LoadError compact title="Couldn't load your habits" onRetry={today.reload} />
           </View>
         ) : loaded.loading && !loaded.data ? (
           <Skeleton height={38} style={styles.failed} />

@@ -33,7 +33,7 @@ export function PageCard({ today }: { today: TodayView }) {
           </View>
           {broken ? (
             <View style={styles.failed}>
-              <LoadError compact title="Couldn't load today's page" onRetry={today.reloadPage} />
+              <LoadError compact title="Couldn't load today's page" onRetry={today.reload} />
             </View>
           ) : pages === null && loading ? (
             <View style={styles.loading}>

@@ -39,21 +39,17 @@ export const FIRST_CARDS: TodaySlot[] = [
   {
     name: 'journal failed',
     when: ({ data, pages }) => data.journal.failed && pages !== null && !data.savedAt,
-    card: ({ reloadPage }) => (
+    card: ({ reload }) => (
       <Card>
-        <LoadError compact title="Couldn't load your journal" onRetry={reloadPage} />
+        <LoadError compact title="Couldn't load your journal" onRetry={reload} />
       </Card>
     ),
   },
   {
     name: 'saved copy',
     when: ({ data }) => data.savedAt !== null,
-    card: ({ data, reloadPage, reloadDay }) => (
-      <SavedCopyNote
-        savedAt={data.savedAt ?? ''}
-        onRetry={() => Promise.all([reloadPage(), reloadDay()])}
-        style={{ marginBottom: 14 }}
-      />
+    card: ({ data, reload }) => (
+      <SavedCopyNote savedAt={data.savedAt ?? ''} onRetry={reload} style={{ marginBottom: 14 }} />
     ),
   },
   { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 14 }} /> },
@@ -124,8 +120,8 @@ export const LATER_CARDS: TodaySlot[] = [
   },
   {
     name: 'today so far',
-    card: ({ items, date, itemsFailed, reloadDay }) => (
-      <TodaySoFar items={items} date={date} failed={itemsFailed} onRetry={reloadDay} />
+    card: ({ items, date, itemsFailed, reload }) => (
+      <TodaySoFar items={items} date={date} failed={itemsFailed} onRetry={reload} />
     ),
   },
   { name: 'habits after writing', when: ({ pages }) => !!pages?.page },

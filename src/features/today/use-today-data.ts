@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Load, useLoad } from '@/core/data/use-load'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
@@ -36,14 +36,15 @@ export function useTodayData(uid: string) {
       throw problem
     }
   }
-  // A phone that lay open over night loads the new day.
-  const keyFor = (part: string) => (uid ? `today-${part}:${uid}:${today}` : null)
+  // What is shown is dated, so it also stands on the next day, until that is loaded or if there is no network at midnight.
+  const keyFor = (part: string) => (uid ? `today-${part}:${uid}` : null)
   const profile = useLoad(keyFor('profile'), () => loadProfile(uid), ['users', 'journal_entries'])
   const journal = useLoad(keyFor('journal'), journalOrCopy, ['journal_entries'])
   const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins', 'day_settings'])
   const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today), ['habits', 'habit_logs'])
 
-  const reloadPage = () => Promise.all([profile.reload(), journal.reload(), habits.reload()])
+  const reload = () => Promise.all([profile, journal, moods, habits].map((part) => part.reload()))
+  useNewDay(today, reload)
 
   const [early, setEarly] = useState<CheckinRow | null>(null)
   const moodsShown = shownOf(moods, saved?.moods)
@@ -72,10 +73,9 @@ export function useTodayData(uid: string) {
       waiting: moods.loading && !moodsShown,
       /** Of the last day; null while unknown. */
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
-      reload: moods.reload,
     },
     savedLines: saved?.lines,
-    reloadPage,
+    reload,
     checkinSaved,
   }
 }
@@ -96,4 +96,15 @@ function useSaved(uid: string): SavedToday | null {
     }
   }, [uid])
   return state?.uid === uid ? state.saved : null
+}
+
+/** A phone that lay open over night loads the new day. */
+function useNewDay(today: string, load: () => void) {
+  const shown = useRef(today)
+  const begin = useEffectEvent(load)
+  useEffect(() => {
+    if (shown.current === today) return
+    shown.current = today
+    begin()
+  }, [today])
 }

@@ -98,10 +98,8 @@ export function useTodayView(uid: string) {
     asksProfile: first === 'profile',
     onCheckin,
     refresh: () => Promise.all([data.journal.refresh(), data.profile.reload(), data.habits.reload()]),
-    /** Pages, profile and habits again. */
-    reloadPage: data.reloadPage,
-    /** Moods and what the day has collected again. */
-    reloadDay: () => Promise.all([moods.reload(), lines.reload()]),
+    /** Everything once more, for "Try again". What is written is followed by itself. */
+    reload: () => Promise.all([data.reload(), lines.reload()]),
   }
 }
 
