@@ -47,7 +47,8 @@ export function AsNeeded({ first, children }: { first: number; children: ReactNo
       let timer: ReturnType<typeof setTimeout> | undefined
       // Never at once: what was just drawn has still to ask for its data, and then to take its room.
       const lookSoon = () => {
-        timer ??= setTimeout(() => {
+        if (timer) return
+        timer = setTimeout(() => {
           timer = undefined
           end.current?.measureInWindow((_left, top) => {
             if (top > height * AHEAD) return
