@@ -27,6 +27,9 @@ const SETTINGS = {
   max_connections: 24,
   shared_buffers: '32MB',
   max_wal_size: '256MB',
+  wal_level: 'minimal',
+  max_wal_senders: 0,
+  max_logical_replication_workers: 0,
   max_parallel_workers_per_gather: 0,
   jit: 'off',
   // Whoever sent a statement hears why it was refused; their words stay out of the terminal.
@@ -50,7 +53,8 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
   if (!existsSync(PROGRAMS)) throw new Error(`No PostgreSQL came with the packages for ${SYSTEM}.`)
   linkLibraries()
   if (!existsSync(folder)) await makeFolder(folder)
-  if (isRoot) ownAll(folder)
+  // A folder that root has copied.
+  if (isRoot && statSync(folder).uid === 0) giveAway(folder)
   const password = readFileSync(passwordOf(folder), 'utf8')
   for (let tries = 1; ; tries++) {
     const port = await freePort()
@@ -72,7 +76,7 @@ export async function startEngine(folder: string, isKept: boolean): Promise<Engi
 /** The engine once it answers, else what it said before it ended. */
 function begin(folder: string, own: object): Promise<string | Pick<Engine, 'ended' | 'stop'>> {
   const settings = Object.entries({ ...SETTINGS, ...own }).flatMap(([name, value]) => ['-c', `${name}=${value}`])
-  const child = run('postgres', ['-D', folder, ...settings])
+  const child = run('postgres', folder, settings)
   const keeper = endWithUs(child)
   const ended = new Promise<void>((done) => {
     child.once('exit', () => {
@@ -110,10 +114,13 @@ async function makeFolder(folder: string): Promise<void> {
   rmSync(aside, { recursive: true, force: true })
   mkdirSync(aside, { recursive: true, mode: 0o700 })
   writeFileSync(passwordOf(folder), randomBytes(24).toString('hex'), { mode: 0o600 })
-  if (isRoot) for (const path of [aside, passwordOf(folder)]) chownSync(path, NOBODY, NOBODY)
+  if (isRoot) {
+    giveAway(aside)
+    chownSync(passwordOf(folder), NOBODY, NOBODY)
+  }
   const locale = ['--encoding=UTF8', '--locale=C', '--locale-provider=builtin', '--builtin-locale=C.UTF-8']
   const access = [`--username=${OPERATOR}`, '--auth=scram-sha-256', `--pwfile=${passwordOf(folder)}`]
-  const child = run('initdb', ['-D', aside, '--no-sync', '--no-instructions', ...locale, ...access])
+  const child = run('initdb', aside, ['--no-sync', '--no-instructions', ...locale, ...access])
   let said = ''
   child.stderr?.on('data', (text) => {
     said += text
@@ -123,34 +130,31 @@ async function makeFolder(folder: string): Promise<void> {
   renameSync(aside, folder)
 }
 
-/** A folder that was copied belongs to whoever copied it, and PostgreSQL starts only on its own. */
-function ownAll(folder: string): void {
-  if (statSync(folder).uid === NOBODY) return
-  const below = readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name))
-  for (const path of [...below, folder]) lchownSync(path, NOBODY, NOBODY)
-}
-
 const passwordOf = (folder: string) => `${folder}-password`
 
 const isRoot = process.getuid?.() === 0
 /** The one user without rights that every system has. */
 const NOBODY = process.platform === 'darwin' ? 4294967294 : 65534
 
+function giveAway(folder: string): void {
+  for (const name of ['', ...readdirSync(folder, { recursive: true, encoding: 'utf8' })]) {
+    lchownSync(join(folder, name), NOBODY, NOBODY)
+  }
+}
+
 /**
- * PostgreSQL refuses to run as root, so there it runs as nobody. On Linux it may pass folders that are closed to nobody,
- * such as root's own home.
+ * PostgreSQL refuses to run as root, so there it runs as whoever its folder belongs to. On Linux it may pass other folders that
+ * are closed to them, such as root's own home.
  */
-function run(name: string, args: string[]): ChildProcess {
+function run(name: string, folder: string, args: string[]): ChildProcess {
   const program = join(PROGRAMS, 'native/bin', name)
+  const all = ['-D', folder, ...args]
   const how = { stdio: ['ignore', 'ignore', 'pipe'] as ['ignore', 'ignore', 'pipe'], detached: true, windowsHide: true }
-  if (!isRoot) return spawn(program, args, how)
-  if (process.platform !== 'linux') return spawn(program, args, { ...how, uid: NOBODY, gid: NOBODY })
-  const rights = ['--inh-caps=+dac_override', '--ambient-caps=+dac_override']
-  return spawn(
-    'setpriv',
-    [`--reuid=${NOBODY}`, `--regid=${NOBODY}`, '--clear-groups', ...rights, program, ...args],
-    how,
-  )
+  if (!isRoot) return spawn(program, all, how)
+  const { uid, gid } = statSync(folder)
+  if (process.platform !== 'linux') return spawn(program, all, { ...how, uid, gid })
+  const rights = ['--clear-groups', '--inh-caps=+dac_override', '--ambient-caps=+dac_override']
+  return spawn('setpriv', [`--reuid=${uid}`, `--regid=${gid}`, ...rights, program, ...all], how)
 }
 
 /** A package can't hold links. Its own script makes them, unless npm was told to run none. */
