@@ -153,8 +153,10 @@ function run(name: string, folder: string, args: string[]): ChildProcess {
   if (!isRoot) return spawn(program, all, how)
   const { uid, gid } = statSync(folder)
   if (process.platform !== 'linux') return spawn(program, all, { ...how, uid, gid })
-  const rights = ['--clear-groups', '--inh-caps=+dac_override', '--ambient-caps=+dac_override']
-  return spawn('setpriv', [`--reuid=${uid}`, `--regid=${gid}`, ...rights, program, ...all], how)
+  const right = '+dac_override'
+  // Without the last, the programs are told that they couldn't pass, although they could.
+  const rights = [`--inh-caps=${right}`, `--ambient-caps=${right}`, '--securebits=+no_setuid_fixup']
+  return spawn('setpriv', [`--reuid=${uid}`, `--regid=${gid}`, '--clear-groups', ...rights, program, ...all], how)
 }
 
 /** A package can't hold links. Its own script makes them, unless npm was told to run none. */

@@ -30,7 +30,8 @@ async function runSql(call: Call, { db }: Context): Promise<Answer> {
   const { sql, params } = (await call.json()) as { sql: string; params?: unknown[] }
   try {
     const rows = await db.admin((tx) => tx.query(sql, params))
-    return { status: 200, body: rows }
+    // Several statements together answer nothing.
+    return { status: 200, body: rows ?? [] }
   } catch (error) {
     throw new Refusal(400, { message: (error as Error).message })
   }

@@ -1,7 +1,5 @@
 -- Files: their buckets, and who may do what with them.
 
-create policy "everybody knows the buckets" on storage.buckets for select using (true);
-
 /*
  * Makes a bucket or changes its settings. People write into their own folder ("<user id>/…") and read what lies there,
  * unless `_own_folder` is false. Whoever else may read is said in a policy of its own on storage.objects; the files of
