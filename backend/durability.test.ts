@@ -1,10 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createClient } from '@supabase/supabase-js'
 import { newPerson, startBackend } from './testing'
 
-test('a killed process has kept every write that it answered', async () => {
+test('a killed process has kept every write that it answered, and its database ends with it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'wendlow-killed-'))
   const first = await startBackend(folder)
   const { client, id, email, password } = await newPerson(first.url)
@@ -19,6 +19,8 @@ test('a killed process has kept every write that it answered', async () => {
     answered++
   }
   expect(answered).toBeGreaterThan(0)
+  // The database's own file, there as long as its process is.
+  while (existsSync(join(folder, 'database/postmaster.pid'))) await new Promise((done) => setTimeout(done, 50))
 
   const second = await startBackend(folder)
   const again = createClient(second.url, second.key, { auth: { persistSession: false, autoRefreshToken: false } })

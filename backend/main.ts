@@ -47,4 +47,7 @@ async function main(): Promise<void> {
   process.on('disconnect', end)
 }
 
-await main()
+main().catch((error) => {
+  console.error(process.env.DEBUG ? error : error.message)
+  process.exit(1)
+})

@@ -21,6 +21,7 @@ const SCHEMA = [
   `create function add_up(_numbers int[], _more jsonb) returns int
     language sql as 'select sum(n)::int + (_more ->> ''n'')::int from unnest(_numbers) n'`,
   `create function refuse(_word text) returns void language plpgsql as 'begin raise exception ''%'', _word using hint = ''why''; end'`,
+  `create function endless() returns void language sql as 'select pg_sleep(600)'`,
   `grant execute on all functions in schema public to authenticated`,
 ]
 
@@ -240,4 +241,11 @@ test('the rules hold for everybody else, signed in or not', async () => {
     ask({ apikey: backend.key, authorization: `Bearer ${forged}` }),
   ])
   expect(statuses.map((answer) => answer.status)).toEqual([401, 401, 401])
+})
+
+test('a statement that never ends holds up nobody else, and is broken off', async () => {
+  const endless = ann.client.rpc('endless').then(({ error }) => error?.code)
+  const others = bob.client.from('tasks').select('id')
+  expect(await Promise.race([endless, others.then(({ error }) => error)])).toBeNull()
+  expect(await endless).toBe('57014')
 })

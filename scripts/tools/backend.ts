@@ -22,14 +22,16 @@ export async function startHome(): Promise<string> {
     env: { ...process.env, BACKEND_PORT: String(home.backendPort), DATA_DIR: home.dataDir },
   })
   process.on('exit', () => child.kill())
-  return new Promise((done, fail) => {
+  // Without it the app would only say that it is offline.
+  child.on('exit', () => {
+    console.error('The backend has ended.')
+    process.exit(1)
+  })
+  return new Promise((done) => {
     child.stdout?.on('data', (text) => {
       const url = /^backend ready (\S+)$/m.exec(`${text}`)?.[1]
       if (url) done(url)
       else process.stdout.write(text)
-    })
-    child.on('exit', () => {
-      fail(new Error('The backend has ended.'))
     })
   })
 }
