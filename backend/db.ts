@@ -70,9 +70,10 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
 
   const run = async <T>(begin: string, params: unknown[], work: (tx: Tx) => Promise<T>): Promise<T> => {
     const client = await pool.connect()
+    const isFull = !hasRoom(folder)
     let broken: Error | undefined
     try {
-      await client.query(hasRoom(folder) ? 'begin' : 'begin read only')
+      await client.query(isFull ? 'begin read only' : 'begin')
       if (begin) await client.query(begin, params)
       const result = await work(plain(client))
       await client.query('commit')
@@ -81,6 +82,7 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
       await client.query('rollback').catch((lost) => {
         broken = lost
       })
+      if (isFull && (error as { code?: string }).code === '25006') throw diskIsFull()
       throw error
     } finally {
       client.release(broken)
@@ -153,3 +155,6 @@ const hasRoom = (folder: string) => {
   const { bavail, bsize } = statfsSync(folder)
   return bavail * bsize > ROOM
 }
+
+/** As the database would say it itself, if it weren't too late for it then. */
+const diskIsFull = () => Object.assign(new Error('The disk is full: nothing can be written'), { code: '53100' })
