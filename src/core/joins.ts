@@ -22,7 +22,7 @@ export type Joins = {
   senders?: Record<string, OutboxSender>
   /** Take a tap on a notification's own button: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
-  /** Called when the person leaves the app. */
+  /** Somebody has left this phone, whatever ended their session: take back what would speak of them to the next one. */
   leaving?: () => Promise<unknown>
   /** Act on numbers that were just measured, and answer how many habits that ticked. */
   measured?: (userId: string, numbers: Measured) => Promise<number>

@@ -13,7 +13,8 @@ export type OfflineCopy<T = unknown> = { value: T; savedAt: string }
 /** Whether a save that found no network may wait in the outbox. */
 export const OFFLINE_WRITES = settings.offlineWrites
 
-const prefixOf = (uid: string) => `wendlow:copy:${uid}:`
+/** With this all keys of a person's copies begin. */
+export const copiesOf = (uid: string) => `wendlow:copy:${uid}:`
 
 // JSON knows no maps and sets, which many screens load.
 const packed = (_key: string, part: unknown) =>
@@ -25,7 +26,7 @@ const unpacked = (_key: string, part: { $map?: []; $set?: [] } | null) =>
 export async function keepCopy(uid: string, name: string, value: unknown, index?: { name: string; keep: number }) {
   if (!uid) return
   try {
-    await store.set(prefixOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }, packed))
+    await store.set(copiesOf(uid) + name, JSON.stringify({ value, savedAt: new Date().toISOString() }, packed))
     if (index) await inTurn(() => indexCopy(uid, name, index))
   } catch {}
 }
@@ -34,18 +35,18 @@ export async function keepCopy(uid: string, name: string, value: unknown, index?
 const inTurn = oneAtATime()
 
 async function indexCopy(uid: string, name: string, index: { name: string; keep: number }) {
-  const key = `${prefixOf(uid)}${index.name}:index`
+  const key = `${copiesOf(uid)}${index.name}:index`
   const old: string[] = JSON.parse((await store.get(key)) ?? '[]')
   const names = [name, ...old.filter((other) => other !== name)]
   await store.set(key, JSON.stringify(names.slice(0, index.keep)))
   const evicted = names.slice(index.keep)
-  if (evicted.length > 0) await store.remove(...evicted.map((other) => prefixOf(uid) + other))
+  if (evicted.length > 0) await store.remove(...evicted.map((other) => copiesOf(uid) + other))
 }
 
 export async function readCopy<T = unknown>(uid: string, name: string): Promise<OfflineCopy<T> | null> {
   if (!uid) return null
   try {
-    const copy = JSON.parse((await store.get(prefixOf(uid) + name)) ?? 'null', unpacked)
+    const copy = JSON.parse((await store.get(copiesOf(uid) + name)) ?? 'null', unpacked)
     return typeof copy?.savedAt === 'string' ? copy : null
   } catch {
     return null
@@ -53,13 +54,13 @@ export async function readCopy<T = unknown>(uid: string, name: string): Promise<
 }
 
 export async function forgetCopy(uid: string, name: string) {
-  if (uid) await store.remove(prefixOf(uid) + name).catch(() => {})
+  if (uid) await store.remove(copiesOf(uid) + name).catch(() => {})
 }
 
 export async function forgetCopiesOf(uid: string) {
   if (!uid) return
   try {
-    await store.remove(...(await store.keys(prefixOf(uid))))
+    await store.remove(...(await store.keys(copiesOf(uid))))
   } catch {}
 }
 

@@ -34,15 +34,11 @@ const unstored = new Map<string, SenderAnswer>()
 const inTurn = oneAtATime()
 
 const passes = new Map<string, Promise<void>>()
-/** For these people nothing more is sent; and of these, an answer that still comes is nobody's. */
+/** For these people nothing more is sent. */
 const resting = new Set<string>()
-const closed = new Set<string>()
 const ANSWER_WAIT_MS = 3000
 
-/**
- * Ends a person's sending before they leave this phone. A write that is on its way has a moment to come back; a later
- * answer would write a key that was forgotten meanwhile.
- */
+/** Ends a person's sending before they leave this phone. A write that is on its way has a moment to come back. */
 export async function restOutbox(uid: string): Promise<void> {
   if (!uid) return
   resting.add(uid)
@@ -57,14 +53,10 @@ export async function restOutbox(uid: string): Promise<void> {
       })
     })
   }
-  if (resting.has(uid)) closed.add(uid)
 }
 
 /** They stay after all, or have come back. */
-export function wakeOutbox(uid: string) {
-  resting.delete(uid)
-  closed.delete(uid)
-}
+export const wakeOutbox = (uid: string) => void resting.delete(uid)
 
 export function registerSender(kind: string, sender: OutboxSender) {
   senders.set(kind, sender)
@@ -181,7 +173,7 @@ async function send(uid: string, item: OutboxItem): Promise<SenderAnswer['status
   const sender = senders.get(item.kind)
   if (!sender) return undefined
   const answer = unstored.get(item.id) ?? (await ask(sender, uid, item))
-  if (answer.status === 'offline' || closed.has(uid)) return answer.status
+  if (answer.status === 'offline') return answer.status
   unstored.set(item.id, answer)
   await inTurn(() => settle(uid, item.id, answer))
   unstored.delete(item.id)

@@ -5,21 +5,20 @@ import { joined } from '../joins'
  * feature names its others in its `joins.ts`, since the code that writes them may never have been loaded when the account
  * goes. Here stand those that belong to no feature.
  *
- * What belongs to the phone itself stays out: the look, the language, the notification settings, caches.
+ * What belongs to the phone itself stays out: the look, the language, the notification settings, the menu's pins, caches.
  */
 const OWN = [
   'wendlow.emojiUsage.v1',
   'wendlow.emoji.tone.v1',
   'wendlow.sealMoments.v1',
   'wendlow.keptCard.lastDay',
-  'wendlow.sidebar.pinned',
   'wendlow:picking',
 ]
 
 export const isOfAccount = (key: string): boolean =>
   isOneOf([...OWN, ...joined('keys').flatMap(({ account = [] }) => account)], key)
 
-/** What would remind the next person who signs in on this phone: it goes at every sign-out. */
+/** What would remind the next person who signs in on this phone: it goes whenever a session ends. */
 export const isOfSession = (key: string): boolean =>
   isOneOf(
     joined('keys').flatMap(({ session = [] }) => session),

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { onAppState } from '@/platform/app-state'
-import { flushOutbox, isSending, type OutboxItem, onOutboxChange, outboxOf, wakeOutbox } from './outbox'
+import { flushOutbox, isSending, type OutboxItem, onOutboxChange, outboxOf } from './outbox'
 
 const FIRST_PASS_MS = 1500
 const LOOK_EVERY_MS = 30_000
@@ -35,7 +35,6 @@ export function useOutbox(uid: string): Outbox {
 export function useOutboxRunner(uid: string) {
   useEffect(() => {
     if (!uid) return
-    wakeOutbox(uid)
     const first = setTimeout(() => flushOutbox(uid), FIRST_PASS_MS)
     const regular = setInterval(async () => {
       if ((await outboxOf(uid)).some((item) => !item.held)) flushOutbox(uid)

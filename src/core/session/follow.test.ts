@@ -1,3 +1,4 @@
+import { backend } from '../data/backend'
 import { changed } from '../data/changed'
 import { type Joins, setFeatures } from '../joins'
 import { tellSession, tellSessionAgain } from './follow'
@@ -8,7 +9,12 @@ const follow = (...follows: Follow[]) => {
   const joins = follows.map((session) => ({ session }))
   setFeatures({ joins: () => joins, daySources: async () => [] })
 }
-const settled = () => new Promise((done) => setImmediate(done))
+const settled = () => new Promise((done) => setTimeout(done, 20))
+
+beforeAll(async () => {
+  await backend.auth.initialize()
+  await settled()
+})
 
 test('each feature hears who is here, whom it last heard of, and nothing while it still works', async () => {
   const heard: string[] = []
@@ -27,9 +33,11 @@ test('each feature hears who is here, whom it last heard of, and nothing while i
   tellSessionAgain()
   expect(heard).toEqual([])
   tellSession('')
+  await settled()
   finish()
   await settled()
   tellSession('ann')
+  await settled()
   // She signs out and Ben signs in while her reminders are being laid.
   tellSession('')
   tellSession('ben')
@@ -38,6 +46,7 @@ test('each feature hears who is here, whom it last heard of, and nothing while i
   finish()
   await settled()
   tellSessionAgain()
+  await settled()
   expect(heard).toEqual(['nobody after nothing', 'ann after ', 'ben after ann', 'ben after ben'])
 })
 

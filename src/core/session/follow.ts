@@ -1,6 +1,7 @@
 import { whenAtRest } from '../data/at-rest'
 import { onChanged } from '../data/changed'
 import { allJoins, type Joins, joined } from '../joins'
+import { doorCleared } from './door'
 
 type Follow = NonNullable<Joins['session']>
 
@@ -41,6 +42,7 @@ async function tell(follow: Follow): Promise<void> {
   state.running = true
   while (state.again) {
     state.again = false
+    await doorCleared()
     const { before } = state
     state.before = signedIn
     try {

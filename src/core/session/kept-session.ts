@@ -11,6 +11,8 @@ export async function keptSession(): Promise<Session | null> {
 }
 
 const RENEWAL = /\/auth\/v1\/token\?grant_type=refresh_token/
+const SIGN_OUT = /\/auth\/v1\/logout/
+const SIGN_IN = /\/auth\/v1\/(token|verify|signup)/
 /** The client renews a session 90 seconds before its end: the next request but one tries again. */
 const TRY_AGAIN_S = 95
 
@@ -22,8 +24,16 @@ const TRY_AGAIN_S = 95
 export const keepingSession =
   (request: typeof fetch): typeof fetch =>
   async (input, init) => {
-    if (!RENEWAL.test(String(input))) return byOwnClock(input, await request(input, init))
-    const answer = await request(input, init).catch((error: Error) => error)
+    const url = String(input)
+    if (SIGN_OUT.test(url)) return sayGoodbye((signal) => request(input, { ...init, signal }))
+    if (!RENEWAL.test(url)) {
+      // A goodbye that came late would end this session too.
+      if (SIGN_IN.test(url)) goodbye.abort()
+      return byOwnClock(input, await request(input, init))
+    }
+    renewal = new AbortController()
+    if (isLeaving) renewal.abort()
+    const answer = await request(input, { ...init, signal: renewal.signal }).catch((error: Error) => error)
     if (!(answer instanceof Error) && answer.status < 500 && answer.status !== 429) return byOwnClock(input, answer)
 
     const kept = await keptSession()
@@ -32,6 +42,28 @@ export const keepingSession =
     if (answer instanceof Error) throw answer
     return answer
   }
+
+let renewal = new AbortController()
+let goodbye = new AbortController()
+let isLeaving = false
+
+/** The phone lets go first, and the server hears of it after: on a dead line somebody would have to stay half a minute. */
+async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
+  goodbye = new AbortController()
+  send(goodbye.signal).catch(() => {})
+  return new Response(null, { status: 204 })
+}
+
+/** Whoever signs out meanwhile waits for no new session. */
+export async function withoutRenewal<T>(leave: () => Promise<T>): Promise<T> {
+  isLeaving = true
+  renewal.abort()
+  try {
+    return await leave()
+  } finally {
+    isLeaving = false
+  }
+}
 
 /**
  * A new session says how long it lasts, and until when by the server's clock. Without that, the client reckons by the

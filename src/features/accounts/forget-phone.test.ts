@@ -1,3 +1,4 @@
+import { openDoor } from '@/core/session/door'
 import { store } from '@/platform/store'
 import { countDraftsOf, forgetAccountOnPhone, forgetDraftsOf } from './forget-phone'
 
@@ -28,6 +29,7 @@ const without = (gone: (key: string) => boolean) =>
     .sort()
 
 beforeEach(async () => {
+  openDoor(ME)
   await store.remove(...(await store.keys()))
   await store.setMany(Object.entries(KEPT))
 })
@@ -45,6 +47,6 @@ test('deleting the drafts takes the copies and waiting photos along, and leaves 
 
 test('an account that is gone leaves only what belongs to the phone and to others', async () => {
   await forgetAccountOnPhone(ME)
-  const stays = [OTHER, 'wendlow.themeMode']
+  const stays = [OTHER, 'wendlow:skin:photo-nudge', 'wendlow.themeMode']
   expect(await left()).toEqual(without((key) => !stays.some((part) => key.includes(part))))
 })

@@ -1,13 +1,13 @@
 import { backend } from '@/core/data/backend'
-import { forgetCopiesOf } from '@/core/data/copies'
-import { restOutbox } from '@/core/data/outbox'
-import { isOfAccount, isOfSession } from '@/core/data/phone-keys'
+import { copiesOf } from '@/core/data/copies'
+import { isOfAccount } from '@/core/data/phone-keys'
 import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
-import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
+import { doorCleared, forgetForGood } from '@/core/session/door'
+import { withoutRenewal } from '@/core/session/kept-session'
 import { store } from '@/platform/store'
 
-// What this phone forgets of a person who signs out or deletes the account. No failure of the store keeps anybody here.
+// What this phone forgets of a person who signs out or deletes the account, beyond what the door clears by itself.
 
 const EMPTY = ['', '[]', '{}', 'null']
 
@@ -31,39 +31,20 @@ export async function countDraftsOf(uid: string): Promise<number> {
 /** Forgets the unsaved writing, with its photos, and the offline copies. */
 export async function forgetDraftsOf(uid: string): Promise<void> {
   if (!uid) return
-  await forgetKeys(isDraftOf(uid))
-  await forgetCopiesOf(uid)
+  await forgetForGood(uid, (key) => isDraftOf(uid)(key) || key.startsWith(copiesOf(uid)))
   await forgetKeptPhotosOf(uid)
 }
 
 /** Forgets everything of a person whose account is gone. */
 export async function forgetAccountOnPhone(uid: string): Promise<void> {
-  if (uid) {
-    await restOutbox(uid)
-    await forgetKeys((key) => key.includes(uid) || isOfAccount(key))
-    await forgetKeptPhotosOf(uid)
-  }
-  await forgetReminders()
+  if (!uid) return
+  await forgetForGood(uid, (key) => key.includes(uid) || isOfAccount(key))
+  await forgetKeptPhotosOf(uid)
 }
 
-/** Signs out, and leaves nothing behind that would speak to the next person on this phone. False: they are still here. */
-export async function endSession(uid: string): Promise<boolean> {
-  await forgetReminders()
-  const { error } = await backend.auth.signOut()
-  // Without a connection the server can't be told, but this phone still lets go.
-  if (error) await backend.auth.signOut({ scope: 'local' })
-  // What was loading meanwhile has kept its copies.
-  await forgetCopiesOf(uid)
+/** Signs out here, whatever the connection, and leaves nothing that would speak to the next person. False: still here. */
+export async function endSession(scope: 'global' | 'local' = 'global'): Promise<boolean> {
+  await withoutRenewal(() => backend.auth.signOut({ scope })).catch(() => {})
+  await doorCleared()
   return (await backend.auth.getSession()).data.session === null
-}
-
-async function forgetReminders(): Promise<void> {
-  await forgetKeys(isOfSession)
-  await forgetNudgesOnThisPhone().catch(() => {})
-}
-
-async function forgetKeys(gone: (key: string) => boolean): Promise<void> {
-  try {
-    await store.remove(...(await store.keys()).filter(gone))
-  } catch {}
 }

@@ -6,4 +6,5 @@ export default {
       import('./writing-reminder').then((reminder) => reminder.rollDailyReminder(userId)),
       userId === before || !userId || import('./push-token').then((phone) => phone.registerPushToken(userId)),
     ]),
+  leaving: async () => (await import('./nudges')).forgetNudgesOnThisPhone(),
 } satisfies Joins

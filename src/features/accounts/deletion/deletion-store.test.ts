@@ -1,4 +1,6 @@
 import { backend } from '@/core/data/backend'
+import { setFeatures } from '@/core/joins'
+import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
@@ -20,6 +22,7 @@ const keysOf = async (id: string) => (await store.keys()).filter((key) => key.in
 const signedIn = async () => (await backend.auth.getSession()).data.session !== null
 
 test('who leaves is forgotten on this phone, and nobody else', async () => {
+  setFeatures({ joins: () => [{ leaving: forgetNudgesOnThisPhone }], daySources: async () => [] })
   await store.set('wendlow:diary:draft:omar:2026-03-01', 'His')
   await store.set('wendlow.themeMode', 'dark')
   const at = new Date(Date.now() + 3_600_000)

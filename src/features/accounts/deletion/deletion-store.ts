@@ -2,7 +2,7 @@ import { FunctionsHttpError, isAuthApiError } from '@supabase/supabase-js'
 import { backend } from '@/core/data/backend'
 import { store } from '@/platform/store'
 import { DELETE_INTENT_KEY, DELETE_INTENT_MS, readIntent } from '../delete-intent'
-import { forgetAccountOnPhone } from '../forget-phone'
+import { endSession, forgetAccountOnPhone } from '../forget-phone'
 import { DELETE_PHRASE, type Failure, outcomeOf } from './deletion-rules'
 
 const ANSWER_MS = 90_000
@@ -38,9 +38,7 @@ async function failedStep(error: unknown): Promise<string | null> {
 /** Leaves nothing of a deleted account on this phone, and nobody signed in. */
 export async function leavePhone(userId: string): Promise<void> {
   await forgetAccountOnPhone(userId)
-  await backend.auth.signOut({ scope: 'local' }).catch(() => {})
-  // Screens that were still open may have kept another copy meanwhile.
-  await forgetAccountOnPhone(userId)
+  await endSession('local')
 }
 
 /** Signs out to sign in anew; the settings then open the deletion again. */
@@ -50,7 +48,7 @@ export async function signInAgain(): Promise<void> {
     const uid = data.session?.user.id
     if (uid) await store.set(DELETE_INTENT_KEY, JSON.stringify({ uid, at: Date.now() }))
   } catch {}
-  await backend.auth.signOut({ scope: 'local' }).catch(() => {})
+  await endSession('local')
 }
 
 /** Whether this person has just signed in again to delete the account. It is told once. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { forgetCopiesOf } from '@/core/data/copies'
-import { flushOutbox, restOutbox, wakeOutbox } from '@/core/data/outbox'
+import { flushOutbox, restOutbox } from '@/core/data/outbox'
+import { openDoor } from '@/core/session/door'
 import { showDialog } from '@/platform/dialog'
 import { QuietButton } from '@/ui/notebook-kit'
 import { SectionLabel } from '@/ui/screen-kit'
@@ -13,12 +13,11 @@ export function SignOut({ uid }: { uid: string }) {
 
   const stay = () => {
     setLeaving(false)
-    wakeOutbox(uid)
+    openDoor(uid)
     void flushOutbox(uid)
   }
-  const leave = async (forget: (uid: string) => Promise<void>) => {
-    await forget(uid)
-    if (!(await endSession(uid).catch(() => false))) stay()
+  const leave = async () => {
+    if (!(await endSession().catch(() => false))) stay()
   }
 
   const signOut = async () => {
@@ -26,14 +25,14 @@ export function SignOut({ uid }: { uid: string }) {
     // What waits has a moment to be sent, and isn't asked about then.
     await Promise.race([flushOutbox(uid), new Promise((resolve) => setTimeout(resolve, LAST_CHANCE_MS))])
     await restOutbox(uid)
-    if ((await countDraftsOf(uid)) === 0) return leave(forgetCopiesOf)
+    if ((await countDraftsOf(uid)) === 0) return leave()
     showDialog({
       title: 'You have writing on this phone that is not saved yet.',
       message: 'Keep it here for when you sign back in, or delete it now.',
       buttons: [
         { text: 'Cancel', style: 'cancel', onPress: stay },
-        { text: 'Keep on this phone', onPress: () => leave(forgetCopiesOf) },
-        { text: 'Delete them', style: 'destructive', onPress: () => leave(forgetDraftsOf) },
+        { text: 'Keep on this phone', onPress: leave },
+        { text: 'Delete them', style: 'destructive', onPress: () => forgetDraftsOf(uid).then(leave) },
       ],
     })
   }

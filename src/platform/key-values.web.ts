@@ -1,4 +1,4 @@
-/** The browser's twin of the phone's key-value store, in IndexedDB: it has no small size limit to run into. */
+/** The browser's twin, in IndexedDB: it has no small size limit to run into. */
 let opened: Promise<IDBDatabase> | undefined
 
 function database(): Promise<IDBDatabase> {
@@ -28,7 +28,7 @@ async function run<T>(mode: IDBTransactionMode, work: (rows: IDBObjectStore) => 
   })
 }
 
-export const store = {
+export const keyValues = {
   async get(key: string): Promise<string | null> {
     return (await run<string | undefined>('readonly', (rows) => rows.get(key))) ?? null
   },
