@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
-import { Text, TextInput } from '@/core/look/text'
+import { Text } from '@/core/look/text'
 import { PICTURES } from '@/ui/motion/art-pictures'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Burst, emojiShower } from '@/ui/motion/bursts'
@@ -51,7 +51,7 @@ export default function MotionGallery() {
   )
 }
 
-type SheetKind = 'short' | 'form' | 'long' | null
+type SheetKind = 'short' | 'long' | null
 
 function Sheets() {
   const look = useNotebook()
@@ -60,11 +60,9 @@ function Sheets() {
   const close = () => setOpen(null)
   const title = { fontSize: 18, lineHeight: 24, fontWeight: '700', color: look.ink } as const
   const words = { fontSize: 15, lineHeight: 21, color: look.inkSoft }
-  const field = [styles.field, { color: look.ink, backgroundColor: look.raised, borderColor: look.line }]
   return (
     <Piece name="Bottom sheet" row>
       <QuietButton label="Short sheet" onPress={() => setOpen('short')} />
-      <QuietButton label="Sheet with a form" onPress={() => setOpen('form')} />
       <QuietButton label="Long sheet" onPress={() => setOpen('long')} />
       <Sheet visible={open === 'short'} onClose={close} style={styles.sheet}>
         <Text role="heading" style={title}>
@@ -76,14 +74,6 @@ function Sheets() {
         <Sheet visible={inner} onClose={() => setInner(false)} label="The one above" style={styles.sheet}>
           <Text style={words}>Only this one closes.</Text>
         </Sheet>
-      </Sheet>
-      <Sheet visible={open === 'form'} onClose={close} style={styles.sheet}>
-        <Text role="heading" style={title}>
-          Words that fit
-        </Text>
-        <TextInput autoFocus aria-label="Name" placeholder="Name" placeholderTextColor={look.inkFaint} style={field} />
-        <TextInput aria-label="Note" placeholder="Note" placeholderTextColor={look.inkFaint} style={field} />
-        <PrintedButton label="Save" onPress={close} />
       </Sheet>
       <Sheet visible={open === 'long'} onClose={close} style={styles.sheet}>
         <Text role="heading" style={title}>
@@ -272,7 +262,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
   art: { alignItems: 'center', width: 160 },
   sheet: { gap: 14 },
-  field: { fontSize: 15, lineHeight: 21, minHeight: 48, paddingHorizontal: 14, borderWidth: 1, borderRadius: 12 },
   card: { width: 100, height: 72, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
   line: { padding: 14, borderWidth: 1, borderRadius: 12 },
   window: { height: 600, borderRadius: 24, overflow: 'hidden' },

@@ -16,6 +16,7 @@ import {
   PrintedButton,
   ProgressBar,
   QuietButton,
+  SwitchRow,
   TickBox,
   type TickState,
 } from '@/ui/notebook-kit'
@@ -34,6 +35,7 @@ export function NotebookGallery() {
       </Piece>
       <Chips />
       <Ticks />
+      <Switches />
       <Cards />
       <Headers />
       <Moving />
@@ -121,6 +123,19 @@ function Ticks() {
           <Text style={face(look, 'regular', 15)}>{state}</Text>
         </View>
       ))}
+    </Piece>
+  )
+}
+
+function Switches() {
+  const [on, setOn] = useState(true)
+  return (
+    <Piece name="Switch row">
+      <Card>
+        <SwitchRow title="Quiet hours" line="Nothing from 10 PM to 8 AM." value={on} onChange={setOn} />
+        <SwitchRow title={LONG} value={!on} onChange={() => setOn(!on)} />
+        <SwitchRow disabled title="Not here" value={false} onChange={nothing} />
+      </Card>
     </Piece>
   )
 }

@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { OnGround, useGround } from '@/ui/ground'
 import { Pressable } from '@/ui/pressable'
 import { DUR, EASE, SPRING, timing } from './tokens'
 
@@ -58,13 +59,14 @@ type SkeletonProps = { width?: DimensionValue; height: number; radius?: number; 
 
 /** A breathing block in place of what is still loading. */
 export function Skeleton({ width = '100%', height, radius = 12, style }: SkeletonProps) {
-  const { cardSunken } = useTheme()
+  const { cardSunken, border } = useTheme()
+  const ground = useGround()
   const still = useReducedMotion()
   return (
     <Animated.View
       aria-hidden
       style={[
-        { width, height, borderRadius: radius, backgroundColor: cardSunken },
+        { width, height, borderRadius: radius, backgroundColor: ground === 'card' ? cardSunken : border },
         still ? styles.still : breathing,
         style,
       ]}
@@ -75,29 +77,31 @@ export function Skeleton({ width = '100%', height, radius = 12, style }: Skeleto
 export function SkeletonFeed({ count = 3 }: { count?: number }) {
   const { card, shadow } = useTheme()
   return (
-    <View style={styles.feed}>
-      {Array.from({ length: count }, (_, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the cards are all alike and never move
-        <View key={place} style={[styles.card, shadow, { backgroundColor: card }]}>
-          <View style={styles.head}>
-            <Skeleton width={44} height={44} radius={22} />
-            <View style={styles.bars}>
-              <Skeleton width="55%" height={13} radius={7} />
-              <Skeleton width="35%" height={11} radius={6} />
+    <OnGround.Provider value="card">
+      <View style={styles.feed}>
+        {Array.from({ length: count }, (_, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the cards are all alike and never move
+          <View key={place} style={[styles.card, shadow, { backgroundColor: card }]}>
+            <View style={styles.head}>
+              <Skeleton width={44} height={44} radius={22} />
+              <View style={styles.bars}>
+                <Skeleton width="55%" height={13} radius={7} />
+                <Skeleton width="35%" height={11} radius={6} />
+              </View>
+            </View>
+            <View style={styles.lines}>
+              <Skeleton height={12} radius={6} />
+              <Skeleton width="92%" height={12} radius={6} />
+              <Skeleton width="64%" height={12} radius={6} />
+            </View>
+            <View style={styles.pills}>
+              <Skeleton width={78} height={30} radius={999} />
+              <Skeleton width={78} height={30} radius={999} />
             </View>
           </View>
-          <View style={styles.lines}>
-            <Skeleton height={12} radius={6} />
-            <Skeleton width="92%" height={12} radius={6} />
-            <Skeleton width="64%" height={12} radius={6} />
-          </View>
-          <View style={styles.pills}>
-            <Skeleton width={78} height={30} radius={999} />
-            <Skeleton width={78} height={30} radius={999} />
-          </View>
-        </View>
-      ))}
-    </View>
+        ))}
+      </View>
+    </OnGround.Provider>
   )
 }
 

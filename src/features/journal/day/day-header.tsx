@@ -47,7 +47,7 @@ export function DayHeader({ date, isToday, onBefore, onAfter }: Props) {
 }
 
 const ROOM_BESIDE = 186
-const SIGN_WIDTH = 0.56
+const SIGN_WIDTH = 0.585
 const [SMALLEST, LARGEST] = [16, 21]
 
 /** As large as "Wednesday 23 September" may be on one line. On a very small phone it takes two. */
