@@ -5,32 +5,20 @@ import { type Backend, newPerson, operate, startBackend } from '../testing'
 /**
  * Amina has used every feature. Eve, whom she doesn't know, and somebody signed out try whatever a request could reach: each
  * table and view, each procedure with the ids of Amina's rows, her files and live channels. This is all that may be open to
- * them, with the reason. A table that holds nothing of Amina's can't be tried: let `scripts/sample/records` fill it.
+ * them, with the reason.
  */
 const OPEN: Record<string, string> = {
+  'account_is_gone(uuid): answers': 'Whoever knows an id may know whether it still is one.',
+  'signed out, account_is_gone(uuid): answers': 'Whoever knows an id may know whether it still is one.',
   'users: read': 'Everybody signed in sees names, pictures and streaks, and only their owner the rest.',
+  'register_push_token(text,text): changes push_tokens':
+    'A phone belongs to whoever signed in there last, and only the phone knows its token.',
   'exercise_key(text): answers': 'It only works on the words that it is given.',
   'chat_media_private(): answers': 'A setting of the backend.',
   'signed out, chat_media_private(): answers': 'A setting of the backend.',
   'signed out, files of avatars: read by their address': 'Profile pictures are for everybody.',
   'signed out, files of emoji: read by their address': "The app's own pictures.",
 }
-
-/** What the sample person doesn't use, or not within a few days. */
-const MORE = [
-  `insert into blocks (blocker_id, blocked_id) select $1, id from accounts where display_name = 'Ben'`,
-  'insert into body_prefs (user_id) values ($1)',
-  'insert into day_settings (user_id) values ($1)',
-  'insert into fasts (user_id, started_at) values ($1, now())',
-  `insert into food_favourites (user_id, fav_key, name) values ($1, 'name:soup|', 'Soup')`,
-  'insert into habit_rule_skips (user_id, rule_id, date) select user_id, id, current_date from habit_rules where user_id = $1',
-  `insert into my_foods (user_id, name) values ($1, 'Soup')`,
-  `insert into push_tokens (user_id, token, platform) values ($1, 'phone', 'android')`,
-  'insert into resurface_skips (user_id, local_date) values ($1, current_date)',
-  'insert into step_rest_days (user_id, on_date) values ($1, current_date)',
-  `insert into storage.objects (bucket_id, name, owner, version, metadata)
-     select id, $1::uuid || '/1.webp', $1, gen_random_uuid(), '{"mimetype":"image/webp","size":1}' from storage.buckets`,
-]
 
 let backend: Backend
 afterAll(() => backend?.stop())
@@ -43,9 +31,8 @@ test("a stranger reaches nothing of a person's but what is meant for everybody",
     amina,
     days.map((day) => day.toISOString().slice(0, 10)),
   )
-  await newPerson(backend.url, 'Ben')
-  for (const sql of MORE) await operate(sql, [amina.id], backend.url)
   await operate(readFileSync('backend/schema/trial/openings.sql', 'utf8'), [], backend.url)
+  await operate('select trial.fill($1)', [amina.id], backend.url)
 
   const found: string[] = []
   const look = async (which: string, who: unknown, mark = '') => {

@@ -12,6 +12,49 @@ begin
 end $$;
 
 /*
+ * Gives somebody a row in every table, where they have none, and a file in every bucket. What it says is of no matter, only
+ * whose it is: links lead to their own id, and checks are taken away.
+ */
+create function trial.fill(_whose uuid) returns void language plpgsql as $$
+declare
+  _table regclass;
+  _check name;
+  _columns text;
+  _values text;
+begin
+  perform set_config('session_replication_role', 'replica', true);
+  for _table in
+    select oid from pg_class where relkind = 'r' and relnamespace = 'public'::regnamespace and trial.sum(oid, _whose) is null
+  loop
+    for _check in select conname from pg_constraint where conrelid = _table and contype = 'c' loop
+      execute format('alter table %s drop constraint %I', _table, _check);
+    end loop;
+    select string_agg(quote_ident(attname), ', '),
+      string_agg(format('%L::%s', trial.example(atttypid, _whose), atttypid::regtype), ', ')
+    into _columns, _values
+    from pg_attribute
+    where attrelid = _table and attnum > 0 and not attisdropped and attgenerated = '' and attidentity = ''
+      and (attnotnull and not atthasdef or atttypid = 'uuid'::regtype and attname <> 'id');
+    execute format('insert into %s (%s) values (%s)', _table, _columns, _values);
+  end loop;
+  insert into storage.objects (bucket_id, name, owner, version, metadata)
+  select id, _whose || '/1.webp', _whose, gen_random_uuid(), '{"mimetype":"image/webp","size":1}' from storage.buckets;
+end $$;
+
+/* A value of a type: an id wherever it can hold one. */
+create function trial.example(_type regtype, _id uuid) returns text language sql as $$
+  select case
+    when typcategory = 'A' then '{' || case when typelem in ('uuid'::regtype, 'text'::regtype) then _id::text else '' end || '}'
+    when typcategory = 'N' then '1'
+    when typcategory = 'B' then 'true'
+    when typcategory = 'D' then 'now'
+    when typcategory = 'T' then '1 day'
+    when oid in ('json'::regtype, 'jsonb'::regtype) then '{}'
+    else _id::text
+  end from pg_type where oid = _type
+$$;
+
+/*
  * Runs statements as a caller and takes everything back. Says for each how many rows it met ("3") or why it failed
  * ("error 42501"), and at the end which tables would now say something else about `_whose` ("changes habits").
  */
@@ -67,10 +110,6 @@ begin
     _where := coalesce('bucket_id = ' || quote_literal(_r.bucket), 'true');
     execute format('select to_jsonb(t) from %s t where t::text like %L and %s limit 1',
       _r.name, case when _r.name <> 'storage.buckets'::regclass then '%' || _whose || '%' else '%' end, _where) into _row;
-    if _row is null then
-      return next _r.label || ': holds nothing of theirs';
-      continue;
-    end if;
 
     select
       min(attname) filter (where _row ->> attname = _whose::text and has_column_privilege(_role, attrelid, attnum, 'select')) as whose,
@@ -135,15 +174,8 @@ begin
           -- Neither nothing, no, zero and empty lists tell anything, nor a refusal in words.
           'select from public.%I(%s) answer where answer::text !~ ''^([][(){},f0]*|not_[a-z_]+)$''' end,
         _p.proname,
-        (select string_agg(format('%L::%s', case
-            when typcategory = 'A' then '{' || case when typelem in ('uuid'::regtype, 'text'::regtype) then id::text else '' end || '}'
-            when typcategory = 'N' then '1'
-            when typcategory = 'B' then 'true'
-            when typcategory = 'D' then 'now'
-            when typcategory = 'T' then '1 day'
-            when t.oid in ('json'::regtype, 'jsonb'::regtype) then '{}'
-            else id::text end, t.oid::regtype), ', ' order by n)
-          from unnest(_p.types) with ordinality a (type, n) join pg_type t on t.oid = a.type where n <= many))
+        (select string_agg(format('%L::%s', trial.example(type, id), type::regtype), ', ' order by n)
+          from unnest(_p.types) with ordinality a (type, n) where n <= many))
       from unnest(_ids) id, unnest(array[_p.needed, cardinality(_p.types)]) many));
     if exists (select from unnest(_outcomes) o where o ~ '^[1-9]') then
       return next _p.oid::regprocedure || ': answers';
