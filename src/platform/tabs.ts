@@ -3,3 +3,6 @@
  * nothing that another has kept. On a phone there is one.
  */
 export const tabName = async (): Promise<string> => ''
+
+/** One step after another, also where several windows share what is stored. */
+export const inTurnWithTabs = <T>(_name: string, step: () => Promise<T>): Promise<T> => step()

@@ -18,3 +18,9 @@ export function tabName(): Promise<string> {
   })
   return asked
 }
+
+/** One step after another, whichever tab begins it. */
+export function inTurnWithTabs<T>(name: string, step: () => Promise<T>): Promise<T> {
+  const locks = globalThis.navigator?.locks
+  return locks ? locks.request(name, step) : step()
+}

@@ -141,6 +141,40 @@ test('a store that can not be read now is not written over', async () => {
   expect(await waiting(app, uid)).toEqual(['a:a1'])
 })
 
+describe('two tabs of a browser', () => {
+  // As browsers have them: who asks for a name that is taken waits.
+  const taken = new Map<string, Promise<unknown>>()
+  const request = (name: string, step: () => Promise<unknown>) => {
+    const turn = (taken.get(name) ?? Promise.resolve()).then(step)
+    taken.set(
+      name,
+      turn.catch(() => {}),
+    )
+    return turn
+  }
+  beforeAll(() => void Object.defineProperty(globalThis.navigator, 'locks', { value: { request }, configurable: true }))
+  afterAll(() => void Object.defineProperty(globalThis.navigator, 'locks', { value: undefined, configurable: true }))
+
+  test('lose none of each other’s writes, and send each once', async () => {
+    const [one, other, uid] = [launch(), launch(), somebody()]
+    const keys = ['a', 'b', 'c', 'd', 'e', 'f']
+    await Promise.all(keys.map((key, at) => (at % 2 ? one : other).queueWrite(uid, 'page', key, `${key}1`)))
+    await Promise.all([idle(one, uid), idle(other, uid)])
+    expect((await waiting(one, uid)).sort()).toEqual(keys.map((key) => `${key}:${key}1`))
+
+    const sent: string[] = []
+    for (const tab of [one, other]) {
+      tab.registerSender('page', async (_uid, { key }) => {
+        sent.push(key)
+        await new Promise((done) => setTimeout(done, 5))
+        return { status: 'sent' }
+      })
+    }
+    await Promise.all([one.flushOutbox(uid), other.flushOutbox(uid)])
+    expect(sent.sort()).toEqual(keys)
+  })
+})
+
 test('without a person nothing is kept', async () => {
   const app = launch()
   expect(await app.queueWrite('', 'page', 'a', 'a1')).toBe(false)

@@ -1,4 +1,5 @@
 import { store } from '@/platform/store'
+import { inTurnWithTabs } from '@/platform/tabs'
 import { uuidv4 } from '../ids'
 import { oneAtATime } from './one-at-a-time'
 import { setAside } from './set-aside'
@@ -31,7 +32,9 @@ const sending = new Set<string>()
 const wanted = new Set<string>()
 /** Answers that the store refused to take. Asking again would write twice. */
 const unstored = new Map<string, SenderAnswer>()
-const inTurn = oneAtATime()
+const ownTurn = oneAtATime()
+/** Whoever reads the outbox to write it anew is alone with it: another tab's writes would be lost. */
+const inTurn = <T>(step: () => Promise<T>) => ownTurn(() => inTurnWithTabs('wendlow:outbox', step))
 
 const passes = new Map<string, Promise<void>>()
 /** For these people nothing more is sent. */
@@ -155,17 +158,21 @@ async function sendAll(uid: string): Promise<void> {
   sending.add(uid)
   tellChange()
   try {
-    for (const { id } of await outboxOf(uid)) {
-      // Read again at each turn: what was dropped or replaced meanwhile isn't sent any more.
-      const item = (await outboxOf(uid)).find((other) => other.id === id)
-      if (resting.has(uid)) break
-      if (item && !item.held && (await send(uid, item)) === 'offline') break
-    }
+    await inTurnWithTabs(`wendlow:outbox:${uid}`, () => sendEach(uid))
   } catch {
     // The store refused an answer: the next pass brings it again.
   } finally {
     sending.delete(uid)
     tellChange()
+  }
+}
+
+async function sendEach(uid: string): Promise<void> {
+  for (const { id } of await outboxOf(uid)) {
+    // Read again at each turn: what was dropped or replaced meanwhile isn't sent any more.
+    const item = (await outboxOf(uid)).find((other) => other.id === id)
+    if (resting.has(uid)) break
+    if (item && !item.held && (await send(uid, item)) === 'offline') break
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  senders: { diary_page: async (...write) => (await import('./page-store')).sendPage(...write) },
+  senders: { diary_page: async (...write) => (await import('./diary/page-sending')).sendPage(...write) },
   tables: [
     {
       name: 'journal_entries',

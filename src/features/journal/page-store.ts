@@ -1,16 +1,9 @@
 import { ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isOffline, keepCopy } from '@/core/data/copies'
-import { clearDraft } from '@/core/data/drafts'
-import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
+import { keepCopy } from '@/core/data/copies'
+import { queueWrite } from '@/core/data/outbox'
 import { keepPhotoForLater } from '@/core/files/kept-photos'
-import {
-  DAY_NUMBER_KEYS,
-  type DayNumberKey,
-  type DayNumbers,
-  loadDayNumbersOn,
-} from '@/features/health/day-numbers-store'
-import { addPagePhotos } from './photos/page-photos-store'
+import { DAY_NUMBER_KEYS, type DayNumberKey, type DayNumbers } from '@/features/health/day-numbers-store'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'
@@ -32,6 +25,14 @@ export type QueuedDiaryPage = {
   base: string | null
   /** Photos still to upload. */
   photos: string[]
+  /** Marks of the versions that this one grew from: it may replace these. */
+  from?: string[]
+  /** What was chosen here of who may see and reply; the rest stays as the stored page has it. All of it unless said. */
+  choices?: Partial<Pick<DiaryPage, 'is_published' | 'comment_mode'>>
+  /** The screen said that nobody else can read the page. */
+  isPrivate?: boolean
+  /** When the draft was written that says the same. */
+  draftAt?: string
   /** Set once the page itself is written. */
   entryId?: string
 }
@@ -133,66 +134,3 @@ export async function queuePage(userId: string, date: string, data: QueuedDiaryP
   const photos = await Promise.all(data.photos.map((uri) => keepPhotoForLater(userId, uri)))
   return queueWrite(userId, 'diary_page', date, { ...data, photos })
 }
-
-/** Sends a page that waited. Held: the page changed meanwhile, and the person chooses which version stays. */
-export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>): Promise<SenderAnswer> {
-  const date = item.key
-  const { page, numbers, photos } = item.data
-  let { entryId } = item.data
-
-  if (!entryId) {
-    const found = await backend
-      .from('journal_entries')
-      .select('id, content, mood, updated_at')
-      .match({ user_id: userId, date })
-      .maybeSingle()
-    if (found.error) return { status: isOffline(found) ? 'offline' : 'retry' }
-    const row = found.data
-    if (row && changedSince(row.updated_at, item.data.base)) {
-      if (row.content !== page.content || row.mood !== page.mood) return { status: 'held' }
-      const stored = await loadDayNumbersOn(userId, date)
-      if (stored.error) return { status: isOffline(stored) ? 'offline' : 'retry' }
-      if (!DAY_NUMBER_KEYS.every((key) => sameNumber(stored.row?.[key], numbers[key]))) return { status: 'held' }
-    }
-    const written = await writePage(userId, date, page, numbers, row?.updated_at ?? null)
-    if (!written.ok) return { status: written.offline ? 'offline' : 'retry' }
-    entryId = written.id
-    keepDiaryCopy(userId, date, {
-      id: entryId,
-      ...page,
-      updated_at: written.updatedAt,
-      metrics: numbersAsText(numbers),
-    })
-  }
-
-  const unsent = await sendPhotos(userId, entryId, photos)
-  if (unsent.length > 0) return { status: 'partly', data: { ...item.data, entryId, photos: unsent } }
-  await forgetDraftIfOlder(userId, date, item.queuedAt)
-  return { status: 'sent' }
-}
-
-const changedSince = (updatedAt: string, base: string | null) => base === null || base === 'unknown' || updatedAt > base
-
-/** "23:30:00" is "23:30", and "72.50" is 72.5. */
-export function sameNumber(a: string | number | null | undefined, b: string | number | null | undefined): boolean {
-  const [one, other] = [String(a ?? ''), String(b ?? '')]
-  if (one === other) return true
-  const isTime = /^\d{1,2}:\d{2}/
-  if (isTime.test(one) && isTime.test(other)) return one.slice(0, 5) === other.slice(0, 5)
-  return one !== '' && other !== '' && Number(one) === Number(other)
-}
-
-/** Gives back the photos that are still to be sent. */
-async function sendPhotos(userId: string, entryId: string, photos: string[]): Promise<string[]> {
-  if (photos.length === 0) return []
-  const { count } = await backend
-    .from('journal_media')
-    .select('id', { count: 'exact', head: true })
-    .eq('entry_id', entryId)
-  const waiting = photos.map((uri) => ({ uri }))
-  const { unsent } = await addPagePhotos(userId, entryId, waiting, count ?? 0)
-  return unsent.map(({ uri }) => uri)
-}
-
-const forgetDraftIfOlder = (userId: string, date: string, queuedAt: string) =>
-  clearDraft<DiaryDraft>(diaryDraftKey(userId, date), (draft) => !(draft.at > queuedAt))

@@ -60,6 +60,7 @@ export function openPage(userId: string, date: string) {
   let edits = 0
   let lastEdit = 0
   let kept = 0
+  let keptAt = ''
   let timer: ReturnType<typeof setTimeout> | undefined
 
   /** This phone's words, also while the page's own show. */
@@ -95,6 +96,7 @@ export function openPage(userId: string, date: string) {
     const upTo = edits
     const now = { ...draftNow(), ...more }
     const done = isNothing(now) ? await draft.forget().then(() => true) : await draft.write(now)
+    if (done) keptAt = now.at
     if (done) kept = Math.max(kept, upTo)
     if (state.unkept === done) show({ unkept: !done })
     return done
@@ -184,9 +186,10 @@ export function openPage(userId: string, date: string) {
   const followOutbox = async () => {
     const item = await queuedPage(userId, date)
     const queued = item !== null && !item.held
+    const wasSent = state.queued && item === null
     if (queued !== state.queued) show({ queued })
     const settled = state.loaded && !state.saving && edits === kept && state.versions !== 'phone'
-    if (settled && (item?.held ?? false) !== (held !== null)) await load()
+    if (settled && (wasSent || (item?.held ?? false) !== (held !== null))) await load()
   }
   let stopOutbox = () => {}
 
@@ -235,6 +238,10 @@ export function openPage(userId: string, date: string) {
     isHeld: () => held !== null,
     /** A save is about to store this version. */
     willStore: (mark: string) => void seen.add(mark),
+    /** Marks of all versions that the words on the screen may replace. */
+    seen: () => [...seen, ...(stored ? [stored.mark] : [])],
+    /** When the draft was written that the phone keeps. */
+    draftAt: () => keptAt,
     /** Whether the person knows this version of the page, and the words on the screen may replace it. */
     mayReplace: (mark: string) => seen.has(mark) || mark === stored?.mark,
     stored: () => stored,
@@ -303,10 +310,10 @@ function choicesOf(draft: DiaryDraft, page: StoredPage | null): Pick<PageState, 
   }
 }
 
-/** What waited in the outbox, or what was typed since. */
+/** What waited in the outbox, or the draft: one was kept before it was queued, and goes on with what was typed since. */
 function heldVersion({ data, queuedAt }: QueuedPage, draft: DiaryDraft | null): DiaryDraft {
   const photos = data.photos.map((uri) => ({ id: uuidv4(), uri }))
-  if (draft && draft.at > queuedAt && typeof draft.text === 'string') {
+  if (draft && typeof draft.text === 'string') {
     return { ...draft, photos: together(photos, draft.photos ?? []) }
   }
   const { content, mood, is_published: shared } = data.page

@@ -5,11 +5,12 @@ import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
-import { type DiaryDraft, diaryDraftKey, queuePage, sendPage } from '../page-store'
+import { type DiaryDraft, diaryDraftKey, queuePage } from '../page-store'
 import { pageOf, showPage } from './open-pages'
 import { deletePage, toggleShared } from './page-actions'
 import { openPage, type PageEditor } from './page-editor'
 import { savePage } from './page-saving'
+import { sendPage } from './page-sending'
 import { isLocked } from './page-state'
 
 const date = isoDay(new Date())

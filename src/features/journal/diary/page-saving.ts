@@ -2,7 +2,7 @@ import { OFFLINE_WRITES } from '@/core/data/copies'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { success, warn } from '@/ui/haptics'
-import { type DiaryPage, keepDiaryCopy, numbersAsText, type PageNumbers, queuePage } from '../page-store'
+import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
@@ -109,7 +109,9 @@ async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
     : null
   if (!result || (OFFLINE_WRITES && !result.ok && result.offline)) {
     const whole = { ...words, is_published: shared, comment_mode: replies }
-    return (await queue(page, whole, numbers)) ? UNWRITTEN : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+    return (await queue(page, { page: whole, choices, isPrivate, numbers }))
+      ? UNWRITTEN
+      : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
   }
 
   if (!result.ok) {
@@ -148,12 +150,12 @@ async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
   return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate: shared && !isPublished }
 }
 
-async function queue(page: PageEditor, words: DiaryPage, numbers: PageNumbers): Promise<boolean> {
+async function queue(page: PageEditor, data: Omit<QueuedDiaryPage, 'base' | 'photos'>): Promise<boolean> {
   const { userId, date } = page
   const waiting = await queuedPage(userId, date)
   const photos = new Set([...(waiting?.data.photos ?? []), ...page.state().newPhotos.map(({ uri }) => uri)])
   const base = page.state().source === 'none' ? 'unknown' : (page.stored()?.updatedAt ?? null)
-  return queuePage(userId, date, { page: words, numbers, base, photos: [...photos] })
+  return queuePage(userId, date, { ...data, base, photos: [...photos], from: page.seen(), draftAt: page.draftAt() })
 }
 
 /** How many photos are still on the phone alone. */

@@ -2,7 +2,8 @@ import { backend } from '@/core/data/backend'
 import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
 import { newPerson } from '../../../../backend/testing'
-import { numbersAsText, queuePage, sendPage } from '../page-store'
+import { sendPage } from '../diary/page-sending'
+import { numbersAsText, queuePage } from '../page-store'
 
 const realFetch = globalThis.fetch
 afterEach(() => {

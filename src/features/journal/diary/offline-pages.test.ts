@@ -1,0 +1,102 @@
+import { isoDay } from '@/core/days'
+import { newPerson, type Person } from '../../../../backend/testing'
+
+// A build that keeps writes for later.
+process.env.EXPO_PUBLIC_OFFLINE_WRITES = '1'
+const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
+const { flushOutbox, outboxOf, registerSender } = require('@/core/data/outbox') as typeof import('@/core/data/outbox')
+const { openPage } = require('./page-editor') as typeof import('./page-editor')
+const { savePage } = require('./page-saving') as typeof import('./page-saving')
+const { sendPage } = require('./page-sending') as typeof import('./page-sending')
+
+const date = isoDay(new Date())
+const HOUR_MS = 3_600_000
+const PHOTO = 'data:image/png;base64,iVBORw0KGgo='
+const realFetch = globalThis.fetch
+const realNow = Date.now
+
+let me: Person
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  registerSender('diary_page', sendPage)
+})
+afterEach(online)
+
+function online() {
+  globalThis.fetch = realFetch
+}
+function offline() {
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+}
+
+async function open() {
+  const page = openPage(me.id, date)
+  await page.open()
+  return page
+}
+
+/** Sends what waits, and answers what is left of it. */
+async function sync() {
+  online()
+  for (let n = 0; n < 30 && (await outboxOf(me.id)).some(({ held }) => !held); n += 1) {
+    await flushOutbox(me.id)
+    await new Promise((done) => setTimeout(done, 50))
+  }
+  return (await outboxOf(me.id)).map(({ held }) => (held ? 'held' : 'waits'))
+}
+
+const stored = async () => {
+  const { data } = await me.client.from('journal_entries').select('content, is_published, journal_media(id)')
+  const [page] = data ?? []
+  return page && [page.content.replace(/<\/?p>/g, ''), page.is_published, page.journal_media.length]
+}
+
+test('what is typed after a page was queued stays, though the clock was set back meanwhile', async () => {
+  const page = await open()
+  offline()
+  page.type('Rain')
+  await savePage(page)
+  await page.close()
+
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() - 2 * HOUR_MS)
+  const again = await open()
+  const toIso = jest.spyOn(Date.prototype, 'toISOString').mockReturnValue(new Date(realNow() - 2 * HOUR_MS).toJSON())
+  again.type('Rain, and then the sun')
+  await again.close()
+  toIso.mockRestore()
+  clock.mockRestore()
+  expect([await sync(), await stored()]).toEqual([[], ['Rain', false, 0]])
+  expect((await open()).text()).toBe('Rain, and then the sun')
+})
+
+test('with one phone no page is ever said to have changed on another', async () => {
+  const page = await open()
+  page.type('One')
+  await savePage(page)
+  offline()
+  page.type('One, two')
+  await savePage(page)
+  // Shared from the day page meanwhile, which moves the row.
+  online()
+  await me.client.from('journal_entries').update({ is_published: true }).eq('date', date)
+  offline()
+  page.type('One, two, three')
+  await savePage(page)
+  expect([await sync(), await stored()]).toEqual([[], ['One, two, three', false, 0]])
+})
+
+test('a photo that waited is stored once and shows, and the page goes on as if it had never been offline', async () => {
+  const page = await open()
+  offline()
+  page.type('A walk')
+  await page.addPhotos([PHOTO])
+  await savePage(page)
+  await savePage(page)
+  expect([await sync(), await stored()]).toEqual([[], ['A walk', false, 1]])
+  await new Promise((done) => setTimeout(done, 200))
+  expect([page.state().photos.length, page.state().newPhotos.length, page.state().queued]).toEqual([1, 0, false])
+  page.type('A walk by the river')
+  await savePage(page)
+  expect([await outboxOf(me.id), await stored()]).toEqual([[], ['A walk by the river', false, 1]])
+})

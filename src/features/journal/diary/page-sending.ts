@@ -1,0 +1,70 @@
+import { backend } from '@/core/data/backend'
+import { clearDraft } from '@/core/data/drafts'
+import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
+import { store } from '@/platform/store'
+import { type DiaryDraft, diaryDraftKey, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
+import { addPagePhotos } from '../photos/page-photos-store'
+import { writeOverKnown } from './page-write'
+import { markOf } from './version-rules'
+
+/**
+ * Sends a page that waited, as a save would have. Held: the page holds words that this phone hasn't seen, and the person
+ * chooses which version stays.
+ */
+export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>): Promise<SenderAnswer> {
+  const { key: date, data } = item
+  let { entryId } = data
+
+  if (!entryId) {
+    const { page, numbers, base, from = [], isPrivate = false, choices = page } = data
+    const { content, mood } = page
+    const { is_published, comment_mode } = choices
+    const metrics = numbersAsText(numbers)
+    const mark = markOf(content, mood, metrics)
+    const words = {
+      content,
+      mood,
+      ...(is_published !== undefined && { is_published }),
+      ...(comment_mode !== undefined && { comment_mode }),
+    }
+    const written = await writeOverKnown(
+      [userId, date],
+      { ...words, mark, isPrivate },
+      numbers,
+      base === 'unknown' ? null : base,
+      (other) => other === mark || from.includes(other),
+    )
+    if (!written.ok) {
+      if (written.changed) return { status: 'held' }
+      // Its words are stored, and the next try goes over them.
+      if (written.id) return { status: 'partly', data: { ...data, base: written.updatedAt } }
+      return { status: written.offline ? 'offline' : 'retry' }
+    }
+    entryId = written.id
+    const row = { ...page, id: entryId, is_published: written.isPublished, updated_at: written.updatedAt, metrics }
+    keepDiaryCopy(userId, date, row)
+  }
+
+  const unsent = await sendPhotos(userId, entryId, data.photos)
+  if (unsent.length > 0) return { status: 'partly', data: { ...data, entryId, photos: unsent } }
+  await forgetDraft(userId, date, data.draftAt)
+  return { status: 'sent' }
+}
+
+/** Gives back the photos that are still to be sent. */
+async function sendPhotos(userId: string, entryId: string, photos: string[]): Promise<string[]> {
+  if (photos.length === 0) return []
+  const { count } = await backend
+    .from('journal_media')
+    .select('id', { count: 'exact', head: true })
+    .eq('entry_id', entryId)
+  const waiting = photos.map((uri) => ({ uri }))
+  const { unsent } = await addPagePhotos(userId, entryId, waiting, count ?? 0)
+  return unsent.map(({ uri }) => uri)
+}
+
+/** Only the one that says the same: whatever was typed since stays, whichever time the phone took it for. */
+async function forgetDraft(userId: string, date: string, at: string | undefined) {
+  const keys = await store.keys(diaryDraftKey(userId, date)).catch(() => [])
+  for (const key of keys) await clearDraft<DiaryDraft>(key, (draft) => draft.at === at)
+}
