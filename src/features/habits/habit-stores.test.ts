@@ -6,7 +6,7 @@ import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
-import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick } from './rule-ticks'
+import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick, untick } from './rule-ticks'
 import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
@@ -158,7 +158,7 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(others).toEqual([])
   const tick = await dayOf(habit)
   expect(tick).toMatchObject({ ticked_by_rule: true, rule_id: rule?.id })
-  expect(await undoRuleTick(tick?.id ?? '', rule?.id ?? '', today)).toBeNull()
+  expect(await untick(uid, habit, today)).toBe(true)
   expect(await applyRules(uid, { [today]: { steps: 20_000 } })).toBe(0)
   expect(await dayOf(habit)).toBeNull()
 
@@ -166,6 +166,8 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   const own = await dayOf(habit)
   expect(await undoRuleTick(own?.id ?? '', rule?.id ?? '', today)).toBe(RULE_NOT_ITS)
   expect(await dayOf(habit)).toMatchObject({ status: 'done' })
+  expect(await untick(uid, habit, today)).toBe(true)
+  expect(await dayOf(habit)).toBeNull()
 })
 
 test('reminders follow ticks, and go with the habit', async () => {

@@ -12,7 +12,6 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
-import { ErrorLine } from '@/ui/screen-kit'
 import { HabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
@@ -30,7 +29,7 @@ export default function HabitsScreen() {
   const opensForm = useLocalSearchParams<{ new?: string }>().new === '1'
   const t = useT()
   const uid = useUserId()
-  const { page, today, error, load, change, ...day } = useHabitsPage(uid)
+  const { page, today, refused, load, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
@@ -100,13 +99,12 @@ export default function HabitsScreen() {
             {page && form && (
               <HabitForm key={form.habit?.id} uid={uid} page={page} habit={form.habit} onSaved={saved} />
             )}
-            <ErrorLine text={error} />
           </>
         }
         data={lines}
         renderItem={({ item, index }) => (
           <Animated.View entering={index < RISING ? rise(index) : undefined}>
-            <HabitRow line={item} actions={actions} />
+            <HabitRow line={item} actions={actions} refused={refused?.habitId === item.id ? refused.text : null} />
           </Animated.View>
         )}
       />

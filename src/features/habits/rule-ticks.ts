@@ -1,3 +1,4 @@
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { isoDay } from '@/core/days'
@@ -12,6 +13,7 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
+import { clearToday } from './ticks-store'
 
 export const RULE_FAILED = 'Not saved. Check your connection and try again.'
 export const RULE_NOT_ITS = 'That tick is yours now, so it was left as it is.'
@@ -94,6 +96,22 @@ export async function loadRuleTicks(uid: string, day: string): Promise<Record<st
     .eq('ticked_by_rule', true)
   if (error) return null
   return Object.fromEntries(data.map((log) => [log.habit_id, { logId: log.id, ruleId: log.rule_id }]))
+}
+
+/** The tick that a rule made on a habit's day; null where the day is open or the person's own. */
+export async function ruleTickOf(habitId: string, day: string): Promise<Answer<MadeTick | null>> {
+  const found = await ask(
+    backend
+      .from('habit_logs')
+      .select('id, rule_id, ticked_by_rule')
+      .eq('habit_id', habitId)
+      .eq('date', day)
+      .maybeSingle(),
+    isMissing,
+  )
+  if (found.state !== 'ready') return found
+  const log = found.value
+  return { state: 'ready', value: log?.ticked_by_rule ? { logId: log.id, ruleId: log.rule_id } : null }
 }
 
 type DayNumbers = Partial<Record<RuleMetric, number>>
@@ -212,6 +230,19 @@ export async function undoRuleTick(logId: string, ruleId: string, day: string): 
   } catch (error) {
     return failed('undo', error)
   }
+}
+
+/**
+ * Takes a habit's tick back, wherever that is asked for. One that a rule made goes in a way that the rule remembers, or the
+ * next steps would bring it back; a screen that shows whose it is hands it over. Answers false when nothing was written, or
+ * with a sentence where there is more to say.
+ */
+export async function untick(uid: string, habitId: string, day: string, shown?: MadeTick | null) {
+  const found = shown ? { state: 'ready' as const, value: shown } : await ruleTickOf(habitId, day)
+  if (found.state === 'failed') return false
+  const byRule = found.state === 'ready' ? found.value : null
+  if (byRule?.ruleId) return (await undoRuleTick(byRule.logId, byRule.ruleId, day)) ?? true
+  return clearToday(uid, habitId, day)
 }
 
 function failed(step: string, error: unknown): string {

@@ -7,6 +7,9 @@ import { addDays, isDue, scheduleFrom } from '@/features/growth/streak-rules'
 /** One habit on one day: there is at most one row for both. */
 export type HabitLogRow = Database['public']['Tables']['habit_logs']['Row']
 
+/** What is said of a habit's day; null while it is open. */
+export type DayStatus = 'done' | 'skipped' | null
+
 /** A day as somebody writes it by hand. */
 type DayWrite = Database['public']['Tables']['habit_logs']['Insert'] & { user_id: string }
 
@@ -56,7 +59,7 @@ export const backfillDates = (today: string): string[] =>
 export const canBackfill = (day: string, today: string, createdAt?: string): boolean =>
   backfillDates(today).includes(day) && (!createdAt || day >= createdDay(createdAt))
 
-type PastDay = { uid: string; habitId: string; date: string; status: 'done' | 'skipped' | null; today: string }
+type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }
 
 /** Sets one of the days before today, or clears it with the status null. */
 export async function setPastStatus({ uid, habitId, date, status, today }: PastDay): Promise<boolean> {

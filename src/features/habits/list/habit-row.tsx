@@ -5,12 +5,13 @@ import { useT } from '@/core/look/texts'
 import { useTheme, useThemeMode } from '@/core/look/theme'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { PlanTag } from '@/features/habits/plan-tag'
+import type { DayStatus } from '@/features/habits/ticks-store'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { LinkText } from '@/ui/screen-kit'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
 import { IconButton } from './icon-button'
-import type { DayStatus, HabitLine } from './list-rules'
+import type { HabitLine } from './list-rules'
 import { Ring } from './ring'
 
 export type HabitActions = {
@@ -24,7 +25,14 @@ export type HabitActions = {
   archive: (habitId: string) => void
 }
 
-export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitActions }) {
+type Props = {
+  line: HabitLine
+  actions: HabitActions
+  /** Why its last tick wasn't saved: said here, where the finger is. */
+  refused: string | null
+}
+
+export function HabitRow({ line, actions, refused }: Props) {
   return (
     <Card style={styles.card}>
       <View style={styles.main}>
@@ -39,6 +47,11 @@ export function HabitRow({ line, actions }: { line: HabitLine; actions: HabitAct
         </Opens>
         <Ring line={line} onPress={() => actions.press(line)} onLongPress={() => actions.skip(line)} />
       </View>
+      {refused && (
+        <View style={styles.refused}>
+          <ErrorLine text={refused} />
+        </View>
+      )}
       <Tools id={line.id} name={line.habit.name} first={line.first} last={line.last} actions={actions} />
     </Card>
   )
@@ -222,6 +235,7 @@ const styles = StyleSheet.create({
   rule: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   undo: { marginTop: 4 },
   plan: { marginTop: 7 },
+  refused: { paddingHorizontal: 14, paddingBottom: 12 },
   bar: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,7 @@
 import type { Habit, Plan } from '@/features/growth/growth-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
+import type { DayStatus } from '@/features/habits/ticks-store'
 import {
-  type DayStatus,
   type HabitsPage,
   inOrder,
   linesOf,

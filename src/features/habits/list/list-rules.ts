@@ -16,8 +16,7 @@ import {
 } from '@/features/growth/streak-rules'
 import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
-
-export type DayStatus = 'done' | 'skipped' | null
+import type { DayStatus } from '@/features/habits/ticks-store'
 
 /** What belongs to one day, for each habit. On another day it counts for nothing. */
 type OfDay<T> = { date: string; byHabit: Map<string, T> }
@@ -53,13 +52,9 @@ export function withDay(page: HabitsPage, habitId: string, day: string, status: 
   const habits = page.habits.map((habit) =>
     habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit,
   )
-  return withoutRuleTick({ ...page, habits }, habitId)
-}
-
-export function withoutRuleTick(page: HabitsPage, habitId: string): HabitsPage {
   const byHabit = new Map(page.ruleTicks.byHabit)
   byHabit.delete(habitId)
-  return { ...page, ruleTicks: { ...page.ruleTicks, byHabit } }
+  return { ...page, habits, ruleTicks: { ...page.ruleTicks, byHabit } }
 }
 
 /** The page with a habit as it was just saved, until the next load says the same. */

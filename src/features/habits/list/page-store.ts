@@ -1,5 +1,4 @@
 import type { Answer } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/growth/growth-store'
@@ -35,12 +34,6 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
 async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, today: string) {
   const counted = [...(extras ?? [])].filter(([, { kind }]) => kind === 'count')
   return new Map(await Promise.all(counted.map(async ([id]) => [id, await readCount(uid, id, today)] as const)))
-}
-
-/** Whether a habit has anything written on a day; null when that can't be told. */
-export async function hasDay(habitId: string, day: string): Promise<boolean | null> {
-  const { data, error } = await backend.from('habit_logs').select('id').eq('habit_id', habitId).eq('date', day).limit(1)
-  return error ? null : data.length > 0
 }
 
 export const archiveHabit = async (habitId: string): Promise<boolean> =>

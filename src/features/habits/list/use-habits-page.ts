@@ -1,17 +1,17 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { t } from '@/core/look/texts'
 import { type Habit, localToday } from '@/features/growth/growth-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
-import { RULE_NOT_ITS, undoRuleTick } from '@/features/habits/rule-ticks'
-import { clearToday, tickToday, writeDay } from '@/features/habits/ticks-store'
-import { success, tap, warn } from '@/ui/haptics'
-import { planMilestone, planMilestoneWords, sealMoment } from '@/ui/motion-kit'
+import { untick } from '@/features/habits/rule-ticks'
+import { clearToday, writeDay } from '@/features/habits/ticks-store'
+import { useTicks } from '@/features/habits/use-ticks'
+import { tap, warn } from '@/ui/haptics'
+import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
 import {
   countingOf,
-  type DayStatus,
   dayStatus,
   type HabitsPage,
   inOrder,
@@ -21,14 +21,10 @@ import {
   withBack,
   withCount,
   withDay,
-  withoutRuleTick,
 } from './list-rules'
-import { archiveHabit, hasDay, loadHabitsPage, NOTHING_LOADED, savePlaces } from './page-store'
+import { archiveHabit, loadHabitsPage, NOTHING_LOADED, savePlaces } from './page-store'
 
 const inTurn = oneAtATime()
-
-/** What is shown ahead of its write. */
-type Pending = Record<string, { date: string; status: DayStatus }>
 
 /**
  * The habits screen's data and what can be done with it. A tick shows at once and lies over what was loaded until its
@@ -37,9 +33,6 @@ type Pending = Record<string, { date: string; status: DayStatus }>
 export function useHabitsPage(uid: string) {
   const today = useToday()
   const last = useRef(NOTHING_LOADED)
-  const [pending, setPending] = useState<Pending>({})
-  const [error, setError] = useState<string | null>(null)
-  const busy = useRef(new Set<string>())
   const order = useRef<{ stored: Habit[]; wanted: Habit[] } | null>(null)
 
   const loadPage = async () => {
@@ -49,8 +42,6 @@ export function useHabitsPage(uid: string) {
   }
   const load = useLoad(uid ? `habits:${uid}` : null, loadPage, ['habit_logs'], 'habits')
   const { data, reload, change } = load
-  const page =
-    data && Object.entries(pending).reduce((shown, [id, { date, status }]) => withDay(shown, id, date, status), data)
 
   // A phone left open overnight: yesterday's ticks show as such at once, what rules tick today has to be asked for.
   const loadedOn = useRef(today)
@@ -60,30 +51,21 @@ export function useHabitsPage(uid: string) {
     void reload()
   }, [today, reload])
 
-  function refuse(sentence = t('habits.saveFailed')) {
+  const ticks = useTicks(uid, {
+    failed: t('habits.saveFailed'),
+    written: (habitId, date, status) => change((now) => withDay(now, habitId, date, status)),
+  })
+  const page =
+    data && Object.entries(ticks.waiting).reduce((shown, [id, to]) => withDay(shown, id, to.day, to.status), data)
+
+  const refuse = () => {
     warn()
-    setError(sentence)
+    toast.show({ text: t('habits.saveFailed') })
   }
 
-  /** Shows a habit's day, writes it, and answers whether that was saved. */
-  async function writeShown(habitId: string, date: string, status: DayStatus, write: () => Promise<boolean>) {
-    busy.current.add(habitId)
-    setPending((now) => ({ ...now, [habitId]: { date, status } }))
-    const saved = await write().catch(() => false)
-    if (saved) change((now) => withDay(now, habitId, date, status))
-    setPending((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
-    busy.current.delete(habitId)
-    return saved
-  }
-
-  async function tick(shown: HabitsPage, habitId: string, date: string, status: DayStatus) {
-    const plan = status === 'done' ? planChange(shown, habitId, date, status) : null
-    const saved = await writeShown(habitId, date, status, () =>
-      status === 'done' ? tickToday(uid, habitId, date) : clearToday(uid, habitId, date),
-    )
-    if (!saved) return refuse()
-    setError(null)
-    if (status === 'done') success()
+  async function tick(shown: HabitsPage, habitId: string, date: string) {
+    const plan = planChange(shown, habitId, date, 'done')
+    if (!(await ticks.set(habitId, date, 'done'))) return
     const milestone = plan && planMilestone(plan.before, plan.after)
     if (!milestone) return
     const { id, title } = plan.plan
@@ -99,28 +81,8 @@ export function useHabitsPage(uid: string) {
       return withCount(now, habitId, date, count)
     })
     writeCount(uid, habitId, date, count)
-    if (count < target) return
-    if (!(await writeShown(habitId, date, 'done', () => keepCount(uid, habitId, date, count)))) return refuse()
-    success()
-    setError(null)
-  }
-
-  async function takeBack(habitId: string, logId: string, ruleId: string, date: string) {
-    busy.current.add(habitId)
-    setError(null)
-    const problem = await undoRuleTick(logId, ruleId, date)
-    // Something else may have ticked the day meanwhile.
-    const left = problem === null ? await hasDay(habitId, date) : true
-    busy.current.delete(habitId)
-    if (problem === RULE_NOT_ITS) {
-      change((now) => withoutRuleTick(now, habitId))
-      setError(problem)
-    } else if (left === false) {
-      change((now) => withDay(now, habitId, date, null))
-    } else {
-      refuse(problem ?? undefined)
-      await reload()
-    }
+    if (count < target) tap()
+    else await ticks.set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
   }
 
   /** Stores the newest order; moves made meanwhile are stored together by the next run. */
@@ -144,41 +106,32 @@ export function useHabitsPage(uid: string) {
     page,
     today,
     load: { ...load, data: page },
-    error,
+    refused: ticks.refused,
     change,
 
     /** A press on the ring: ticks, unticks, or counts one more. */
     async press(habitId: string) {
       const date = localToday()
       const habit = page?.habits.find(({ id }) => id === habitId)
-      if (!page || !habit || busy.current.has(habitId)) return
-      tap()
+      if (!page || !habit || habitId in ticks.waiting) return
       const done = dayStatus(habit.logs, date) === 'done'
       const { kind, target } = countingOf(page, date, habitId)
-      const rule = ruleTickOn(page, date, habitId)
-      if (!done && kind === 'count') await countUp(habitId, date, target)
-      else if (done && rule?.ruleId) await takeBack(habitId, rule.logId, rule.ruleId, date)
-      else await tick(page, habitId, date, done ? null : 'done')
+      if (done) await ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
+      else if (kind === 'count') await countUp(habitId, date, target)
+      else await tick(page, habitId, date)
     },
 
     /** Marks today skipped, with words for it, or open again with none. Answers whether it was saved. */
-    async skip(habitId: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
+    skip(habitId: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
       const date = localToday()
-      if (busy.current.has(habitId)) return false
       const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', note }
-      const saved = await writeShown(habitId, date, status, () =>
-        status ? writeDay(day) : clearToday(uid, habitId, date),
-      )
-      if (saved) setError(null)
-      else warn()
-      return saved
+      return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearToday(uid, habitId, date)))
     },
 
     async archive(habitId: string) {
       const without = (now: HabitsPage) => ({ ...now, habits: now.habits.filter(({ id }) => id !== habitId) })
       let before: Habit[] = []
       tap()
-      setError(null)
       change((now) => {
         before = now.habits
         return without(now)
@@ -194,7 +147,6 @@ export function useHabitsPage(uid: string) {
 
     move(habitId: string, step: -1 | 1) {
       tap()
-      setError(null)
       change((now) => {
         const from = now.habits.findIndex(({ id }) => id === habitId)
         const to = from + step

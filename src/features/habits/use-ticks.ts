@@ -1,0 +1,57 @@
+import { useEffect, useRef, useState } from 'react'
+import { success, tap, warn } from '@/ui/haptics'
+import { untick } from './rule-ticks'
+import { type DayStatus, skipToday, tickToday } from './ticks-store'
+
+/** What was pressed and isn't answered yet, by habit. */
+export type Waiting = Readonly<Record<string, { day: string; status: DayStatus }>>
+
+type Options = {
+  /** Puts what was written into what the screen has loaded. */
+  written: (habitId: string, day: string, status: DayStatus) => void
+  /** What to say of a write that failed without words of its own. */
+  failed: string
+  /** False while the phone's own copy is on the screen: what is pressed then waits for the server's rows. */
+  ready?: boolean
+}
+
+/**
+ * Ticks habits, wherever they are shown: one write a habit at a time, and until it is answered `waiting` holds what a
+ * screen may show ahead. `refused` tells which habit's write failed, for a word beside that habit.
+ */
+export function useTicks(uid: string, { written, failed, ready = true }: Options) {
+  const [waiting, setWaiting] = useState<Waiting>({})
+  const [refused, setRefused] = useState<{ habitId: string; text: string } | null>(null)
+  const running = useRef(new Set<string>())
+  const early = useRef<(() => void)[]>([])
+
+  useEffect(() => {
+    if (ready) for (const begin of early.current.splice(0)) begin()
+  }, [ready])
+
+  const write = (habitId: string, day: string, status: DayStatus): Promise<boolean | string> => {
+    if (status === null) return untick(uid, habitId, day)
+    return (status === 'done' ? tickToday : skipToday)(uid, habitId, day)
+  }
+
+  /** Answers whether it was written. `save` is for a write with more to it than the day's status. */
+  async function set(habitId: string, day: string, status: DayStatus, save = () => write(habitId, day, status)) {
+    if (running.current.has(habitId)) return false
+    running.current.add(habitId)
+    tap()
+    setRefused(null)
+    setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
+    if (!ready) await new Promise<void>((begin) => early.current.push(begin))
+    const answer = await save().catch(() => false)
+    const saved = answer === true
+    if (saved) written(habitId, day, status)
+    else setRefused({ habitId, text: answer || failed })
+    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
+    running.current.delete(habitId)
+    if (!saved) warn()
+    else if (status === 'done') success()
+    return saved
+  }
+
+  return { waiting, refused, set }
+}
