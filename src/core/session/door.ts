@@ -5,6 +5,7 @@ import { oneAtATime } from '../data/one-at-a-time'
 import { restOutbox, wakeOutbox } from '../data/outbox'
 import { isOfSession } from '../data/phone-keys'
 import { joined } from '../joins'
+import { keptSession } from './kept-session'
 
 /**
  * Everything that the phone keeps of a person stands behind one door. It opens when they sign in and shuts when they have
@@ -50,6 +51,8 @@ export const doorCleared = (): Promise<unknown> => cleared
 async function clearAfterLast(userId: string) {
   const last = await store.get(LAST_KEY)
   if (last === userId || (!last && !userId)) return
+  // A store that couldn't be read for a moment looks like nobody's.
+  if (!userId && (await keptSession())?.user.id === last) return
   if (last) await clearAfter(last)
   await (userId ? store.set(LAST_KEY, userId) : store.remove(LAST_KEY))
 }
