@@ -32,7 +32,7 @@ journey('Somebody leaves, and the phone keeps nothing of them', async (stage) =>
   await page.waitForTimeout(500)
 
   // Neither under a name nor within a text, and nothing rings any more.
-  const traces = [person.id, person.email, 'Drink water', 'notice:']
+  const traces = [person.id, person.email, 'Drink water', 'notice:', 'habit-remind:']
   const left = (await kept(stage)).filter((entry) => traces.some((trace) => entry.join(' ').includes(trace)))
   if (left.length > 0) throw new Error(`The phone still holds ${left.map(([key]) => key).join(', ')}`)
 })

@@ -51,6 +51,8 @@ export type OwnTable = {
 export type PhoneKeys = {
   /** Forgotten with the account. A key that ends in a colon stands for all that begin so. */
   account?: readonly string[]
+  /** The same for keys that name something of theirs, such as a habit. Asked while everything is still there. */
+  accountOf?: (userId: string) => Promise<readonly string[]>
   /** Forgotten at every sign-out: they would remind the next person on this phone. */
   session?: readonly string[]
 }

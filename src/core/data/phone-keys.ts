@@ -15,8 +15,17 @@ const OWN = [
   'wendlow:picking',
 ]
 
-export const isOfAccount = (key: string): boolean =>
-  isOneOf([...OWN, ...joined('keys').flatMap(({ account = [] }) => account)], key)
+/** Tells the keys that go with a person's account. */
+export async function keysOfAccount(userId: string): Promise<(key: string) => boolean> {
+  const named = await Promise.all(
+    joined('keys').map(async ({ account = [], accountOf }) => [
+      ...account,
+      ...((await accountOf?.(userId).catch(() => [])) ?? []),
+    ]),
+  )
+  const keys = [...OWN, ...named.flat()]
+  return (key) => key.includes(userId) || isOneOf(keys, key)
+}
 
 /** What would remind the next person who signs in on this phone: it goes whenever a session ends. */
 export const isOfSession = (key: string): boolean =>

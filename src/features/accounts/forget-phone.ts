@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { copiesOf } from '@/core/data/copies'
-import { isOfAccount } from '@/core/data/phone-keys'
+import { keysOfAccount } from '@/core/data/phone-keys'
 import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
 import { doorCleared, forgetForGood } from '@/core/session/door'
@@ -38,7 +38,7 @@ export async function forgetDraftsOf(uid: string): Promise<void> {
 /** Forgets everything of a person whose account is gone. */
 export async function forgetAccountOnPhone(uid: string): Promise<void> {
   if (!uid) return
-  await forgetForGood(uid, (key) => key.includes(uid) || isOfAccount(key))
+  await forgetForGood(uid, await keysOfAccount(uid))
   await forgetKeptPhotosOf(uid)
 }
 

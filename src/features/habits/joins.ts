@@ -5,5 +5,5 @@ export default {
   sessionFollows: ['habits', 'habit_logs'],
   measured: async (...numbers) => (await import('./rule-ticks')).applyRules(...numbers),
   tables: [{ name: 'habits' }, { name: 'habit_logs', order: ['date', 'habit_id'] }, { name: 'habit_rules' }],
-  keys: { account: ['wendlow:habit-remind:'] },
+  keys: { accountOf: async (userId) => (await import('./reminders')).timeKeysOf(userId) },
 } satisfies Joins

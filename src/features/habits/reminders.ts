@@ -34,6 +34,9 @@ async function readJson(key: string): Promise<unknown> {
 /** The habits that have a reminder on this phone. */
 const readIndex = async (uid: string): Promise<string[]> => texts(await readJson(indexKey(uid)))
 
+/** Under which keys a person's times are kept. */
+export const timeKeysOf = async (uid: string): Promise<string[]> => (await readIndex(uid)).map(timeKey)
+
 const writeIndex = (uid: string, ids: string[]): Promise<void> =>
   store.set(indexKey(uid), JSON.stringify([...new Set(ids)]))
 

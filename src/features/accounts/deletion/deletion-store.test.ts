@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { setFeatures } from '@/core/joins'
+import { timeKeysOf } from '@/features/habits/reminders'
 import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -22,9 +23,17 @@ const keysOf = async (id: string) => (await store.keys()).filter((key) => key.in
 const signedIn = async () => (await backend.auth.getSession()).data.session !== null
 
 test('who leaves is forgotten on this phone, and nobody else', async () => {
-  setFeatures({ joins: () => [{ leaving: forgetNudgesOnThisPhone }], daySources: async () => [] })
+  const joins = [{ leaving: forgetNudgesOnThisPhone, keys: { accountOf: timeKeysOf } }]
+  setFeatures({ joins: () => joins, daySources: async () => [] })
   await store.set('wendlow:diary:draft:omar:2026-03-01', 'His')
   await store.set('wendlow.themeMode', 'dark')
+  const [mine, his] = ['wendlow:habit-remind:walk', 'wendlow:habit-remind:read']
+  await store.setMany([
+    [`wendlow:habit-remind:index:${me.id}`, '["walk"]'],
+    ['wendlow:habit-remind:index:omar', '["read"]'],
+    [mine, '{"hour":8,"minute":0}'],
+    [his, '{"hour":9,"minute":0}'],
+  ])
   const at = new Date(Date.now() + 3_600_000)
   await layNotice({ content: { title: 'Stretch', body: '' }, trigger: { date: at } })
   expect(await requestDeletion(me.id, false)).toBe('done')
@@ -34,6 +43,7 @@ test('who leaves is forgotten on this phone, and nobody else', async () => {
   expect(await signedIn()).toBe(false)
   expect(await store.get('wendlow:diary:draft:omar:2026-03-01')).toBe('His')
   expect(await store.get('wendlow.themeMode')).toBe('dark')
+  expect([await store.get(mine), await store.get(his)]).toEqual([null, '{"hour":9,"minute":0}'])
 })
 
 test('the second of two phones learns that the account is gone', async () => {
