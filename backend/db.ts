@@ -36,14 +36,21 @@ export type Db = {
   close(): Promise<void>
 }
 
-const CONNECTIONS = 16
+/** Signing in and due work have connections of their own, however busy requests keep the others. */
+const CONNECTIONS = { requests: 16, backend: 8 }
+/** Making one takes as long as ten requests. */
+const IDLE_MS = 10 * 60_000
 const SLOW_MS = 250
 /** A statement that takes longer is broken off. The hosted backend has the same patience with a request. */
 const LONGEST_MS = 8_000
 const LONGEST_ADMIN_MS = 60_000
 const LAST_MS = 1_000
+const AGAIN_MS = 500
 /** The journal grows by files of 16 MB, and the database ends where it finds no room for the next one. */
 const ROOM = 64 * 1024 * 1024
+
+const BECOME = `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true),
+  set_config('statement_timeout', $3, true)`
 
 // What fits is a number; ids that count up do for a while yet.
 pg.types.setTypeParser(pg.types.builtins.INT8, Number)
@@ -57,24 +64,27 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   if (!hasRoom(folder)) throw new Error(`The disk of ${folder} is full: 64 MB have to be free.`)
   const engine = await startEngine(join(folder, 'database'), isKept)
-  const access = {
-    host: '127.0.0.1',
-    port: engine.port,
-    user: OPERATOR,
-    password: engine.password,
-    database: 'postgres',
+  const { port, password } = engine
+  const own = { host: '127.0.0.1', port, password, user: OPERATOR, database: 'postgres' }
+  const poolOf = (user: string, max: number) => {
+    const timeouts = { idleTimeoutMillis: IDLE_MS, statement_timeout: LONGEST_ADMIN_MS }
+    const pool = new pg.Pool({ ...own, ...timeouts, user, max })
+    // A connection that is lost while nobody uses it is replaced by the next request.
+    return pool.on('error', () => {})
   }
-  const pool = new pg.Pool({ ...access, max: CONNECTIONS, statement_timeout: LONGEST_ADMIN_MS })
-  // A connection that is lost while nobody uses it is replaced by the next request.
-  pool.on('error', () => {})
+  const backend = poolOf(OPERATOR, CONNECTIONS.backend)
+  // Whoever got out of a request's role would find themselves without any rights.
+  await backend.query(`
+    do $$ begin if to_regrole('visitor') is null then create role visitor login noinherit; end if; end $$;
+    alter role visitor password '${password}'`)
+  const requests = poolOf('visitor', CONNECTIONS.requests)
 
-  const run = async <T>(begin: string, params: unknown[], work: (tx: Tx) => Promise<T>): Promise<T> => {
+  const run = async <T>(pool: pg.Pool, work: (tx: Tx) => Promise<T>): Promise<T> => {
     const client = await pool.connect()
     const isFull = !hasRoom(folder)
     let broken: Error | undefined
     try {
       await client.query(isFull ? 'begin read only' : 'begin')
-      if (begin) await client.query(begin, params)
       const result = await work(plain(client))
       await client.query('commit')
       return result
@@ -98,14 +108,13 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
 
   return {
     as: (claims, work) =>
-      run(
-        `select set_config('request.jwt.claims', $1, true), set_config('role', $2, true), set_config('statement_timeout', $3, true)`,
-        [JSON.stringify(claims), claims.role, LONGEST_MS],
-        work,
-      ),
-    admin: (work) => run('', [], work),
+      run(requests, async (tx) => {
+        await tx.query(BECOME, [JSON.stringify(claims), claims.role, LONGEST_MS])
+        return work(tx)
+      }),
+    admin: (work) => run(backend, work),
     call: async (procedure) => {
-      const client = await pool.connect()
+      const client = await backend.connect()
       try {
         await client.query('set role postgres')
         const { rows } = await client.query(`call ${procedure}`)
@@ -119,17 +128,33 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
       }
     },
     listen: async (channel, fn) => {
-      const client = new pg.Client(access)
-      client.on('error', () => {})
-      client.on('notification', ({ payload }) => fn(payload ?? ''))
-      await client.connect()
-      await client.query(`listen ${client.escapeIdentifier(channel)}`)
-      return () => client.end()
+      let client: pg.Client
+      let isOver = false
+      const begin = async () => {
+        client = new pg.Client(own)
+        client.on('error', () => {})
+        client.on('notification', ({ payload }) => fn(payload ?? ''))
+        await client.connect()
+        await client.query(`listen ${client.escapeIdentifier(channel)}`)
+        client.on('end', again)
+      }
+      // The database starts anew after one of its processes has crashed.
+      const again = () => {
+        if (!isOver && !isClosing) setTimeout(() => begin().catch(again), AGAIN_MS)
+      }
+      await begin()
+      return () => {
+        isOver = true
+        return client.end()
+      }
     },
     close: async () => {
       isClosing = true
       // What is under way may end; what would take longer is broken off.
-      await Promise.race([pool.end(), new Promise((done) => setTimeout(done, LAST_MS))])
+      await Promise.race([
+        Promise.all([requests.end(), backend.end()]),
+        new Promise((done) => setTimeout(done, LAST_MS)),
+      ])
       await engine.stop()
       if (!dataDir) rmSync(folder, { recursive: true, force: true })
     },

@@ -9,6 +9,8 @@ begin
   if to_regrole('postgres') is null then create role postgres nologin; end if;
   execute format('alter database %I owner to postgres', current_database());
 end $$;
+-- As whom the server comes in for a request, before it takes the caller's role.
+grant anon, authenticated, service_role to visitor;
 
 create schema if not exists auth;
 grant usage on schema auth to postgres, anon, authenticated, service_role;
