@@ -69,8 +69,8 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
   const poolOf = (user: string, max: number) => {
     const timeouts = { idleTimeoutMillis: IDLE_MS, statement_timeout: LONGEST_ADMIN_MS }
     const pool = new pg.Pool({ ...own, ...timeouts, user, max })
-    // A connection that is lost while nobody uses it is replaced by the next request.
-    return pool.on('error', () => {})
+    // Who uses a connection that is lost hears so from their statement, and the next request gets another one.
+    return pool.on('error', () => {}).on('connect', (client) => client.on('error', () => {}))
   }
   const backend = poolOf(OPERATOR, CONNECTIONS.backend)
   // Whoever got out of a request's role would find themselves without any rights.
