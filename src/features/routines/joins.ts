@@ -7,4 +7,5 @@ export default {
     { name: 'routine_steps' },
     { name: 'routine_runs', order: ['local_date', 'routine_id'] },
   ],
+  keys: { account: ['wendlow:routine:fade-asked:'] },
 } satisfies Joins

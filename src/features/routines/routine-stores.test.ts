@@ -1,0 +1,170 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { newPerson } from '../../../backend/testing'
+import { answerStep } from './answer-step'
+import type { Routine, RoutineRunRecord, RoutineStep } from './routine-rules'
+import { archiveRoutine, endAway, loadAways, loadRoutine, loadRoutines, startAway } from './routines-store'
+import { ensureRun, finishRun, loadRun, loadRunDays, loadRuns, usualMinutes } from './runs-store'
+import { newStep, type RoutineDraft, saveRoutine } from './save-routine'
+
+const today = isoDay(new Date())
+let uid: string
+
+beforeEach(async () => {
+  const { email, password, id } = await newPerson()
+  uid = id
+  await backend.auth.signInWithPassword({ email, password })
+})
+
+const draft = (fields: Partial<RoutineDraft> = {}): RoutineDraft => ({
+  id: uuidv4(),
+  isNew: true,
+  name: 'Morning',
+  part: 'morning',
+  kind: 'routine',
+  emoji: null,
+  anchor: '  ',
+  days: [5, 1, 1],
+  remindAt: '07:30',
+  steps: [],
+  knownSteps: [],
+  ...fields,
+})
+
+async function stored(id: string): Promise<Routine> {
+  const found = await loadRoutine(id)
+  if (found.state !== 'ready' || !found.value) throw new Error('No such routine')
+  return found.value
+}
+
+async function newHabit(): Promise<string> {
+  const { data } = await backend.from('habits').insert({ name: 'Stretch', user_id: uid }).select('id').single()
+  return data?.id ?? ''
+}
+
+const logsOf = async (habitId: string) =>
+  (await backend.from('habit_logs').select('id, status, note, amount').eq('habit_id', habitId)).data
+
+test('a routine is saved once, and steps that another phone has added stay', async () => {
+  const [a, b] = [newStep({ title: ' Water ', minutes: 150 }), newStep({ title: 'Stretch', minutes: 2.6 })]
+  const first = draft({ steps: [a, newStep({ title: '  ' }), b], knownSteps: [a.id, b.id] })
+  expect(await saveRoutine(uid, first)).toEqual({ ok: true, id: first.id })
+  expect(await saveRoutine(uid, { ...first, name: 'Early' })).toEqual({ ok: true, id: first.id })
+  const all = await loadRoutines(uid)
+  expect(all).toMatchObject({
+    state: 'ready',
+    value: [{ name: 'Early', days: [1, 5], anchor: null, createdOn: today }],
+  })
+  expect((await stored(first.id)).steps).toMatchObject([
+    { title: 'Water', minutes: 120 },
+    { title: 'Stretch', minutes: 3 },
+  ])
+
+  const elsewhere = newStep({ title: 'Added elsewhere' })
+  await saveRoutine(uid, { ...first, isNew: false, steps: [a, b, elsewhere] })
+  await saveRoutine(uid, { ...first, isNew: false, steps: [b] })
+  expect((await stored(first.id)).steps.map(({ title }) => title).sort()).toEqual(['Added elsewhere', 'Stretch'])
+  // A step that was removed comes back with its id.
+  await saveRoutine(uid, { ...first, isNew: false, steps: [b, a] })
+  expect((await stored(first.id)).steps).toHaveLength(3)
+
+  await archiveRoutine(first.id)
+  expect(await loadRoutines(uid)).toEqual({ state: 'ready', value: [] })
+  expect((await stored(first.id)).archivedAt).not.toBeNull()
+  expect(await saveRoutine(uid, draft({ isNew: false }))).toMatchObject({
+    ok: false,
+    error: /^Your routine didn't save/,
+  })
+})
+
+describe('answering a step', () => {
+  let run: RoutineRunRecord
+  let habitId: string
+  let step: RoutineStep
+  const answer = async (status: 'done' | 'skipped' | null, habits = true) => {
+    const answered = await answerStep(uid, run, step, status, { habits, routineName: 'Morning' })
+    if (answered.ok) run = answered.run
+    return answered.habit?.kind
+  }
+
+  beforeEach(async () => {
+    habitId = await newHabit()
+    const only = newStep({ title: 'Stretch', habitId })
+    const { id } = await saveRoutine(uid, draft({ steps: [only] }))
+    const [made, again] = await Promise.all([ensureRun(uid, id, today), ensureRun(uid, id, today)])
+    expect(made?.id).toBe(again?.id)
+    run = made as RoutineRunRecord
+    step = (await stored(id)).steps[0] as RoutineStep
+  })
+
+  test('ticks its habit, keeps the tick, and takes just that back', async () => {
+    expect(await answer('done')).toBe('kept')
+    const link = run.steps[step.id]?.tickedHabitLogId
+    expect(await logsOf(habitId)).toMatchObject([{ id: link, status: 'done', note: 'Ticked by a step in Morning' }])
+    expect([await answer('done'), run.steps[step.id]?.tickedHabitLogId]).toEqual([undefined, link])
+    expect(await loadRun(run.routineId, today)).toMatchObject({
+      value: { steps: { [step.id]: { tickedHabitLogId: link } } },
+    })
+    expect(await answer('skipped')).toBe('undone')
+    expect([await logsOf(habitId), run.steps[step.id]?.tickedHabitId]).toEqual([[], null])
+    expect(await answer('done')).toBe('kept')
+    // The person has counted by hand since.
+    await backend.from('habit_logs').update({ note: null, amount: 4 }).eq('habit_id', habitId)
+    expect(await answer(null)).toBe('undone')
+    expect([await logsOf(habitId), run.steps]).toMatchObject([[{ amount: 4 }], {}])
+  })
+
+  test('leaves alone what was said of the habit before, and other days', async () => {
+    expect(await answer('done', false)).toBe('past_day')
+    await backend.from('habit_logs').insert({ habit_id: habitId, user_id: uid, date: today, status: 'skipped' })
+    expect(await answer('done')).toBe('set_aside')
+    await backend.from('habit_logs').update({ status: 'done' }).eq('habit_id', habitId)
+    expect(await answer('done')).toBe('already')
+    expect(await answer(null)).toBeUndefined()
+    expect(await logsOf(habitId)).toHaveLength(1)
+  })
+
+  test('a habit that was ticked elsewhere in the same moment is kept already', async () => {
+    const real = globalThis.fetch
+    const watch = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+      const isAnswer = String(call[0]).includes('/routine_run_steps') && call[1]?.method === 'POST'
+      if (isAnswer) {
+        watch.mockRestore()
+        await backend.from('habit_logs').insert({ habit_id: habitId, user_id: uid, date: today, status: 'done' })
+      }
+      return real(...call)
+    })
+    expect(await answer('done')).toBe('already')
+    expect(run.steps[step.id]?.tickedHabitLogId).toBeNull()
+  })
+
+  test('runs are told whole or by the day', async () => {
+    const days = async () => {
+      const found = await loadRunDays(uid, today, today)
+      return found.state === 'ready' ? found.value : null
+    }
+    await answer('skipped')
+    expect(await days()).toMatchObject([{ finished: false, didSomething: false }])
+    await answer('done')
+    expect(await days()).toMatchObject([{ finished: false, didSomething: true }])
+    const finished = await finishRun(run, ' Good. ')
+    expect(finished).toMatchObject({ note: 'Good.' })
+    expect(await loadRuns(uid, today, today)).toMatchObject({
+      value: [{ note: 'Good.', steps: { [step.id]: { status: 'done' } } }],
+    })
+    expect(await usualMinutes(run.routineId)).toBeNull()
+  })
+})
+
+test('a break ends with yesterday, or goes', async () => {
+  const away = (startsOn: string, endsOn: string | null = null) => {
+    const row = { id: uuidv4(), routineId: null, kind: 'away', reason: 'ill', startsOn, endsOn } as const
+    return startAway(uid, row).then(() => row)
+  }
+  const [begun, fresh] = [await away(shiftDay(today, -3)), await away(today)]
+  await away(shiftDay(today, -90), shiftDay(today, -61))
+  await endAway(begun, today)
+  await endAway(fresh, today)
+  expect(await loadAways(uid, today)).toEqual({ state: 'ready', value: [{ ...begun, endsOn: shiftDay(today, -1) }] })
+})
