@@ -1,6 +1,8 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
+  sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
   menu: { '/routine': { table: 'routines' } },
   tables: [
     { name: 'routines' },

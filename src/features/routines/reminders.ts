@@ -1,0 +1,69 @@
+import { isoDay, parseTime, shiftDay } from '@/core/days'
+import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { noticePermission } from '@/platform/notifications'
+import { awayOn, type RoutineAway, ramadanOn } from './away-rules'
+import { ensureRoutineButtons, ROUTINE_CATEGORY, reminderData } from './notices'
+import { type Routine, reminderBody, routineOnDay, stepsForDay } from './routine-rules'
+import { loadAways, loadRamadanTimes, loadRoutines } from './routines-store'
+import { loadRunDays } from './runs-store'
+
+/** Today and the days after it for which reminders are laid. */
+export const REMIND_DAYS_AHEAD = 14
+
+type Times = { aways: readonly RoutineAway[]; ramadanAt: string | null; today: string; finished: boolean }
+
+/** When a routine is reminded of, by day. A day without steps, on a break, or finished already has none. */
+export function reminderTimes(routine: Routine, { aways, ramadanAt, today, finished }: Times) {
+  const days = Array.from({ length: REMIND_DAYS_AHEAD }, (_, later) => shiftDay(today, later))
+  return days.flatMap((day) => {
+    const time = (ramadanOn(aways, day) && parseTime(ramadanAt)) || parseTime(routine.remindAt)
+    const steps = stepsForDay(routine.steps, day).length
+    const isOff = !routineOnDay(routine, day) || awayOn(aways, routine.id, day) || (finished && day === today)
+    if (!time || steps === 0 || isOff) return []
+    const at = new Date(`${day}T00:00:00`)
+    at.setHours(time.hour, time.minute)
+    return { at, steps }
+  })
+}
+
+/**
+ * Lays the reminders of every routine as they are now, and takes back all others: of routines that were put away, also on
+ * another phone. While something can't be read, what is laid stays. For nobody it takes them all away.
+ */
+export const syncRoutineReminders = (uid: string): Promise<number> =>
+  layNudges('routine:', async () => {
+    if (!uid || !(await noticePermission()).granted) return []
+    const today = isoDay(new Date())
+    const [routines, aways, ramadan, runs] = await Promise.all([
+      loadRoutines(uid),
+      loadAways(uid, today),
+      loadRamadanTimes(uid),
+      loadRunDays(uid, today, today),
+    ])
+    if (routines.state !== 'ready') return routines.state === 'missing' ? [] : null
+    if (aways.state === 'failed' || ramadan.state === 'failed' || runs.state === 'failed') return null
+    const buttons = await ensureRoutineButtons()
+    return routines.value.flatMap((routine) => {
+      const { id, name, emoji } = routine
+      const times = reminderTimes(routine, {
+        aways: aways.state === 'ready' ? aways.value : [],
+        ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
+        today,
+        finished: runs.state === 'ready' && runs.value.some((run) => run.routineId === id && run.finished),
+      })
+      return times.map(
+        ({ at, steps }): NudgeWish => ({
+          kind: 'routine',
+          own: true,
+          key: `routine:${id}`,
+          at,
+          content: {
+            title: emoji ? `${emoji} ${name}` : name,
+            body: reminderBody(name, steps),
+            data: reminderData(id),
+            ...(buttons ? { categoryIdentifier: ROUTINE_CATEGORY } : {}),
+          },
+        }),
+      )
+    })
+  })
