@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
 import type { Ref } from 'react'
+import { StandsStill } from './motion/stands-still'
 import { PullToRefresh } from './pull-to-refresh'
 
 /** What a screen scrolls the list with. */
@@ -15,11 +16,13 @@ type Props<Row> = Omit<FlashListProps<Row>, 'refreshControl' | 'refreshing' | 'o
 /** The list for what can grow past a screen or two: it draws only the rows in view, and tells them apart by their ids. */
 export function RecyclingList<Row extends { id: string }>({ refreshing = false, onRefresh, ...rest }: Props<Row>) {
   return (
-    <FlashList
-      keyboardShouldPersistTaps="handled"
-      {...rest}
-      keyExtractor={({ id }) => id}
-      refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
-    />
+    <StandsStill value={true}>
+      <FlashList
+        keyboardShouldPersistTaps="handled"
+        {...rest}
+        keyExtractor={({ id }) => id}
+        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+      />
+    </StandsStill>
   )
 }

@@ -17,12 +17,14 @@ type Props = {
   row: TodayHabitRow<Habit>
   byRule: MadeTick | null
   plan: HabitPlan | null
+  /** Its press is being written. */
+  waiting: boolean
   /** Ticks, or takes a tick back. */
   onToggle: () => void
 }
 
 /** One habit of today. */
-export function HabitLine({ row, byRule, plan, onToggle }: Props) {
+export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
   const look = useNotebook()
   const { habit, done, skipped } = row
   const small = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
@@ -60,7 +62,12 @@ export function HabitLine({ row, byRule, plan, onToggle }: Props) {
           </View>
         )}
       </Pressable>
-      <TickBox state={done ? 'done' : skipped ? 'skipped' : 'todo'} label={habit.name} onPress={onToggle} />
+      <TickBox
+        state={done ? 'done' : skipped ? 'skipped' : 'todo'}
+        label={habit.name}
+        waiting={waiting}
+        onPress={onToggle}
+      />
     </View>
   )
 }

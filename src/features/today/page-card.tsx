@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { useFontScale } from '@/platform/text-size'
+import { Gliding } from '@/ui/motion/gliding'
 import { PressableScale, Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion/tokens'
 import { Card } from '@/ui/notebook/card'
@@ -24,7 +24,7 @@ export function PageCard({ today }: { today: TodayView }) {
   const open = opening(page?.preview ? '/diary' : `/diary?q=${encodeURIComponent(prompt)}`)
   const emoji = moodEmoji(page?.mood)
   return (
-    <Animated.View entering={rise(1)}>
+    <Gliding entering={rise(1)}>
       <PressableScale role="link" aria-label="Today's page" onPress={open}>
         <Card ruled={!broken}>
           <View style={[styles.head, { height: 1 + 24 * fontScale }]}>
@@ -62,7 +62,7 @@ export function PageCard({ today }: { today: TodayView }) {
           )}
         </Card>
       </PressableScale>
-    </Animated.View>
+    </Gliding>
   )
 }
 

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { MoodFamily } from '@/features/moods/mood-rules'
 import { streakLine } from '@/features/moods/mood-signal-rules'
 import { CountUp } from '@/ui/motion/count-up'
+import { Gliding } from '@/ui/motion/gliding'
 import { Seal } from '@/ui/motion/seal'
 import { rise } from '@/ui/motion/tokens'
 import { Card, CardHead } from '@/ui/notebook/card'
@@ -30,7 +30,7 @@ export function StreakCard({ streak, best, count, family, openDay, week }: Props
   const isBack = streak === 0 && count > 0
   const big = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
   return (
-    <Animated.View entering={rise(0)}>
+    <Gliding entering={rise(0)}>
       <Card>
         <CardHead title="Your streak" right={best > 0 ? `Best ${best}` : undefined} />
         <View style={styles.row}>
@@ -62,7 +62,7 @@ export function StreakCard({ streak, best, count, family, openDay, week }: Props
           ))}
         </View>
       </Card>
-    </Animated.View>
+    </Gliding>
   )
 }
 

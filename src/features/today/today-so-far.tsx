@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { type DayItem, latest, summaryLine } from '@/core/day/day-lines'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { DayRow, leadsOn } from '@/features/journal/day/day-row'
+import { Gliding } from '@/ui/motion/gliding'
 import { appear } from '@/ui/motion/tokens'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { go } from '@/ui/screen/navigation'
@@ -43,7 +43,7 @@ export function TodaySoFar({ items, date, failed, onRetry }: Props) {
   const rows = newest.length > 0 ? newest : items.slice(0, SHOWN)
   const keepsRoom = rows.some(leadsOn)
   return (
-    <Animated.View entering={appear()}>
+    <Gliding entering={appear()}>
       <Card>
         <CardHead title="Today so far" onPress={opening(whole)} />
         {summary !== '' && <Text style={face(look, 'semibold', 15, styles.summary)}>{summary}</Text>}
@@ -54,7 +54,7 @@ export function TodaySoFar({ items, date, failed, onRetry }: Props) {
         </View>
         {hasPath(whole) && <LinkText label="See the whole day" onPress={() => go(whole)} style={styles.more} />}
       </Card>
-    </Animated.View>
+    </Gliding>
   )
 }
 

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { statusOn, withStatus } from '@/features/growth/streak-rules'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { undoRuleTick } from '@/features/habits/rule-ticks'
@@ -9,10 +9,15 @@ import type { TodayData } from './use-today-data'
 
 const UNSAVED = "That tick didn't save. Check your connection and try again."
 
-/** Ticks today's habits. A tick shows once it is written; until then more taps on that habit do nothing. */
+/**
+ * Ticks today's habits. A tick shows once it is written; until then its box waits, and more taps on it do nothing. A tap on
+ * what the phone kept from the last time waits for the server's own rows.
+ */
 export function useHabitTicks(uid: string, today: string, loaded: TodayData['habits']) {
   const { data, live, change } = loaded
-  const inFlight = useRef(new Set<string>())
+  const running = useRef(new Set<string>())
+  /** Habits with an unanswered tap, and whether they shall be done. */
+  const [waiting, setWaiting] = useState<Record<string, boolean>>({})
   const [error, setError] = useState<string | null>(null)
 
   const show = (habitId: string, status: string | null) =>
@@ -31,38 +36,53 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
     show(habitId, null)
   }
 
-  const write = async (habitId: string, wasDone: boolean) => {
-    const saved = await (wasDone ? clearToday(uid, habitId, today) : tickToday(uid, habitId, today))
+  const mark = async (habitId: string, done: boolean) => {
+    const saved = await (done ? tickToday(uid, habitId, today) : clearToday(uid, habitId, today))
     if (!saved) throw new Error(UNSAVED)
-    if (wasDone) tap()
-    else success()
-    show(habitId, wasDone ? null : 'done')
+    if (done) success()
+    else tap()
+    show(habitId, done ? 'done' : null)
   }
 
-  /** One write a habit at a time. What it throws is the sentence to show. */
-  const run = async (habitId: string, work: () => Promise<void>) => {
-    if (!live || inFlight.current.has(habitId)) return
-    inFlight.current.add(habitId)
+  const write = async (habitId: string, wanted: boolean) => {
+    const habit = data?.habits.find(({ id }) => id === habitId)
+    const wasDone = habit && statusOn(habit.logs, today) === 'done'
+    if (!habit || wasDone === wanted) return
+    // A rule's tick is taken back in a way that the rule remembers.
+    const byRule = wasDone ? await ruleTick(habitId) : null
+    if (byRule?.ruleId) await undo(habitId, byRule)
+    else await mark(habitId, wanted)
+  }
+
+  /** What `write` throws is the sentence to show. */
+  const run = async (habitId: string, wanted: boolean) => {
+    if (running.current.has(habitId)) return
+    running.current.add(habitId)
     setError(null)
     try {
-      await work()
+      await write(habitId, wanted)
     } catch (problem) {
       warn()
       setError(problem instanceof Error ? problem.message : UNSAVED)
     }
-    inFlight.current.delete(habitId)
+    running.current.delete(habitId)
+    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
   }
 
-  const toggle = (habitId: string) =>
-    run(habitId, async () => {
-      const habit = data?.habits.find(({ id }) => id === habitId)
-      if (!habit) return
-      const wasDone = statusOn(habit.logs, today) === 'done'
-      // A rule's tick is taken back in a way that the rule remembers.
-      const byRule = wasDone ? await ruleTick(habitId) : null
-      if (byRule?.ruleId) await undo(habitId, byRule)
-      else await write(habitId, wasDone)
-    })
+  const toggle = (habitId: string) => {
+    const habit = data?.habits.find(({ id }) => id === habitId)
+    if (!habit || habitId in waiting) return
+    const wanted = statusOn(habit.logs, today) !== 'done'
+    setWaiting((now) => ({ ...now, [habitId]: wanted }))
+    if (live) void run(habitId, wanted)
+  }
+
+  const runEarly = useEffectEvent(() => {
+    for (const [habitId, wanted] of Object.entries(waiting)) void run(habitId, wanted)
+  })
+  useEffect(() => {
+    if (live) runEarly()
+  }, [live])
 
   const ruleTick = async (habitId: string): Promise<MadeTick | null> => {
     if (data?.ruleTicks) return data.ruleTicks[habitId] ?? null
@@ -71,5 +91,5 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
     })
   }
 
-  return { error, toggle }
+  return { error, waiting, toggle }
 }

@@ -123,6 +123,7 @@ function Ticks() {
           <Text style={face(look, 'regular', 15)}>{state}</Text>
         </View>
       ))}
+      <TickBox state="todo" label="Being written" waiting onPress={nothing} />
     </Piece>
   )
 }

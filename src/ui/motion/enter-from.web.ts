@@ -12,6 +12,11 @@ if (typeof document !== 'undefined') {
     )
   }
   document.adoptedStyleSheets.push(sheet)
+
+  // The router hides each screen under another, and the browser would play these anew whenever it is back in view.
+  document.addEventListener('animationend', ({ animationName, target }) => {
+    if (/^FadeIn/.test(animationName) && target instanceof HTMLElement) target.style.animationName = ''
+  })
 }
 
 export const fromBelow = (_distance: number, entrance: FadeInDown) => entrance

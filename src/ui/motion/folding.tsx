@@ -1,13 +1,17 @@
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
+import { followFor } from './glides'
 import { DUR, EASE, timing } from './tokens'
 
 /** Folds its content away and back, so that what stands below glides instead of jumping. */
 export function Folding({ folded, children }: { folded: boolean; children: ReactNode }) {
   const height = useSharedValue(0)
   const open = useSharedValue(folded ? 0 : 1)
-  useEffect(() => open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out))), [folded, open])
+  useEffect(() => {
+    followFor(DUR.calm + 100)
+    open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out)))
+  }, [folded, open])
   const style = useAnimatedStyle(() => {
     const part = open.get()
     return { opacity: part, height: part === 1 ? 'auto' : height.get() * part }

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { useFontScale } from '@/platform/text-size'
 import { OnGround } from '@/ui/ground'
+import { Gliding } from '@/ui/motion/gliding'
 import { Pressable } from '@/ui/pressable'
 import { LabelRow } from './label-row'
 
@@ -17,7 +18,7 @@ type CardProps = {
 export function Card({ children, style, ruled = false }: CardProps) {
   const look = useNotebook()
   return (
-    <View
+    <Gliding
       style={[
         styles.card,
         look.shadow,
@@ -28,7 +29,7 @@ export function Card({ children, style, ruled = false }: CardProps) {
     >
       {ruled && <Rules color={look.ruling} />}
       <OnGround.Provider value="card">{children}</OnGround.Provider>
-    </View>
+    </Gliding>
   )
 }
 

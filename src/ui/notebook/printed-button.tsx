@@ -4,6 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
+import { Gliding } from '@/ui/motion/gliding'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 
@@ -35,7 +36,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
   }))
 
   return (
-    <View style={[styles.wrapper, style]}>
+    <Gliding style={[styles.wrapper, style]}>
       <Pressable
         role="button"
         aria-label={label}
@@ -75,7 +76,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
           {loading && <ActivityIndicator size="small" color={look.amberInk} style={StyleSheet.absoluteFill} />}
         </Animated.View>
       </Pressable>
-    </View>
+    </Gliding>
   )
 }
 

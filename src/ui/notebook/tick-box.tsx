@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import Animated, {
   useAnimatedProps,
   useAnimatedStyle,
@@ -25,13 +25,15 @@ type Props = {
   onLongPress?: () => void
   /** What is ticked: the title of the habit, step or task. */
   label: string
+  /** The press is being written. The box keeps its state until then, and takes no further press. */
+  waiting?: boolean
 }
 
 const saying = (state: TickState) =>
   t(state === 'done' ? 'tick.done' : state === 'skipped' ? 'tick.skipped' : 'tick.notDone')
 
 /** The check box. What a press means, and its haptic, is the caller's. */
-export function TickBox({ state, onPress, onLongPress, label }: Props) {
+export function TickBox({ state, onPress, onLongPress, label, waiting = false }: Props) {
   const look = useNotebook()
   const done = state === 'done'
   const { press, filled, drawn } = useTick(done)
@@ -41,6 +43,8 @@ export function TickBox({ state, onPress, onLongPress, label }: Props) {
       aria-label={label}
       aria-checked={done}
       aria-valuetext={saying(state)}
+      aria-busy={waiting}
+      disabled={waiting}
       hitSlop={8}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -51,7 +55,7 @@ export function TickBox({ state, onPress, onLongPress, label }: Props) {
       <Animated.View style={[styles.box, press.style]}>
         <View style={[styles.layer, styles.outline, { borderColor: look.lineStrong }]} />
         <Animated.View style={[styles.layer, { backgroundColor: look.ink }, filled]} />
-        <Svg width={30} height={30} viewBox="0 0 30 30" style={StyleSheet.absoluteFill}>
+        <Svg width={30} height={30} viewBox="0 0 30 30" style={[StyleSheet.absoluteFill, waiting && styles.hidden]}>
           <AnimatedPath
             d="M9 15.5 L13.5 20 L21.5 10.5"
             stroke={look.page}
@@ -63,7 +67,12 @@ export function TickBox({ state, onPress, onLongPress, label }: Props) {
             animatedProps={drawn}
           />
         </Svg>
-        {state === 'skipped' && (
+        {waiting && (
+          <Animated.View entering={appear()} style={[styles.layer, styles.dash]}>
+            <ActivityIndicator size={16} color={done ? look.page : look.inkSoft} />
+          </Animated.View>
+        )}
+        {state === 'skipped' && !waiting && (
           <Animated.View entering={appear()} style={[styles.layer, styles.dash]}>
             <Icon name="remove" size={16} color={look.inkFaint} />
           </Animated.View>
@@ -108,5 +117,6 @@ const styles = StyleSheet.create({
   box: { width: 30, height: 30 },
   layer: { position: 'absolute', left: 0, top: 0, width: 30, height: 30, borderRadius: 9 },
   outline: { borderWidth: 1.5 },
+  hidden: { opacity: 0 },
   dash: { alignItems: 'center', justifyContent: 'center' },
 })

@@ -1,7 +1,8 @@
 import type { ComponentProps } from 'react'
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { Gliding } from '@/ui/motion/gliding'
 import { TextBox } from './text-box'
 
 type Props = Omit<ComponentProps<typeof TextBox>, 'style'> & {
@@ -15,11 +16,11 @@ type Props = Omit<ComponentProps<typeof TextBox>, 'style'> & {
 export function Field({ label, hint, style, ...input }: Props) {
   const look = useNotebook()
   return (
-    <View style={[styles.column, style]}>
+    <Gliding style={[styles.column, style]}>
       <Text style={[kicker(look), styles.label]}>{label}</Text>
       <TextBox aria-label={label} {...input} />
       {!!hint && <Text style={face(look, 'regular', 12, { ...styles.hint, color: look.inkFaint })}>{hint}</Text>}
-    </View>
+    </Gliding>
   )
 }
 

@@ -1,5 +1,6 @@
 import { Children, type ComponentRef, type ReactNode, useRef } from 'react'
 import { type LayoutChangeEvent, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Gliding } from '@/ui/motion/gliding'
 
 /** So much of what comes before the chosen one is in view, to show that there is more. */
 const BEFORE = 90
@@ -42,7 +43,7 @@ export function ScrollRow({ children, edge = 16, gap = 8, chosen = -1, label }: 
 
 /** Chips beside each other, on as many lines as they need. */
 export const ChipRow = ({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) => (
-  <View style={[styles.chips, style]}>{children}</View>
+  <Gliding style={[styles.chips, style]}>{children}</Gliding>
 )
 
 const styles = StyleSheet.create({

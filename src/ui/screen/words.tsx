@@ -1,8 +1,10 @@
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
+import { Gliding } from '@/ui/motion/gliding'
+import { appear } from '@/ui/motion/tokens'
 import { LabelRow } from '@/ui/notebook/label-row'
 import { Pressable } from '@/ui/pressable'
 
@@ -17,17 +19,19 @@ type LabelProps = {
 /** The label above a section of a screen. */
 export function SectionLabel({ text, right, onPress, label }: LabelProps) {
   const content = <LabelRow text={text} right={right} opens={onPress !== undefined} />
-  if (!onPress) return <View style={styles.label}>{content}</View>
+  if (!onPress) return <Gliding style={styles.label}>{content}</Gliding>
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      hitSlop={{ top: 15, bottom: 15, left: 6, right: 6 }}
-      onPress={onPress}
-      style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}
-    >
-      {content}
-    </Pressable>
+    <Gliding>
+      <Pressable
+        role="button"
+        aria-label={label}
+        hitSlop={{ top: 15, bottom: 15, left: 6, right: 6 }}
+        onPress={onPress}
+        style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}
+      >
+        {content}
+      </Pressable>
+    </Gliding>
   )
 }
 
@@ -81,9 +85,9 @@ export function ErrorLine({ text }: { text?: string | null }) {
   const look = useNotebook()
   if (!text) return null
   return (
-    <Text aria-live="polite" style={face(look, 'medium', 13, { ...styles.error, color: look.danger })}>
-      {text}
-    </Text>
+    <Gliding entering={appear()} aria-live="polite" style={styles.error}>
+      <Text style={face(look, 'medium', 13, { color: look.danger, lineHeight: 18 })}>{text}</Text>
+    </Gliding>
   )
 }
 
@@ -106,5 +110,5 @@ const styles = StyleSheet.create({
     alignSelf: 'flex-start',
     gap: 4,
   },
-  error: { lineHeight: 18, marginTop: 4, marginBottom: 10, marginHorizontal: 2 },
+  error: { marginTop: 4, marginBottom: 10 },
 })

@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { Icon } from '@/ui/icon'
+import { Gliding } from '@/ui/motion/gliding'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear, rise } from '@/ui/motion/tokens'
@@ -68,14 +69,14 @@ function Heading({ signIn }: { signIn: ReturnType<typeof useSignIn> }) {
   const { head, sub } = headOf(signIn.mode, signIn.creating)
   return (
     <>
-      <Animated.View entering={rise(1)}>
+      <Gliding entering={rise(1)}>
         <Text role="heading" aria-level={1} style={[styles.head, { color: palette.ink }]}>
           {t(head)}
         </Text>
-      </Animated.View>
-      <Animated.View entering={rise(2)}>
+      </Gliding>
+      <Gliding entering={rise(2)}>
         <Text style={[styles.sub, { color: palette.inkMid }]}>{t(sub, { email: signIn.email.trim() })}</Text>
-      </Animated.View>
+      </Gliding>
     </>
   )
 }

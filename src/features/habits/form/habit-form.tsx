@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
@@ -8,6 +7,7 @@ import type { Habit } from '@/features/growth/growth-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
 import type { HabitsPage } from '@/features/habits/list/list-rules'
 import { tap } from '@/ui/haptics'
+import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -43,7 +43,7 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
   const { draft, change, offered, saving, failed, save } = useHabitForm(uid, page, habit, onSaved)
   const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
   return (
-    <Animated.View entering={rise(0)}>
+    <Gliding entering={rise(0)}>
       <Card style={styles.card}>
         <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
           {t(habit ? 'habits.form.edit' : 'habits.new')}
@@ -98,7 +98,7 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
           onPress={save}
         />
       </Card>
-    </Animated.View>
+    </Gliding>
   )
 }
 

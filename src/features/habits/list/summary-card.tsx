@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { type Translator, useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
+import { Gliding } from '@/ui/motion/gliding'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, ProgressBar } from '@/ui/notebook-kit'
 import type { DaySummary } from './list-rules'
@@ -15,7 +15,7 @@ export function SummaryCard({ summary }: { summary: DaySummary | null }) {
   const look = useNotebook()
   const allDone = !!summary && summary.owed > 0 && summary.done === summary.owed
   return (
-    <Animated.View entering={rise(0)}>
+    <Gliding entering={rise(0)}>
       <Card>
         <View style={styles.row}>
           <View style={styles.words}>
@@ -44,7 +44,7 @@ export function SummaryCard({ summary }: { summary: DaySummary | null }) {
           />
         )}
       </Card>
-    </Animated.View>
+    </Gliding>
   )
 }
 

@@ -1,7 +1,6 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { type ReactNode, useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { useOutbox } from '@/core/data/use-outbox'
 import { useNow, useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
@@ -9,6 +8,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { AddToToday } from '@/features/quick-add/add-to-today'
+import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
 import { Card, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
@@ -158,7 +158,7 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
 }
 
 function Section({ place, children }: { place: number; children: ReactNode }) {
-  return <Animated.View entering={rise(place)}>{children}</Animated.View>
+  return <Gliding entering={rise(place)}>{children}</Gliding>
 }
 
 function AddButton() {

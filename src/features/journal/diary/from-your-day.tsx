@@ -1,7 +1,6 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { hiddenFilter, summaryLine, UNCOUNTED_KINDS } from '@/core/day/day-lines'
 import { loadDaySettings } from '@/core/day/day-settings'
 import { clockTime } from '@/core/days'
@@ -12,6 +11,7 @@ import { type CheckinRow, listCheckins } from '@/features/moods/checkin-store'
 import { isMood, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
 import { Folding } from '@/ui/motion/folding'
+import { Gliding } from '@/ui/motion/gliding'
 import { appear } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 import { LinkText } from '@/ui/screen/words'
@@ -58,7 +58,7 @@ export function FromYourDay({ glance: { summary, loading }, date }: { glance: Gl
     <Folding folded={!says && !loading}>
       <View style={styles.room}>
         {says && (
-          <Animated.View entering={appear()}>
+          <Gliding entering={appear()}>
             <Pressable
               role="link"
               hitSlop={6}
@@ -72,7 +72,7 @@ export function FromYourDay({ glance: { summary, loading }, date }: { glance: Gl
               </Text>
               <Icon name="chevron-forward" size={14} color={look.inkFaint} />
             </Pressable>
-          </Animated.View>
+          </Gliding>
         )}
       </View>
     </Folding>
