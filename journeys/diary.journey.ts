@@ -43,6 +43,7 @@ journey('What was written last night and never saved is found in the morning', a
   await press(/^Your page for .* isn't saved yet/)
   await see('Too tired to press anything')
   await press('Save')
+  await see(/^Good (morning|afternoon|evening)/)
   await open('/journal')
   await see('Too tired to press anything')
 })

@@ -67,7 +67,7 @@ export function MarkChoice({ photo, mark, name, offered, onChoose }: MarkProps) 
           })}
         </View>
       )}
-      <Text style={face(look, 'regular', 13, { color: look.inkFaint, lineHeight: 18, textAlign: 'center' })}>
+      <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18, textAlign: 'center' })}>
         {t(offered ? 'onb.markHint' : 'onb.photoOptional')}
       </Text>
     </Animated.View>

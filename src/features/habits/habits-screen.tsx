@@ -38,7 +38,16 @@ export default function HabitsScreen() {
 
   const lines = page ? linesOf(page, today) : []
   const none = lines.length === 0
-  const toggleForm = () => setForm(form ? null : { habit: null })
+  const toggleForm = () => {
+    setForm(form ? null : { habit: null })
+    if (form?.habit) backTo(form.habit.id)
+  }
+  /** From the form at the top to the row that it was about, once the form has gone. */
+  const backTo = (habitId: string) =>
+    requestAnimationFrame(() => {
+      const index = lines.findIndex(({ id }) => id === habitId)
+      if (index >= 0) void list.current?.scrollToIndex({ index, viewPosition: 0.3, animated: true })
+    })
   const go = (path: string) => router.push(path as Href)
 
   const actions = useSteady<HabitActions>({
@@ -62,6 +71,7 @@ export default function HabitsScreen() {
     setForm(null)
     change((now) => withHabit(plain ? { ...now, planLinkReady: false, cueReady: false } : now, habit, extras))
     void load.reload()
+    if (!isNew) backTo(habit.id)
     if (isNew) setOffer({ id: habit.id, name: habit.name, visible: true })
   }
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { MoodFamily } from '@/features/moods/mood-rules'
@@ -77,7 +78,7 @@ function DayBar({ day, letter, isToday, written, color }: WeekDay) {
   return (
     <Pressable
       role="button"
-      aria-label={`Open the page for ${day}`}
+      aria-label={`Open the page for ${dateWords(day, 'longDay')}`}
       onPress={opening(`/diary?date=${day}`)}
       style={styles.day}
     >

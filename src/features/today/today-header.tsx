@@ -104,5 +104,6 @@ const styles = StyleSheet.create({
   greeting: { letterSpacing: -0.6 },
   round: { borderRadius: 20 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 16 },
-  action: { flexGrow: 1, paddingHorizontal: 10 },
+  // Both as wide as each other, and below each other where one would be cut.
+  action: { flexGrow: 1, flexBasis: 145, paddingHorizontal: 10 },
 })

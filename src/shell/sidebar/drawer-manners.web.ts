@@ -1,13 +1,28 @@
-import { useEffect, useEffectEvent } from 'react'
-import type { ViewStyle } from 'react-native'
+import { type ComponentRef, type RefObject, useEffect, useEffectEvent } from 'react'
+import type { View, ViewStyle } from 'react-native'
 
-/** In the browser Escape closes an open drawer. */
-export function useDrawerManners(isOpen: boolean, close: () => void) {
+/** In the browser Escape closes an open drawer, and the keyboard stays off the page under it. */
+export function useDrawerManners(
+  isOpen: boolean,
+  close: () => void,
+  page: RefObject<ComponentRef<typeof View> | null>,
+) {
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.defaultPrevented) return
     event.preventDefault()
     close()
   })
+  useEffect(() => {
+    const under = page.current as unknown as HTMLElement | null
+    if (!isOpen || !under) return
+    const opener = document.activeElement
+    under.inert = true
+    return () => {
+      under.inert = false
+      const lost = document.activeElement === null || document.activeElement === document.body
+      if (lost && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
+    }
+  }, [isOpen, page])
   useEffect(() => {
     if (!isOpen) return
     const listener = (event: KeyboardEvent) => onKey(event)

@@ -68,7 +68,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
           </Section>
         ))}
         {pins.length === 0 && sections.length > 0 && (
-          <Text style={[styles.hint, { color: palette.inkFaint }]}>{t('sidebar.pin.hint')}</Text>
+          <Text style={[styles.hint, { color: palette.inkMid }]}>{t('sidebar.pin.hint')}</Text>
         )}
         {isAdmin(email, userId) && hasPath(ADMIN.href) && (
           <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>

@@ -1,5 +1,6 @@
 import { usePathname } from 'expo-router'
-import { lazy, type ReactNode, Suspense, useEffect, useState } from 'react'
+import { type ComponentRef, lazy, type ReactNode, Suspense, useEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { Drawer } from 'react-native-drawer-layout'
 import { whenAtRest } from '@/core/data/at-rest'
 import { useNotebook } from '@/core/look/notebook'
@@ -34,7 +35,8 @@ export function SidebarHost({ children }: { children: ReactNode }) {
     setOpens(opens + 1)
   }
   const close = () => setOpen(false)
-  useDrawerManners(isOpen, close)
+  const page = useRef<ComponentRef<typeof View>>(null)
+  useDrawerManners(isOpen, close, page)
 
   return (
     <SidebarContext value={{ open, close, isOpen }}>
@@ -54,8 +56,12 @@ export function SidebarHost({ children }: { children: ReactNode }) {
           )
         }
       >
-        {children}
+        <View ref={page} style={styles.page}>
+          {children}
+        </View>
       </Drawer>
     </SidebarContext>
   )
 }
+
+const styles = StyleSheet.create({ page: { flex: 1 } })

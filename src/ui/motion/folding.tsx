@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { followFor } from './glides'
@@ -8,7 +8,10 @@ import { DUR, EASE, timing } from './tokens'
 export function Folding({ folded, children }: { folded: boolean; children: ReactNode }) {
   const height = useSharedValue(0)
   const open = useSharedValue(folded ? 0 : 1)
+  const seen = useRef(folded)
   useEffect(() => {
+    if (seen.current === folded) return
+    seen.current = folded
     followFor(DUR.calm + 100)
     open.set(withTiming(folded ? 0 : 1, timing(DUR.calm, EASE.out)))
   }, [folded, open])

@@ -35,11 +35,11 @@ export function Card({ children, style, ruled = false }: CardProps) {
 
 const BANDS = Array.from({ length: 12 }, (_, place) => place)
 
-/** The rules grow with the system's text, so that the lines written on them still stand on them. */
+/** Just under the letters of lines that are 26 high. They grow with the system's text. */
 function Rules({ color }: { color: string }) {
   const fontScale = useFontScale()
   return (
-    <View aria-hidden style={[styles.rules, { top: 17 + 24 * fontScale }]}>
+    <View aria-hidden style={[styles.rules, { top: 17 + 20 * fontScale }]}>
       {BANDS.map((place) => (
         <View key={place} style={[styles.band, { height: 26 * fontScale, borderBottomColor: color }]} />
       ))}

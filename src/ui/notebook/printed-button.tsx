@@ -69,7 +69,14 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
           {/* While busy the words keep their room, so that nothing around the button jumps. */}
           <View style={[styles.content, icon === 'arrow-forward' && styles.onwards, loading && styles.hidden]}>
             {icon && <Icon name={icon} size={size.glyph} color={ink} />}
-            <Text style={face(look, 'semibold', size.label, { ...styles.label, color: ink, lineHeight: size.line })}>
+            <Text
+              style={face(look, 'semibold', size.label, {
+                ...styles.label,
+                color: ink,
+                lineHeight: size.line,
+                textAlign: icon ? 'left' : 'center',
+              })}
+            >
               {label}
             </Text>
           </View>
@@ -89,5 +96,5 @@ const styles = StyleSheet.create({
   // An arrow stands on the side to which it points.
   onwards: { flexDirection: 'row-reverse' },
   hidden: { opacity: 0 },
-  label: { flexShrink: 1, textAlign: 'center' },
+  label: { flexShrink: 1 },
 })

@@ -38,7 +38,13 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, loading = fa
     >
       {icon && <Icon name={icon} size={16} color={ink} style={loading && styles.hidden} />}
       {/* While busy the words keep their room, so that nothing around the button jumps. */}
-      <Text style={[face(look, 'semibold', 14, { ...styles.label, color: ink }), loading && styles.hidden]}>
+      <Text
+        style={[
+          face(look, 'semibold', 14, { ...styles.label, color: ink }),
+          icon && styles.beside,
+          loading && styles.hidden,
+        ]}
+      >
         {label}
       </Text>
       {loading && <ActivityIndicator size="small" color={ink} style={StyleSheet.absoluteFill} />}
@@ -60,4 +66,6 @@ const styles = StyleSheet.create({
   },
   hidden: { opacity: 0 },
   label: { flexShrink: 1, lineHeight: 18, textAlign: 'center' },
+  // Words on two lines are as wide as the button: centred, they would stand far from their icon.
+  beside: { textAlign: 'left' },
 })

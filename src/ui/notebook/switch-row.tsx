@@ -7,6 +7,8 @@ import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 
 const TRAVEL = 18
+/** The look's own green is as light as the knob. */
+const NIGHT_ON = '#2F7A4F'
 
 type Props = {
   title: string
@@ -53,7 +55,9 @@ function Switch({ on }: { on: boolean }) {
 
   return (
     <View style={[styles.track, { backgroundColor: look.lineStrong }]}>
-      <Animated.View style={[styles.track, styles.fill, { backgroundColor: look.green }, filled]} />
+      <Animated.View
+        style={[styles.track, styles.fill, { backgroundColor: look.isNight ? NIGHT_ON : look.green }, filled]}
+      />
       <Animated.View style={[styles.knob, { backgroundColor: look.isNight ? look.ink : look.sheet }, moved]} />
     </View>
   )

@@ -19,7 +19,7 @@ export function Field({ label, hint, style, ...input }: Props) {
     <Gliding style={[styles.column, style]}>
       <Text style={[kicker(look), styles.label]}>{label}</Text>
       <TextBox aria-label={label} {...input} />
-      {!!hint && <Text style={face(look, 'regular', 12, { ...styles.hint, color: look.inkFaint })}>{hint}</Text>}
+      {!!hint && <Text style={face(look, 'regular', 12, { ...styles.hint, color: look.inkSoft })}>{hint}</Text>}
     </Gliding>
   )
 }

@@ -1,18 +1,25 @@
 import { type ComponentProps, useState } from 'react'
-import { StyleSheet } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
+import { StyleSheet, type TextStyle } from 'react-native'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
 import { useGround } from '@/ui/ground'
+
+/** An example of a number must not look like an entry: an empty field writes it smaller and lighter. */
+export const exampleFace = (look: NotebookLook): TextStyle => face(look, 'regular', 13)
+export const exampleInk = (look: NotebookLook) => `${look.inkFaint}B3`
+
+const NUMERIC = ['decimal-pad', 'number-pad', 'numeric']
 
 /** A box to write in. Where no label says what it is for, its placeholder does, also to a screen reader. */
 export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typeof TextInput>) {
   const look = useNotebook()
   const ground = useGround()
   const [focused, setFocused] = useState(false)
+  const isExample = input.value === '' && NUMERIC.includes(input.keyboardType ?? '')
   return (
     <TextInput
       aria-label={input.placeholder}
-      placeholderTextColor={look.inkFaint}
+      placeholderTextColor={isExample ? exampleInk(look) : look.inkFaint}
       selectionColor={look.amber}
       hitSlop={3}
       {...input}
@@ -25,7 +32,7 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
         onBlur?.(event)
       }}
       style={[
-        face(look, 'regular', 15.5),
+        isExample ? exampleFace(look) : face(look, 'regular', 15.5),
         styles.box,
         input.multiline && styles.tall,
         {
@@ -39,6 +46,14 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
 }
 
 const styles = StyleSheet.create({
-  box: { borderWidth: 1, borderRadius: 12, paddingHorizontal: 12, paddingVertical: 9, textAlignVertical: 'center' },
+  // As high empty as filled, whatever the size of its letters.
+  box: {
+    minHeight: 40,
+    borderWidth: 1,
+    borderRadius: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 9,
+    textAlignVertical: 'center',
+  },
   tall: { paddingVertical: 10, minHeight: 72, lineHeight: 21, textAlignVertical: 'top' },
 })

@@ -49,7 +49,7 @@ export function DayChips({ value, onChange, everyLabel = 'Every day', disabled =
         })}
       </View>
       {value.length === 0 && (
-        <Text style={face(look, 'regular', 12, { ...styles.every, color: look.inkFaint })}>{everyLabel}</Text>
+        <Text style={face(look, 'regular', 12, { ...styles.every, color: look.inkSoft })}>{everyLabel}</Text>
       )}
     </View>
   )

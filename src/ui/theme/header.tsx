@@ -41,7 +41,7 @@ export function ScreenHeader({ kicker, title, subtitle, right, onBack = () => go
           {title}
         </Text>
         {!!subtitle && (
-          <Text numberOfLines={2} style={[styles.subtitle, { color: palette.inkLight }]}>
+          <Text numberOfLines={2} style={[styles.subtitle, { color: palette.inkMid }]}>
             {subtitle}
           </Text>
         )}

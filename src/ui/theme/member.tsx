@@ -39,7 +39,7 @@ export function MemberToggle({ on, onChange, note }: ToggleProps) {
           onPress={() => onChange(!on)}
         />
       </View>
-      {!!note && <Text style={[styles.note, { color: palette.inkFaint }]}>{note}</Text>}
+      {!!note && <Text style={[styles.note, { color: palette.inkMid }]}>{note}</Text>}
     </View>
   )
 }

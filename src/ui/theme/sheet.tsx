@@ -49,7 +49,7 @@ export function MenuRow({ icon, label, hint, onPress, danger = false }: RowProps
       <Icon name={icon} size={21} color={ink} />
       <View style={styles.words}>
         <Text style={[styles.label, { color: ink }]}>{label}</Text>
-        {!!hint && <Text style={[styles.hint, { color: palette.inkFaint }]}>{hint}</Text>}
+        {!!hint && <Text style={[styles.hint, { color: palette.inkMid }]}>{hint}</Text>}
       </View>
     </Pressable>
   )

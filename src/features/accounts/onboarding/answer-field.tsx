@@ -53,7 +53,7 @@ export function AnswerField({ label, status, before, hint, refused = false, auto
           style={[face(look, 'medium', 17), styles.input, input.multiline && styles.tall]}
         />
       </View>
-      {!!hint && <Text style={face(look, 'regular', 13, { ...styles.hint, color: look.inkFaint })}>{hint}</Text>}
+      {!!hint && <Text style={face(look, 'regular', 13, { ...styles.hint, color: look.inkSoft })}>{hint}</Text>}
     </Card>
   )
 }
@@ -64,7 +64,7 @@ const WORDS = { checking: 'onb.handle.checking', unsure: 'onb.handle.unsure', ta
 export function HandleWord({ status }: { status: HandleStatus }) {
   const look = useNotebook()
   const t = useT()
-  const color = { idle: '', checking: look.inkFaint, unsure: look.inkFaint, available: look.green, taken: look.danger }
+  const color = { idle: '', checking: look.inkSoft, unsure: look.inkSoft, available: look.green, taken: look.danger }
   return (
     <Text aria-live="polite" style={face(look, 'semibold', 13, { color: color[status], lineHeight: 15 })}>
       {status === 'idle' ? '' : t(status === 'available' ? 'onb.handle.available' : WORDS[status])}

@@ -58,7 +58,7 @@ function Foot({ flow }: { flow: Onboarding }) {
         style={styles.wide}
       />
       {last && habits === 0 && (
-        <Text style={face(look, 'regular', 13.5, { color: look.inkFaint, lineHeight: 18, textAlign: 'center' })}>
+        <Text style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 18, textAlign: 'center' })}>
           {t('onb.noHabit')}
         </Text>
       )}

@@ -7,7 +7,7 @@ import { buildInfo } from '@/platform/build-info'
 export function BuildInfo() {
   const look = useNotebook()
   const { version, channel, updateId, updatedAt } = buildInfo
-  const small = face(look, 'regular', 12, { color: look.inkFaint, lineHeight: 17, textAlign: 'center' })
+  const small = face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 17, textAlign: 'center' })
   return (
     <View style={styles.lines}>
       <Text style={small}>

@@ -170,7 +170,7 @@ function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
       .filter(Boolean)
       .join('   '),
   ]
-  const ink = { color: palette.inkLight }
+  const ink = { color: palette.inkMid }
   return (
     <>
       {!!habit.cue && (

@@ -52,7 +52,7 @@ export function DayPhotos({ strip, isToday }: { strip: PhotoStrip; isToday: bool
         </Text>
       )}
       {strip.showsNote && (
-        <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkFaint })}>
+        <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkSoft })}>
           Only you can see these photos. Wendlow removes the location from JPEG photos before saving them.
         </Text>
       )}

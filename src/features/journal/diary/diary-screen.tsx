@@ -10,6 +10,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { Folding } from '@/ui/motion/folding'
 import { toast } from '@/ui/motion/toast'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { Page } from '@/ui/page'
@@ -85,8 +86,12 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
       <FromYourDay glance={glance} date={date} />
       <SectionLabel text="How are you feeling?" />
       <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
-      <View style={styles.checkin}>
-        {!locked && !state.mood && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
+      <View style={styles.below}>
+        <Folding folded={!!state.mood || !(glance.loading || glance.latest)}>
+          <View style={styles.checkin}>
+            {!locked && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
+          </View>
+        </Folding>
       </View>
       <SectionLabel text="Your page" />
       <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
@@ -140,6 +145,6 @@ const styles = StyleSheet.create({
   close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   title: { flex: 1, alignItems: 'center' },
-  // Its room stays when a mood is chosen and the link goes. Empty, it is the gap before the next section.
-  checkin: { minHeight: 32, marginBottom: -4, paddingTop: 6 },
+  below: { marginBottom: 12 },
+  checkin: { minHeight: 26, paddingTop: 8 },
 })

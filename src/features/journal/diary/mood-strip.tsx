@@ -42,6 +42,7 @@ export function MoodStrip({ mood, disabled, onPick }: Props) {
           <PressableScale
             key={key}
             scaleTo={0.94}
+            aria-label={MOOD_LABEL[key]}
             aria-selected={chosen}
             disabled={disabled}
             onLayout={({ nativeEvent }) => {

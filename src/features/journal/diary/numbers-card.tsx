@@ -9,6 +9,7 @@ import { Icon, type IconName } from '@/ui/icon'
 import { Card } from '@/ui/notebook/card'
 import { Chip } from '@/ui/notebook/chip'
 import { Pressable } from '@/ui/pressable'
+import { exampleFace, exampleInk } from '@/ui/screen/text-box'
 import { ChipRow } from '@/ui/screen-kit'
 import type { TypedNumbers } from '../page-store'
 import { AMOUNTS, type AmountField, fillEmpty, fillsSomething, stepValue, TIMES, type TimeField } from './number-rules'
@@ -29,7 +30,7 @@ export function NumbersCard({ page, state, locked }: Props) {
       <Pressable
         role="button"
         aria-expanded={isOpen}
-        hitSlop={8}
+        hitSlop={16}
         onPress={() => {
           tap()
           page.show({ numbersOpen: !isOpen })
@@ -173,10 +174,10 @@ function NumberField({ field: { key, label, example }, text, locked, onChange, k
       onChangeText={(value) => onChange({ [key]: value })}
       editable={!locked}
       placeholder={example}
-      placeholderTextColor={look.inkFaint}
+      placeholderTextColor={exampleInk(look)}
       selectionColor={look.amber}
       keyboardType={keyboardType}
-      style={[face(look, 'semibold', 16), styles.input]}
+      style={[text ? face(look, 'semibold', 16) : exampleFace(look), styles.input]}
     />
   )
 }

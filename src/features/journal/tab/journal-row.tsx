@@ -54,10 +54,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
         {waiting && <WillSyncTag />}
         {onDay && <DayLink onPress={() => onDay(date)} />}
       </View>
-      <Text
-        numberOfLines={2}
-        style={face(look, 'regular', 14.5, { lineHeight: 21, color: content ? look.inkSoft : look.inkFaint })}
-      >
+      <Text numberOfLines={2} style={face(look, 'regular', 14.5, { lineHeight: 21, color: look.inkSoft })}>
         {content || 'No words this day.'}
       </Text>
     </>

@@ -55,7 +55,7 @@ function Help({
         <LineCard key={line.name} {...line} />
       ))}
 
-      <Text style={[styles.small, { color: palette.inkFaint }]}>
+      <Text style={[styles.small, { color: palette.inkMid }]}>
         Wendlow is not a crisis service. People here care, but they are not professionals.
       </Text>
       <QuietButton label={closeLabel} onPress={onClose} />

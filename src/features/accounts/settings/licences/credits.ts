@@ -32,7 +32,7 @@ export const CREDITS: Section[] = [
       {
         name: 'Bricolage Grotesque',
         line: 'The typeface of every word in Wendlow, by Mathieu Triay. SIL Open Font License 1.1.',
-        link: { label: 'the SIL Open Font License', url: 'https://openfontlicense.org' },
+        link: { label: 'SIL Open Font License', url: 'https://openfontlicense.org' },
       },
       {
         name: 'Ionicons',
@@ -79,7 +79,7 @@ export const CREDITS: Section[] = [
       {
         name: 'OpenStreetMap',
         line: 'The map under your walks. Map data © OpenStreetMap contributors, under the Open Database License.',
-        link: { label: 'the copyright of OpenStreetMap', url: 'https://www.openstreetmap.org/copyright' },
+        link: { label: 'Copyright of OpenStreetMap', url: 'https://www.openstreetmap.org/copyright' },
       },
     ],
   },

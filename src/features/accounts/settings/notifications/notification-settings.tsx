@@ -89,7 +89,7 @@ export function NotificationsSettings() {
           </>
         )}
       </Card>
-      <Text style={face(look, 'regular', 13, { ...styles.cap, color: look.inkFaint })}>
+      <Text style={face(look, 'regular', 13, { ...styles.cap, color: look.inkSoft })}>
         Wendlow sends at most {COUNT} nudges a day. On a day with an evening nudge, it stands in for the writing
         reminder.
       </Text>
