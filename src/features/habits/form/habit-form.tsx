@@ -43,7 +43,8 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
   const { draft, change, offered, saving, failed, save } = useHabitForm(uid, page, habit, onSaved)
   const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
   return (
-    <Gliding entering={rise(0)}>
+    // A browser gives no focus to a field that is still on its way in.
+    <Gliding entering={habit ? undefined : rise(0)}>
       <Card style={styles.card}>
         <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
           {t(habit ? 'habits.form.edit' : 'habits.new')}
