@@ -6,5 +6,5 @@ import { serveWeb } from './tools/web-server.ts'
 // The built browser app over the local backend.
 console.log('Building the app for the browser …')
 const [folder, backendUrl] = await Promise.all([webBuild(), startHome()])
-const { url } = await serveWeb(folder, backendUrl, home.port)
-tellWhere(url, backendUrl)
+await serveWeb(folder, backendUrl, home.port)
+tellWhere(backendUrl)

@@ -24,9 +24,8 @@ const expo = spawn(
 process.on('exit', () => expo.kill())
 expo.on('exit', (code) => process.exit(code ?? 0))
 
-const url = `http://localhost:${home.port}`
-while (!(await answers(`${url}/status`))) await new Promise((done) => setTimeout(done, 200))
-tellWhere(url, backendUrl)
+while (!(await answers(`${home.url}/status`))) await new Promise((done) => setTimeout(done, 200))
+tellWhere(backendUrl, ' (its first page is bundled when you open it, which takes a while)')
 
 async function answers(address: string): Promise<boolean> {
   return fetch(address).then(

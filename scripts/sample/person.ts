@@ -2,19 +2,25 @@ import { createHash } from 'node:crypto'
 import { cpSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { createClient, type Session } from '@supabase/supabase-js'
-import { type Backend, newPerson, type Person, startBackend } from '../../backend/testing.ts'
+import { type Backend, newPerson, operate, type Person, startBackend } from '../../backend/testing.ts'
 import { filesIn, madeOnce, ROOT, scratchFolder } from '../tools/folders.ts'
 import { fillAll } from './all-records.ts'
 
 const DAY_MS = 86_400_000
 
 /** Signs up the sample person and fills their account with the records of so many days, today the last. */
-export async function samplePerson(backendUrl: string, dayCount: number): Promise<Person> {
+export async function newSample(backendUrl: string, dayCount: number): Promise<Person> {
   const person = await newPerson(backendUrl, 'Amina')
   const today = Date.now()
   const days = Array.from({ length: dayCount }, (_, at) => today - (dayCount - 1 - at) * DAY_MS)
   const dates = days.map((time) => new Date(time).toISOString().slice(0, 10))
-  await fillAll(person, dates)
+  try {
+    await fillAll(person, dates)
+  } catch (error) {
+    // Half a life would mislead.
+    await operate('delete from auth.users where id = $1', [person.id], backendUrl).catch(() => {})
+    throw error
+  }
   return person
 }
 
@@ -35,7 +41,7 @@ export async function sampleData(dayCount: number): Promise<{ dataDir: string; e
   }
   const made = await madeOnce(`sample-${hash.digest('hex').slice(0, 16)}`, async (folder) => {
     const backend = await startBackend(join(folder, 'data'))
-    const { email, password } = await samplePerson(backend.url, dayCount)
+    const { email, password } = await newSample(backend.url, dayCount)
     await backend.stop()
     writeFileSync(join(folder, 'person.json'), JSON.stringify({ email, password }))
   })
