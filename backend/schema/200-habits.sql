@@ -124,3 +124,29 @@ begin
   delete from habit_logs where habit_id = _habit_id and paused and date >= _today;
 end $$;
 grant execute on function resume_habit to authenticated;
+
+/*
+ * The longest run that each of the caller's habits ever had, in days, or in weeks from Sunday for a weekly habit. Skipped
+ * days and those that a habit doesn't ask for neither end a run nor lengthen it.
+ */
+create or replace function habit_bests() returns table (habit_id uuid, best int) language sql stable as $$
+  with logged as (
+    select h.id, h.frequency, h.custom_days, l.date - case h.frequency when 'weekly' then extract(dow from l.date)::int else 0 end as at,
+      bool_or(l.status = 'done') as done
+    from habits h join habit_logs l on l.habit_id = h.id
+    where h.user_id = (select auth.uid()) and h.archived_at is null and l.status in ('done', 'skipped')
+    group by h.id, at
+  ),
+  apart as (select *, at - lag(at) over (partition by id order by at) as gap from logged),
+  runs as (
+    select id, done, count(*) filter (where case frequency
+      when 'weekly' then gap > 7
+      when 'custom_days' then exists (
+        select from generate_series(1, least(gap - 1, 7)) back where extract(dow from at - back)::int = any (custom_days))
+      else gap > 1
+    end) over (partition by id order by at) as run
+    from apart
+  )
+  select id, max(days)::int from (select id, count(*) filter (where done) as days from runs group by id, run) _ group by id
+$$;
+grant execute on function habit_bests to authenticated;

@@ -117,7 +117,8 @@ export async function loadLogs(uid: string, from: string, older: Older = {}): Pr
       .gte('date', from)
     if (before) days = days.lt('date', before)
     if (habitIds) days = days.in('habit_id', habitIds)
-    return days.order('date').order('id').range(start, end)
+    // Newest first: should there be more than are ever read, the oldest are left out.
+    return days.order('date', { ascending: false }).order('id').range(start, end)
   }, expected)
   if (failed) return null
   const logs: Logs = new Map()
@@ -127,6 +128,7 @@ export async function loadLogs(uid: string, from: string, older: Older = {}): Pr
     if (list) list.push(entry)
     else logs.set(habit_id, [entry])
   }
+  for (const list of logs.values()) list.reverse()
   return logs
 }
 

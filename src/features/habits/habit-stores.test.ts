@@ -1,10 +1,11 @@
 import { backend } from '@/core/data/backend'
 import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from '@/features/growth/growth-store'
-import { addDays, scheduleFrom, streak } from '@/features/growth/streak-rules'
+import { addDays, longestStreak, scheduleFrom, streak } from '@/features/growth/streak-rules'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
+import { loadBests } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick, untick } from './rule-ticks'
 import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
@@ -64,6 +65,33 @@ test('a run is told whole, however long it is', async () => {
     return habit && streak(habit.logs, today, scheduleFrom(habit.frequency, habit.customDays))
   }
   expect([daily, weekly, broken].map(runOf)).toEqual([300, 43, 40])
+})
+
+test('the best run is never forgotten, and the server counts runs as the phone does', async () => {
+  const habits = [
+    {},
+    { frequency: 'weekly' },
+    { frequency: 'custom_days', custom_days: [1, 3, 5] },
+    { frequency: 'custom_days' },
+  ]
+  const ids = await Promise.all([...habits, {}].map((fields) => newHabit(fields)))
+  await operate(
+    `insert into habit_logs (user_id, habit_id, date, status)
+     select $1, habit, $2::date - n, (array['done', 'done', 'done', 'skipped', 'missed'])[1 + (n * n + n / 3) % 5]
+     from unnest($3::uuid[]) habit, generate_series(0, 50) n where n % 7 <> 4`,
+    [uid, today, ids.slice(0, 4)],
+  )
+  await operate(
+    'insert into habit_logs (user_id, habit_id, date) select $1, $3, $2::date - n from generate_series(200, 299) n',
+    [uid, today, ids[4]],
+  )
+  const [bests, logs] = [await loadBests(), await loadLogs(uid, '1970-01-01')]
+  const counted = ids.map((id, at) => {
+    const { frequency = 'daily', custom_days = [] } = habits[at] ?? {}
+    return longestStreak(logs?.get(id) ?? [], scheduleFrom(frequency, custom_days))
+  })
+  expect(ids.map((id) => bests?.get(id))).toEqual(counted)
+  expect(counted[4]).toBe(100)
 })
 
 test('a half that failed keeps what was there', () => {

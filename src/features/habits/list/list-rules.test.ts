@@ -11,6 +11,7 @@ import {
   summaryOf,
   withBack,
   withDay,
+  withHabit,
 } from './list-rules'
 
 const TODAY = '2026-03-11'
@@ -39,6 +40,7 @@ const pageOf = (habits: Habit[], more: Partial<HabitsPage> = {}): HabitsPage => 
   extras: null,
   counts: { date: TODAY, byHabit: new Map() },
   ruleTicks: { date: TODAY, byHabit: new Map() },
+  bests: new Map(),
   ...more,
 })
 
@@ -68,6 +70,24 @@ test('a habit that counts to nothing is one to tick', () => {
     ['b', { ...count, targetCount: 8 }],
   ])
   expect(linesOf(pageOf([habit('a'), habit('b')], { extras }), TODAY).map(({ kind }) => kind)).toEqual(['do', 'count'])
+})
+
+test('a habit made this morning owes nothing yet, wherever that is, and a weekly one that is always kept reads 100%', () => {
+  const thisMorning = habit('a', null, { createdAt: new Date(2026, 2, 11, 7).toISOString() })
+  expect(linesOf(pageOf([thisMorning]), TODAY)[0]).toMatchObject({ rate: null, slipped: false })
+  const sundays = ['02-01', '02-08', '02-15', '02-22', '03-01', '03-08'].map((day) => ({
+    date: `2026-${day}`,
+    status: 'done',
+  }))
+  const weekly = habit('b', null, { frequency: 'weekly', createdAt: '2026-01-01T08:00:00Z', logs: sundays })
+  expect(linesOf(pageOf([weekly]), TODAY)[0]?.rate?.percent).toBe(100)
+})
+
+test('an edit leaves the ticks and the place that the habit got meanwhile', () => {
+  const opened = habit('a')
+  const page = withDay(pageOf([opened]), 'a', TODAY, 'done')
+  const saved = withHabit(page, { ...opened, name: 'Read' }, null)
+  expect(linesOf(saved, TODAY)[0]).toMatchObject({ status: 'done', habit: { name: 'Read' } })
 })
 
 test('habits move past gaps, come back where they stood, and new ones come last', () => {

@@ -12,6 +12,7 @@ import {
   slippedYesterday,
   statusOn,
   streak,
+  weekStart,
   withStatus,
 } from '@/features/growth/streak-rules'
 import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
@@ -30,6 +31,8 @@ export type HabitsPage = {
   extras: Map<string, HabitExtras> | null
   counts: OfDay<number>
   ruleTicks: OfDay<MadeTick>
+  /** Each habit's longest run ever, where it is known. */
+  bests: Map<string, number>
 }
 
 const RATE_DAYS = 30
@@ -62,7 +65,10 @@ export function withHabit(page: HabitsPage, habit: Habit, extras: HabitExtras | 
   const known = page.habits.some(({ id }) => id === habit.id)
   return {
     ...page,
-    habits: known ? page.habits.map((other) => (other.id === habit.id ? habit : other)) : [...page.habits, habit],
+    // Its place and its days may have changed since the form was opened.
+    habits: known
+      ? page.habits.map((now) => (now.id === habit.id ? { ...habit, sortOrder: now.sortOrder, logs: now.logs } : now))
+      : [...page.habits, habit],
     extras: extras && page.extras ? new Map(page.extras).set(habit.id, extras) : page.extras,
   }
 }
@@ -140,6 +146,8 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
     const status = dayStatus(logs, today)
     const extras = page.extras?.get(id) ?? null
     const plan = plans.get(habit.planId ?? '')
+    // A week that these days cut in two would count as missed.
+    const since = schedule.kind === 'weekly' ? weekStart(monthAgo) : monthAgo
     return {
       id,
       habit,
@@ -147,8 +155,8 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
       week: [6, 5, 4, 3, 2, 1, 0].map((back) => dayStatus(logs, addDays(today, -back))),
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
-      best: longestStreak(logs, schedule),
-      rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), monthAgo), today, schedule)),
+      best: Math.max(page.bests.get(id) ?? 0, longestStreak(logs, schedule)),
+      rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), since), today, schedule)),
       plan: plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null,
       ...countingOf(page, today, id),
       ruleTick: (status === 'done' && ruleTickOn(page, today, id)) || null,

@@ -1,4 +1,5 @@
-import type { Answer } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/growth/growth-store'
@@ -7,27 +8,40 @@ import { loadRuleTicks } from '@/features/habits/rule-ticks'
 import type { HabitsPage } from './list-rules'
 
 /** The last good parts of what the screen loads, for when one of them fails. */
-export type LastLoad = { growth: Growth | null; extras: HabitsPage['extras']; ruleTicks: HabitsPage['ruleTicks'] }
+export type LastLoad = { growth: Growth | null } & Pick<HabitsPage, 'extras' | 'ruleTicks' | 'bests'>
 
-export const NOTHING_LOADED: LastLoad = { growth: null, extras: null, ruleTicks: { date: '', byHabit: new Map() } }
+export const NOTHING_LOADED: LastLoad = {
+  growth: null,
+  extras: null,
+  ruleTicks: { date: '', byHabit: new Map() },
+  bests: new Map(),
+}
+
+/** Each habit's longest run ever. The days that a screen loads end some weeks ago. */
+export async function loadBests(): Promise<Map<string, number> | null> {
+  const found = await ask(backend.rpc('habit_bests'))
+  return found.state === 'ready' ? new Map(found.value.map(({ habit_id, best }) => [habit_id, best])) : null
+}
 
 /** Rejects when the habits can't be loaded; what else fails is taken from the load before. */
 export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ page: HabitsPage; last: LastLoad }> {
   const today = localToday()
-  const [found, extrasFound, ticksFound] = await Promise.all([
+  const [found, extrasFound, ticksFound, bestsFound] = await Promise.all([
     loadGrowth(uid),
     loadHabitExtras(uid),
     loadRuleTicks(uid, today),
+    loadBests(),
   ])
   const growth = mergeGrowth(last.growth, found)
   if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
   const extras = extrasFound.state === 'ok' ? extrasFound.byId : last.extras
   const ruleTicks = ticksFound ? { date: today, byHabit: new Map(Object.entries(ticksFound)) } : last.ruleTicks
+  const bests = bestsFound ?? last.bests
   const counts = { date: today, byHabit: await countsOf(uid, extras, today) }
   const { habits, plans, planLinkReady, cueReady } = growth
   return {
-    page: { habits, plans, planLinkReady, cueReady, extras, counts, ruleTicks },
-    last: { growth, extras, ruleTicks },
+    page: { habits, plans, planLinkReady, cueReady, extras, counts, ruleTicks, bests },
+    last: { growth, extras, ruleTicks, bests },
   }
 }
 
