@@ -36,6 +36,11 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await page.reload()
   await see(/1 skipped/)
   await see('2 of 8 today. Tap the ring for one more.')
+
+  await press('Archive Read')
+  await see('Archived Read.')
+  await press(/^Undo$/)
+  await see(/1 skipped/)
 })
 
 journey('A phone left open overnight asks for the new day', async ({ page, person, open, see, press }) => {

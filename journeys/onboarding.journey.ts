@@ -48,6 +48,7 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await see('Your notebook is ready, Night Owl')
   await press('Write my first page')
   await page.waitForURL(/\/diary/)
+  await see('What brought you here today?')
 
   const columns = 'display_name, avatar_mark, is_private'
   const { data } = await other.client.from('users').select(columns).eq('username', 'night_owl').single()

@@ -7,15 +7,15 @@ journey('Somebody changes their name and who sees them, and it holds', async ({ 
   await press('Save')
   await see('Saved')
   await press('Private account')
-  await press('Support card on hard days')
+  await press('Meals')
   await press('Night')
   await page.waitForLoadState('networkidle')
   await page.reload()
   await see('Noor K')
   for (const [name, on] of [
     ['Private account', false],
-    ['Support card on hard days', false],
-    ['Suggestions on Today', true],
+    ['Meals', false],
+    ['Habits', true],
   ] as const) {
     await page.getByRole('switch', { name, checked: on }).waitFor()
   }

@@ -54,7 +54,8 @@ journey('A phone left open over night shows the new day', async ({ open, see, pr
   await see('Overwhelmed')
 })
 
-journey('What was done is added in a tap, and taken back in another', async ({ open, see, press, write, person }) => {
+journey('What was done is added in a tap, and taken back in another', async (stage) => {
+  const { open, see, press, write, person, page } = stage
   const sessions = async () => (await person.client.from('activity_sessions').select('kind, intensity')).data
   await open('/')
   await press('Add to today')
@@ -72,4 +73,18 @@ journey('What was done is added in a tap, and taken back in another', async ({ o
   await see('Taken back.')
   deepEqual(await sessions(), [{ kind: 'walk', intensity: 3 }])
   deepEqual((await person.client.from('food_logs').select('name')).data, [])
+  // On a dead line the sheet closes all the same, and a toast says what became of it.
+  let fail = () => {}
+  const answer = new Promise<void>((done) => {
+    fail = done
+  })
+  await page.route(/rest\/v1\/food_logs/, (route) => answer.then(() => route.abort()))
+  await write('What did you eat?', 'Bread')
+  await press(/^Save$/)
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  fail()
+  await see('Not added to today. Check your connection and try again.')
+  await press('Add to today')
+  await page.getByPlaceholder('What did you eat?').and(page.locator('[value="Bread"]')).waitFor()
 })

@@ -83,12 +83,15 @@ export default function HabitsScreen() {
           <PageHeader
             title={t('habits.title')}
             right={
-              <HeaderAction
-                showLabel
-                icon={form ? 'close' : 'add'}
-                label={t(form ? 'habits.cancel' : 'habits.new')}
-                onPress={toggleForm}
-              />
+              // The form stands on what is loaded: its plans, and the new habit's place.
+              page && (
+                <HeaderAction
+                  showLabel
+                  icon={form ? 'close' : 'add'}
+                  label={t(form ? 'habits.cancel' : 'habits.new')}
+                  onPress={toggleForm}
+                />
+              )
             }
           />
         }

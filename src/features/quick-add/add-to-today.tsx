@@ -31,12 +31,12 @@ export function AddToToday({ visible, onClose }: Props) {
   const recent = useRecent(uid, today, visible, (last) => setKind(last))
 
   const close = () => {
-    if (saves.clear()) onClose()
+    saves.clear()
+    onClose()
   }
   const open = (href: string) => {
-    if (!saves.clear()) return
     tap()
-    onClose()
+    close()
     go(href)
   }
   const shared = { uid, saves, onOpen: open }

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { removeFood, saveFood } from '@/features/food/food-store'
@@ -17,7 +16,8 @@ const folded = (text: string) => text.trim().toLowerCase()
 /** What was eaten, from the last foods or by its name. */
 export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFood[]; saves: AddSaves }) {
   const meal = mealForHour(new Date(useNow()).getHours())
-  const [typed, setTyped] = useState('')
+  const typed = saves.typed.food
+  const setTyped = (text: string) => saves.type('food', text)
   const typedKey = `food:typed:${meal}:${folded(typed)}`
 
   const save = (key: string, food: RecentFood | { name: string }) =>

@@ -16,7 +16,7 @@ type Props = { uid: string; today: string; recent: Recent; saves: AddSaves; onOp
 /** Water, weight and a breath. On a hard day the breath comes first, and nobody is asked for their weight. */
 export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
   const { glassMl, heavy } = recent
-  const [weighing, setWeighing] = useState(false)
+  const [weighing, setWeighing] = useState(saves.typed.weight !== '')
 
   const drink = (ml: number) =>
     saves.save('water', async (idFor, at) => {
@@ -59,11 +59,14 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
 type WeightProps = { uid: string; today: string; saves: AddSaves; onSaved: () => void }
 
 function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
-  const [text, setText] = useState('')
+  const text = saves.typed.weight
   const save = async () => {
     const kg = parseWeight(text)
     if (kg === null) saves.fail('Type your weight in kilograms, like 72.5.')
-    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) onSaved()
+    else if (await saves.save(`weight:${kg}`, () => saveWeight(uid, today, kg))) {
+      saves.type('weight', '')
+      onSaved()
+    }
   }
   return (
     <View style={styles.row}>
@@ -71,7 +74,7 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
         aria-label="Your weight in kilograms"
         autoFocus
         value={text}
-        onChangeText={setText}
+        onChangeText={(words) => saves.type('weight', words)}
         maxLength={6}
         keyboardType="decimal-pad"
         onSubmitEditing={save}

@@ -24,7 +24,7 @@ type Props = {
 
 /** Minutes of movement, or the sets of a workout as one would write them down. */
 export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
-  const [typing, setTyping] = useState(false)
+  const [typing, setTyping] = useState(saves.typed.workout !== '')
   const keyOf = (minutes: number) => `move:${kind}:${minutes}`
 
   const move = (minutes: number) =>
@@ -65,7 +65,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
 const MOST_TYPED = 400
 
 function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; onSaved: () => void }) {
-  const [text, setText] = useState('')
+  const text = saves.typed.workout
   const { exercises, unclear } = parseWorkoutText(text)
   const keyOf = (minutes: number) => `typed:${minutes}:${text.trim().toLowerCase()}`
 
@@ -81,7 +81,9 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
         source: 'workout',
       }
     })
-    if (saved) onSaved()
+    if (!saved) return
+    saves.type('workout', '')
+    onSaved()
   }
   return (
     <>
@@ -90,7 +92,7 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
         multiline
         autoFocus
         value={text}
-        onChangeText={setText}
+        onChangeText={(words) => saves.type('workout', words)}
         maxLength={MOST_TYPED}
         placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
       />

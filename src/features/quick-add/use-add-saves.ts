@@ -6,6 +6,7 @@ import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
 import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 
 type Problem = string | null
 
@@ -25,13 +26,20 @@ export type AddSaves = ReturnType<typeof useAddSaves>
 
 const RULE_TICKED = ' Your rule ticked a habit for today; undo it on the habit if that is wrong.'
 
-/** One save or undo at a time. A save that is tried again sends the same rows, and so writes them once. */
+const NOT_ADDED = 'Not added to today. Check your connection and try again.'
+const NOTHING_TYPED = { food: '', workout: '', weight: '' }
+
+/**
+ * One save or undo at a time. A save that is tried again sends the same rows, and so writes them once. The sheet may be
+ * closed meanwhile: a toast then says what became of it, and the words of one that failed are there at the next opening.
+ */
 export function useAddSaves(uid: string, visible: boolean) {
   const [tries] = useState(() => makeTries(uuidv4))
   const [busy, setBusy] = useState<string | null>(null)
   const [result, setResult] = useState<Saved | null>(null)
   const [ticks, setTicks] = useState<CircleTick[]>([])
   const [error, setError] = useState<Problem>(null)
+  const [typed, setTyped] = useState(NOTHING_TYPED)
   const running = useRef(false)
   const open = useRef(visible)
   useEffect(() => {
@@ -41,8 +49,9 @@ export function useAddSaves(uid: string, visible: boolean) {
     }
   }, [visible])
 
-  const fail = (problem: string) => {
-    setError(problem)
+  const fail = (problem: string, whenClosed = problem) => {
+    if (open.current) setError(problem)
+    else toast.show({ text: whenClosed })
     warn()
   }
 
@@ -65,14 +74,16 @@ export function useAddSaves(uid: string, visible: boolean) {
     const saved = await write(tries.begin(key, at.getTime()), at).catch(() => ({ error: QUICK_FAILED }))
     if ('error' in saved) {
       end()
-      fail(saved.error)
+      fail(saved.error, NOT_ADDED)
       return false
     }
     const ruled = saved.sessionId ? await tellMeasured(uid) : 0
     end()
     tries.done(key)
     success()
-    setResult(ruled > 0 ? { ...saved, text: saved.text + RULE_TICKED } : saved)
+    const text = ruled > 0 ? saved.text + RULE_TICKED : saved.text
+    if (open.current) setResult({ ...saved, text })
+    else toast.show({ text, undo: saved.undo ? () => takeBack(saved) : undefined })
     if (saved.source) {
       tickFromLog(uid, saved.source).then((made) => {
         if (open.current) setTicks((before) => [...before, ...made])
@@ -80,6 +91,12 @@ export function useAddSaves(uid: string, visible: boolean) {
       })
     }
     return true
+  }
+
+  /** For a toast, which says itself that it failed. */
+  const takeBack = async ({ undo }: Saved) => {
+    const problem = await undo?.()
+    if (problem) throw new Error(problem)
   }
 
   const undo = async () => {
@@ -91,7 +108,8 @@ export function useAddSaves(uid: string, visible: boolean) {
       return
     }
     tap()
-    setResult({ text: 'Taken back.', undo: null })
+    if (open.current) setResult({ text: 'Taken back.', undo: null })
+    else toast.show({ text: 'Taken back.' })
   }
 
   const undoTicks = async () => {
@@ -116,13 +134,15 @@ export function useAddSaves(uid: string, visible: boolean) {
     save,
     undo,
     undoTicks,
-    /** Forgets what was shown. False while something is being saved. */
-    clear: (): boolean => {
-      if (running.current) return false
+    /** The words in the sheet's boxes. */
+    typed,
+    type: (box: keyof typeof NOTHING_TYPED, text: string) => setTyped((now) => ({ ...now, [box]: text })),
+    /** Forgets what was shown, and the words that aren't being saved. */
+    clear: () => {
       setResult(null)
       setTicks([])
       setError(null)
-      return true
+      if (!running.current) setTyped(NOTHING_TYPED)
     },
   }
 }

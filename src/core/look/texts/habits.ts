@@ -29,6 +29,7 @@ export const habits = {
   'habits.rate': '{rate}%, {label}',
   'habits.best': 'best {n}',
   'habits.edit': 'Edit',
+  'habits.archived': 'Archived {name}.',
   'habits.saveFailed': "Couldn't save that. Check your connection and try again.",
   'habits.a11y.count': '{name}: {n} of {target}. Add one',
   'habits.a11y.avoidDone': '{name}: went without today, tap to undo',

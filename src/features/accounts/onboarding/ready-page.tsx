@@ -15,9 +15,9 @@ const TODAY_FIRST_MS = 60
 
 const home = () => router.replace('/')
 
-function firstPage() {
+function firstPage(question: string) {
   home()
-  setTimeout(() => router.push('/diary' as Href), TODAY_FIRST_MS)
+  setTimeout(() => router.push(`/diary?q=${encodeURIComponent(question)}` as Href), TODAY_FIRST_MS)
 }
 
 type Props = { name: string; habitsFailed: boolean }
@@ -34,7 +34,12 @@ export function ReadyPage({ name, habitsFailed }: Props) {
       style={styles.content}
       foot={
         <>
-          <PrintedButton label={t('onb.writeFirst')} icon="create-outline" onPress={firstPage} style={styles.wide} />
+          <PrintedButton
+            label={t('onb.writeFirst')}
+            icon="create-outline"
+            onPress={() => firstPage(t('onb.firstPrompt'))}
+            style={styles.wide}
+          />
           <QuietButton label={t('onb.later')} onPress={home} style={styles.wide} />
         </>
       }

@@ -4,6 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { dayName } from '@/features/journal/photos/photo-rules'
 import { Card, Rule, SwitchRow } from '@/ui/notebook-kit'
+import { cardsAt } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -15,6 +16,7 @@ const NOT_SAVED = "That didn't save. Try again."
 export function DayPageSettings({ uid }: { uid: string }) {
   const look = useNotebook()
   const day = useDaySettings(uid)
+  const cards = cardsAt('today')
   const { state, settings } = day
   if (state === 'loading' || state === 'missing') return null
   return (
@@ -36,20 +38,28 @@ export function DayPageSettings({ uid }: { uid: string }) {
                 onChange={(on) => day.showKind(kind, on)}
               />
             ))}
-            <Rule />
-            <SwitchRow
-              title="Suggestions on Today"
-              line="One gentle idea on some days, based on how you feel."
-              value={settings.suggestions}
-              onChange={(suggestions) => day.apply({ suggestions })}
-            />
-            <Rule />
-            <SwitchRow
-              title="Support card on hard days"
-              line="People to talk to, on days your check ins or pages look heavy."
-              value={settings.support_card}
-              onChange={(support_card) => day.apply({ support_card })}
-            />
+            {cards.suggestion && (
+              <>
+                <Rule />
+                <SwitchRow
+                  title="Suggestions on Today"
+                  line="One gentle idea on some days, based on how you feel."
+                  value={settings.suggestions}
+                  onChange={(suggestions) => day.apply({ suggestions })}
+                />
+              </>
+            )}
+            {cards.support && (
+              <>
+                <Rule />
+                <SwitchRow
+                  title="Support card on hard days"
+                  line="People to talk to, on days your check ins or pages look heavy."
+                  value={settings.support_card}
+                  onChange={(support_card) => day.apply({ support_card })}
+                />
+              </>
+            )}
             <ErrorLine text={day.saveFailed ? NOT_SAVED : null} />
             <SkippedDays day={day} />
           </>

@@ -50,8 +50,11 @@ async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, to
   return new Map(await Promise.all(counted.map(async ([id]) => [id, await readCount(uid, id, today)] as const)))
 }
 
-export const archiveHabit = async (habitId: string): Promise<boolean> =>
-  (await updateOne('habits', habitId, { archived_at: new Date().toISOString() })).state === 'ready'
+/** Puts a habit away, or brings it back. */
+export async function setArchived(habitId: string, archived: boolean): Promise<boolean> {
+  const archived_at = archived ? new Date().toISOString() : null
+  return (await updateOne('habits', habitId, { archived_at })).state === 'ready'
+}
 
 /** Stores the places that differ from those before. */
 export async function savePlaces(before: Habit[], after: Habit[]): Promise<boolean> {

@@ -5,6 +5,7 @@ import { useToday } from '@/core/day/use-today'
 import { t } from '@/core/look/texts'
 import { type Habit, localToday } from '@/features/growth/growth-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
+import { loadHabitTime, setHabitTime } from '@/features/habits/reminders'
 import { untick } from '@/features/habits/rule-ticks'
 import { clearToday, writeDay } from '@/features/habits/ticks-store'
 import { useTicks } from '@/features/habits/use-ticks'
@@ -22,7 +23,7 @@ import {
   withCount,
   withDay,
 } from './list-rules'
-import { archiveHabit, loadHabitsPage, NOTHING_LOADED, savePlaces } from './page-store'
+import { loadHabitsPage, NOTHING_LOADED, savePlaces, setArchived } from './page-store'
 
 const inTurn = oneAtATime()
 
@@ -130,19 +131,29 @@ export function useHabitsPage(uid: string) {
 
     async archive(habitId: string) {
       const without = (now: HabitsPage) => ({ ...now, habits: now.habits.filter(({ id }) => id !== habitId) })
+      const withIt = (now: HabitsPage) => ({ ...now, habits: withBack(now.habits, before, habitId) })
       let before: Habit[] = []
       tap()
       change((now) => {
         before = now.habits
         return without(now)
       })
-      if (await archiveHabit(habitId)) {
-        // Once more, for a load that was answered before the write.
-        change(without)
+      // A habit's reminder is forgotten with it.
+      const time = await loadHabitTime(habitId)
+      if (!(await setArchived(habitId, true))) {
+        change(withIt)
+        refuse()
         return
       }
-      change((now) => ({ ...now, habits: withBack(now.habits, before, habitId) }))
-      refuse()
+      // Once more, for a load that was answered before the write.
+      change(without)
+      const undo = async () => {
+        if (!(await setArchived(habitId, false))) throw new Error('The habit is still archived')
+        change(withIt)
+        if (time) await setHabitTime(uid, habitId, time)
+      }
+      const { name = '' } = before.find(({ id }) => id === habitId) ?? {}
+      toast.show({ text: t('habits.archived', { name }), undo })
     },
 
     move(habitId: string, step: -1 | 1) {

@@ -10,6 +10,7 @@ import {
   restrictionSentence,
 } from '@/features/circles/safety-words'
 import { success, tap, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import type { PageEditor } from './page-editor'
 import { readPhotos, type StoredPhoto } from './page-load'
 import { deleteKnown, lookAgain } from './page-write'
@@ -51,7 +52,15 @@ async function share(page: PageEditor, wanted: boolean) {
     page.show({ shareMessage: 'Saved privately: sharing is paused.' })
     return warn()
   }
-  return wanted ? success() : tap()
+  if (!wanted) return tap()
+  success()
+  toast.show({ text: 'Shared to the feed.', undo: () => page.inTurn(() => takeBack(page)) })
+}
+
+/** Throws when others can still read the page. */
+async function takeBack(page: PageEditor) {
+  await share(page, false)
+  if (page.state().shared) throw new Error(UNCHANGED)
 }
 
 function settleSharing(page: PageEditor, shared: boolean) {
