@@ -27,6 +27,19 @@ create table if not exists health_goals (
 );
 select own_rows('health_goals');
 
+/*
+ * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. The row is held
+ * meanwhile: the copies that are there are deleted right after the choice.
+ */
+create or replace function keep_copies_only_if_wanted() returns trigger language plpgsql security definer set search_path = public as $$
+declare kept boolean;
+begin
+  select keep_hc_copies into kept from health_goals where user_id = new.user_id for share;
+  return case when kept is false then null else new end;
+end $$;
+create or replace trigger keep_copies_only_if_wanted before insert on health_metrics
+  for each row when (new.source = 'health_connect') execute function keep_copies_only_if_wanted();
+
 -- Rows begin with whichever setting is touched first, so the others need their defaults here.
 create table if not exists body_profile (
   user_id uuid primary key default auth.uid() references accounts on delete cascade,

@@ -3,6 +3,7 @@ import {
   declaredTypes,
   grantedTypes,
   hcStatus,
+  readDistances,
   readHeartRange,
   readRestingHr,
   readSleep,
@@ -104,7 +105,7 @@ test('a night keeps the stages that have times', async () => {
   expect([second?.stages, rest]).toEqual([undefined, []])
 })
 
-test('the newest twenty workouts come with their distance', async () => {
+test('all workouts are read, and their distances asked for apart', async () => {
   const records = Array.from({ length: 25 }, (_, n) => ({
     ...span(at(1, 0, n * 10), at(1, 0, n * 10 + 5)),
     exerciseType: 79,
@@ -119,9 +120,10 @@ test('the newest twenty workouts come with their distance', async () => {
     },
   }
   // Two pages are read at most, which hold the first twenty records here.
-  const workouts = await readWorkouts('2026-03-01', true, now)
+  const workouts = await readWorkouts('2026-03-01', now)
   expect(workouts).toHaveLength(20)
   expect(workouts[0]).toMatchObject({ id: 'w19', type: 79, title: null, distanceM: null })
-  expect(workouts[1]).toMatchObject({ id: 'w18', title: 'Lunch walk', distanceM: 400 })
+  expect(workouts[1]).toMatchObject({ id: 'w18', title: 'Lunch walk' })
   expect(workouts[19]?.id).toBe(records[0]?.startTime)
+  expect(await readDistances(workouts.slice(0, 2))).toEqual([null, 400])
 })

@@ -188,13 +188,11 @@ export const readHeartRange = (date: string, now = new Date()): Promise<HeartRan
     return min && avg && max ? { min, avg, max } : null
   })
 
-const MAX_WORKOUTS = 20
-
-/** Newest first, at most twenty. Distances take a question each. */
-export const readWorkouts = (from: string, withDistance: boolean, now = new Date()): Promise<HcWorkout[]> =>
+/** Newest first, without their distances: these take a question each. */
+export const readWorkouts = (from: string, now = new Date()): Promise<HcWorkout[]> =>
   ask([], async (client) => {
     const records = await readAll(client, 'ExerciseSession', since(from, now), 2)
-    const workouts = records
+    return records
       .map((record): HcWorkout => {
         const id = (record.metadata as { id?: string } | undefined)?.id || String(record.startTime)
         const title = typeof record.title === 'string' ? record.title.trim() || null : null
@@ -202,15 +200,24 @@ export const readWorkouts = (from: string, withDistance: boolean, now = new Date
       })
       .filter(isSpan)
       .sort((a, b) => b.start - a.start)
-      .slice(0, MAX_WORKOUTS)
-    if (!withDistance) return workouts
-    return eachOf(workouts, 3, async (workout) => {
-      const span = { start: new Date(workout.start), end: new Date(workout.end) }
-      const total = await client.total('Distance', span).catch(() => null)
-      const metres = (total?.DISTANCE as { inMeters?: number } | undefined)?.inMeters
-      return isNumber(metres) && metres > 0 ? { ...workout, distanceM: metres } : workout
-    })
   })
+
+/** How many metres each of these spans covered, or null where nobody measured. */
+export const readDistances = (spans: { start: number; end: number }[]): Promise<(number | null)[]> =>
+  ask(
+    spans.map(() => null),
+    (client) =>
+      eachOf(spans, 3, async ({ start, end }) => {
+        const total = await client.total('Distance', { start: new Date(start), end: new Date(end) }).catch(() => null)
+        const metres = (total?.DISTANCE as { inMeters?: number } | undefined)?.inMeters
+        return isNumber(metres) && metres > 0 ? metres : null
+      }),
+  )
+
+export async function withDistances(workouts: HcWorkout[]): Promise<HcWorkout[]> {
+  const metres = await readDistances(workouts)
+  return workouts.map((workout, at) => ({ ...workout, distanceM: metres[at] ?? null }))
+}
 
 // Elsewhere on the phone -------------------------------------------------------------------------------------------
 

@@ -1,6 +1,6 @@
 import type { DaySource } from '@/core/day/day-source'
 import { dayWindow } from '@/core/days'
-import { grantedTypes, type HcWorkout, hcStatus, readWorkouts } from '@/features/health/health-connect'
+import { grantedTypes, type HcWorkout, hcStatus, readWorkouts, withDistances } from '@/features/health/health-connect'
 import { type DaySession, sessionLine, untold, workoutLine } from './day-line-rules'
 
 const SESSION = 'id, kind, label, started_at, created_at, duration_s, distance_m, steps, intensity, source'
@@ -27,5 +27,6 @@ async function phonesWorkouts(day: string): Promise<HcWorkout[]> {
   const granted = await grantedTypes()
   if (!granted.has('ExerciseSession')) return []
   const dayEnd = new Date(dayWindow(day).to)
-  return readWorkouts(day, granted.has('Distance'), new Date(Math.min(dayEnd.getTime(), Date.now())))
+  const workouts = await readWorkouts(day, new Date(Math.min(dayEnd.getTime(), Date.now())))
+  return granted.has('Distance') ? withDistances(workouts) : workouts
 }

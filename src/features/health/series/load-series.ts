@@ -1,0 +1,86 @@
+import { isoDay } from '@/core/days'
+import type { HealthType } from '@/platform/health'
+import { grantedTypes, hcStatus, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
+import { lastDates, type MetricKey } from '../health-rules'
+import { sessionsEndingOn, sleepWindow } from '../sleep-rules'
+import { loadSleepLogs, type SleepLog } from '../tool-store'
+import { type Live, NOTHING_LIVE, seriesOf } from './day-values'
+import { needOne, orLast, type Part } from './last-reads'
+import { diaryPart, sessionsPart, storedPart } from './parts'
+import type { MetricSeries, SeriesPoint, SleepNight } from './types'
+
+export const RECORD_TYPE: Record<MetricKey, HealthType> = {
+  steps: 'Steps',
+  sleep: 'SleepSession',
+  restingHr: 'RestingHeartRate',
+  weight: 'Weight',
+}
+
+async function readLive(metric: MetricKey, dates: string[], now: Date): Promise<Live> {
+  const from = dates[0] ?? isoDay(now)
+  if (metric === 'steps') return { ...NOTHING_LIVE, steps: await readStepsByDay(dates, now) }
+  if (metric === 'sleep') return { ...NOTHING_LIVE, sleep: await readSleep(from, now) }
+  if (metric === 'restingHr') return { ...NOTHING_LIVE, restingHr: await readRestingHr(from, now) }
+  return { ...NOTHING_LIVE, weight: await readWeights(from, now) }
+}
+
+/** The longest night of each day: a nap doesn't take its place. */
+export function longestNights(logs: SleepLog[]): Map<string, SleepLog & { minutes: number }> {
+  const nights = new Map<string, SleepLog & { minutes: number }>()
+  for (const { minutes, ...log } of logs) {
+    if (!log.local_date || minutes === null) continue
+    if (minutes > (nights.get(log.local_date)?.minutes ?? 0)) nights.set(log.local_date, { ...log, minutes })
+  }
+  return nights
+}
+
+function nightOf({ date, value, source }: SeriesPoint, live: Live, log: SleepLog | undefined): SleepNight {
+  const measured = sleepWindow(sessionsEndingOn(live.sleep, date))
+  const night = { date, minutes: value, quality: log?.quality ?? null, logId: log?.id ?? null }
+  if (measured) return { ...night, ...measured, source }
+  if (!log) return { ...night, start: null, end: null, source }
+  return { ...night, start: Date.parse(log.bed_at), end: log.wake_at ? Date.parse(log.wake_at) : null, source: 'log' }
+}
+
+async function logsPart(uid: string, dates: string[], today: string): Promise<Part<SleepLog[]>> {
+  const { logs: value, ok } = await loadSleepLogs(uid, dates[0] ?? today, today)
+  return orLast(`nights:${uid}:${dates.length}`, { value, ok })
+}
+
+/** One number a day over the days that end with today. Rejects when nothing could be read. */
+export async function loadSeries(
+  uid: string,
+  metric: MetricKey,
+  days = 30,
+  now: Date = new Date(),
+): Promise<MetricSeries> {
+  const today = isoDay(now)
+  const dates = lastDates(days, today)
+  const range = { uid, from: dates[0] ?? today, to: today, days }
+  const measured = async () => (await hcStatus()) === 'available' && (await grantedTypes()).has(RECORD_TYPE[metric])
+  const [stored, diary, sessions, logs, live] = await Promise.all([
+    storedPart(range),
+    metric === 'sleep' || metric === 'weight' ? diaryPart(range) : null,
+    metric === 'steps' ? sessionsPart(range) : null,
+    metric === 'sleep' ? logsPart(uid, dates, today) : null,
+    measured().then((is) => (is ? readLive(metric, dates, now) : null)),
+  ])
+  const parts = [stored, diary, sessions, logs].filter((part) => part !== null)
+  needOne(...parts)
+  const nights = longestNights(logs?.value ?? [])
+  const points = seriesOf(metric, dates, {
+    live: live ?? NOTHING_LIVE,
+    stored: stored.value ?? new Map(),
+    diary: diary?.value ?? new Map(),
+    sessions: sessions?.value ?? [],
+    logged: new Map([...nights].map(([date, { minutes }]) => [date, minutes])),
+  })
+  return {
+    today,
+    days: points,
+    nights:
+      metric === 'sleep' ? points.map((point) => nightOf(point, live ?? NOTHING_LIVE, nights.get(point.date))) : [],
+    partial: parts.some(({ ok }) => !ok),
+    measured: live !== null,
+  }
+}

@@ -1,0 +1,135 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { store } from '@/platform/store'
+import { newPerson } from '../../../../backend/testing'
+import { loadStored, saveMetric, stopCopies } from '../metrics-store'
+import { copyLately, keepCopies } from './copies'
+import { loadHub } from './load-hub'
+import { loadSeries } from './load-series'
+
+const now = new Date()
+now.setHours(20, 0, 0, 0)
+const today = isoDay(now)
+const yesterday = shiftDay(today, -1)
+const at = (day: string, hour: number, minute = 0) =>
+  new Date(`${day}T${String(hour).padStart(2, '0')}:${String(minute).padStart(2, '0')}:00`).toISOString()
+const metadata = { dataOrigin: 'watch', id: 'w' }
+const span = (day: string, from: number, to: number) => ({
+  startTime: at(day, Math.floor(from), (from % 1) * 60),
+  endTime: at(day, Math.floor(to), (to % 1) * 60),
+  metadata,
+})
+
+let uid: string
+
+/** A browser keeps health records as a phone would, and lets them be read at once. */
+const share = (records: object, granted = Object.keys(records)) =>
+  store.setMany([
+    ['wendlow.browser.health', JSON.stringify(records)],
+    ['wendlow.browser.health.granted', JSON.stringify(granted)],
+  ])
+
+beforeEach(async () => {
+  const { email, password, id } = await newPerson()
+  uid = id
+  await backend.auth.signInWithPassword({ email, password })
+  await store.remove(...(await store.keys('wendlow.browser.health')))
+})
+
+test('the phone wins for steps, the person for everything else', async () => {
+  await share({
+    Steps: [
+      { ...span(today, 9, 10), count: 8000 },
+      { ...span(today, 9, 10), count: 7000, metadata: { dataOrigin: 'phone' } },
+    ],
+    Weight: [{ time: at(today, 8), weight: { inKilograms: 71 }, metadata }],
+  })
+  await saveMetric(uid, today, 'steps', 100, 'manual')
+  await saveMetric(uid, today, 'weight', 72.5, 'manual')
+  await saveMetric(uid, yesterday, 'steps', 4200, 'health_connect')
+  const hub = await loadHub(uid, now)
+  expect(hub.steps.slice(-3)).toEqual([
+    { date: shiftDay(today, -2), value: null, source: null },
+    { date: yesterday, value: 4200, source: 'health_connect' },
+    { date: today, value: 8000, source: 'health_connect' },
+  ])
+  expect(hub.weight.at(-1)).toMatchObject({ value: 72.5, source: 'manual' })
+  expect([hub.partial, hub.copies.map(({ metric, value }) => [metric, value])]).toEqual([
+    [],
+    [
+      ['steps', 8000],
+      ['weight', 71],
+    ],
+  ])
+})
+
+test('moving counts once, sitting still not at all, and a kept workout is told once', async () => {
+  await share({
+    ExerciseSession: [
+      { ...span(today, 10, 10.5), exerciseType: 79, metadata: { id: 'same' } },
+      { ...span(today, 12, 12.5), exerciseType: 56, metadata: { id: 'run' } },
+      { ...span(today, 15, 17), exerciseType: 33, metadata: { id: 'breath' } },
+    ],
+    Distance: [{ ...span(today, 12, 12.25), distance: { inMeters: 4000 } }],
+  })
+  const walk = { started_at: at(today, 10), ended_at: at(today, 11), local_date: today, duration_s: 3600 }
+  await backend.from('activity_sessions').insert({ user_id: uid, kind: 'walk', steps: 900, ...walk })
+  const hub = await loadHub(uid, now)
+  expect(hub.exercise.at(-1)?.value).toBe(90)
+  expect(hub.steps.at(-1)).toMatchObject({ value: 900, source: 'wendlow' })
+  expect(hub.workouts.map(({ name, minutes, distanceM }) => [name, minutes, distanceM])).toEqual([
+    ['Guided breathing', 120, null],
+    ['Running', 30, 4000],
+    ['Walk', 60, null],
+  ])
+})
+
+test('a nap leaves the night as it was', async () => {
+  const night = (bed: string, wake: string) => ({ user_id: uid, bed_at: bed, wake_at: wake, local_date: today })
+  await backend.from('sleep_logs').insert([
+    { ...night(at(yesterday, 23, 30), at(today, 7)), quality: 4 },
+    { ...night(at(today, 15), at(today, 15, 20)), quality: 1 },
+  ])
+  const { days, nights, partial } = await loadSeries(uid, 'sleep', 30, now)
+  expect(days).toHaveLength(30)
+  expect(days.at(-1)).toMatchObject({ value: 450, source: 'manual' })
+  expect([nights.at(-1), partial]).toMatchObject([{ minutes: 450, source: 'log', quality: 4 }, false])
+})
+
+test('what is kept follows the phone, and ends for good when somebody says so', async () => {
+  await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 0, 7.5)] })
+  expect(await copyLately(uid, now)).toBe(true)
+  const kept = async () => (await loadStored(uid, yesterday, today)).days.get(today)
+  expect(await kept()).toEqual({ steps: { healthConnect: 800 }, sleep: { healthConnect: 450 } })
+  expect((await loadHub(uid, now)).copies).toEqual([])
+
+  // Another phone, which doesn't know of the choice, has a load under way.
+  const { copies } = await loadHub(uid, now).then(async (hub) => {
+    await share({ Steps: [{ ...span(today, 9, 10), count: 900 }] })
+    return { ...hub, copies: (await loadHub(uid, now)).copies }
+  })
+  expect(copies).toHaveLength(1)
+  await stopCopies(uid)
+  const row = { user_id: uid, date: today, metric_type: 'steps', value: 900, source: 'health_connect' }
+  expect((await backend.from('health_metrics').insert(row)).error).toBeNull()
+  expect([await keepCopies(uid, copies), await kept()]).toEqual([true, undefined])
+  expect((await loadHub(uid, now)).copies).toEqual([])
+})
+
+test('without a connection everything stays, and no goal is made up', async () => {
+  await saveMetric(uid, today, 'restingHr', 61, 'manual')
+  const known = await loadHub(uid, now)
+  expect(known.goals?.steps).toBe(6000)
+  const lost = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  try {
+    const later = await loadHub(uid, now)
+    expect([later.restingHr, later.goals]).toEqual([known.restingHr, known.goals])
+    expect([later.partial, later.copies]).toEqual([['stored', 'sessions', 'diary', 'goals'], []])
+    // Somebody of whom nothing is known yet: the page says that it failed, not that it is empty.
+    await expect(loadHub(uuidv4(), now)).rejects.toThrow()
+    await expect(loadSeries(uuidv4(), 'weight', 30, now)).rejects.toThrow()
+  } finally {
+    lost.mockRestore()
+  }
+})
