@@ -139,7 +139,7 @@ function parse(body: Buffer): unknown {
 
 const DEEPEST = 100
 
-/** The database engine has no end of its stack that it could notice: some thousand lists within each other break it. */
+/** Nothing that the app sends is deeper. Whoever reads or writes it goes down list by list, until their stack ends. */
 export function isTooDeep(json: Buffer): boolean {
   let depth = 0
   let inText = false

@@ -44,7 +44,7 @@ export function columnOf(relation: Relation, name: string): Column {
 
 /**
  * The rows that a query asks of a table. `joined` ties them to an outer row. Without a wish they come by primary key,
- * because the engine moves a row when it is updated; `given` rows keep the order in which they come.
+ * because the database moves a row when it is updated; `given` rows keep the order in which they come.
  */
 export function selectRows(
   statement: Statement,
@@ -181,7 +181,7 @@ function conditionSql(statement: Statement, condition: Condition, scope: Scope):
   return `${not}(${test()})`
 }
 
-/** What the engine would work through by calling itself again and again, until its stack ends. */
+/** What would keep the database busy until its patience or its stack ends. */
 function tooMuch(column: string): Refusal {
   return new Refusal(400, { code: '54001', message: `the test of ${column} is too complex`, details: null, hint: null })
 }
