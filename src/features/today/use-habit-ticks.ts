@@ -44,6 +44,13 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
     show(habitId, done ? 'done' : null)
   }
 
+  const ruleTick = async (habitId: string): Promise<MadeTick | null> => {
+    if (data?.ruleTicks) return data.ruleTicks[habitId] ?? null
+    return ruleTickOf(habitId, today).catch(() => {
+      throw new Error(UNSAVED)
+    })
+  }
+
   const write = async (habitId: string, wanted: boolean) => {
     const habit = data?.habits.find(({ id }) => id === habitId)
     const wasDone = habit && statusOn(habit.logs, today) === 'done'
@@ -83,13 +90,6 @@ export function useHabitTicks(uid: string, today: string, loaded: TodayData['hab
   useEffect(() => {
     if (live) runEarly()
   }, [live])
-
-  const ruleTick = async (habitId: string): Promise<MadeTick | null> => {
-    if (data?.ruleTicks) return data.ruleTicks[habitId] ?? null
-    return ruleTickOf(habitId, today).catch(() => {
-      throw new Error(UNSAVED)
-    })
-  }
 
   return { error, waiting, toggle }
 }
