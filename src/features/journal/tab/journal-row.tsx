@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { dayLabel, monthAndYear, shortMonth } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -27,12 +27,16 @@ type Props = {
   onDay?: (date: string) => void
 }
 
+/** On a narrower phone the arrow would push the link to the day into a line of its own. */
+const ROOM_FOR_ARROW = 350
+
 /**
  * A diary page in the list: it opens the page, and its link the whole day. Somebody scrolls through years of them, so a
  * row holds nothing that moves by itself.
  */
 export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
   const look = useNotebook()
+  const { width } = useWindowDimensions()
   const { date, thumb, photoCount, content } = day
   const number = Number(date.slice(8))
   const feeling = moodEmoji(day.mood)
@@ -81,7 +85,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
         </Text>
       </View>
       <View style={styles.words}>{words}</View>
-      <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+      {width >= ROOM_FOR_ARROW && <Icon name="chevron-forward" size={16} color={look.inkFaint} />}
     </Pressable>
   )
 }
