@@ -54,6 +54,8 @@ const BECOME = `select set_config('request.jwt.claims', $1, true), set_config('r
 
 // What fits is a number; ids that count up do for a while yet.
 pg.types.setTypeParser(pg.types.builtins.INT8, Number)
+// A day is no instant.
+pg.types.setTypeParser(pg.types.builtins.DATE, String)
 
 /**
  * Opens the database in a folder or, without one, an empty one that is gone when it is closed. Where the data needn't
@@ -65,7 +67,7 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
   if (!hasRoom(folder)) throw new Error(`The disk of ${folder} is full: 64 MB have to be free.`)
   const engine = await startEngine(join(folder, 'database'), isKept)
   const { port, password } = engine
-  const own = { host: '127.0.0.1', port, password, user: OPERATOR, database: 'postgres' }
+  const own = { host: '127.0.0.1', port, password, user: OPERATOR, database: 'postgres', ssl: false }
   const poolOf = (user: string, max: number) => {
     const timeouts = { idleTimeoutMillis: IDLE_MS, statement_timeout: LONGEST_ADMIN_MS }
     const pool = new pg.Pool({ ...own, ...timeouts, user, max })

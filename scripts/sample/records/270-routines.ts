@@ -126,7 +126,7 @@ export const fill: Fill = async (me, days) => {
       supabaseUrl,
     )
   }
-  const ago = (n: number) => days.at(-1 - n)
+  const ago = (n: number) => days.at(-1 - n) ?? days[0]
   await insertAll(me, 'routine_away', [
     { user_id, kind: 'away', reason: 'travel', starts_on: ago(40), ends_on: ago(37) },
   ])
