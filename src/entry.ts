@@ -3,6 +3,8 @@ import '@/core/session/session'
 import '@/shell/use-fonts-ready'
 import '@/shell/route-files'
 import '@/shell/features'
+// What the phone may start the app for while it is closed.
+import '@/features/health/sync/task'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
 import '@/shell/root-layout'

@@ -52,6 +52,8 @@ export type Places = {
   /** Above the list of one's circles. */
   circles: Person
   circle: Circle
+  /** The sheet that writes down in a tap what somebody did today. */
+  'add to today': { visible: boolean; onClose: () => void }
   /** Rows among the notification settings. Each begins with the kit's `Rule`. */
   'notification settings': Person
 }

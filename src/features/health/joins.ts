@@ -1,6 +1,9 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  session: async (userId) => (await import('./sync/schedule')).owedHealthSync(userId),
+  sessionFollows: ['health_goals'],
+  leaving: async () => (await import('./sync/schedule')).stopHealthSync(),
   menu: { '/health': { table: 'health_goals' } },
   tables: [
     { name: 'water_logs' },
