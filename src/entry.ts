@@ -8,10 +8,3 @@ import '@/features/health/sync/task'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
 import '@/shell/root-layout'
-import { joined } from '@/core/joins'
-import { onAppState } from '@/platform/app-state'
-
-onAppState((state) => {
-  if (state !== 'background') return
-  for (const leave of joined('leaving')) leave().catch(() => {})
-})
