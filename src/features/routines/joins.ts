@@ -3,6 +3,7 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
   sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
+  cards: { today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } } },
   menu: { '/routine': { table: 'routines' } },
   tables: [
     { name: 'routines' },

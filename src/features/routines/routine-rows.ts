@@ -8,7 +8,8 @@ import type { Routine, RoutineRunRecord, RoutineStep, StepAnswer } from './routi
 type Tables = Database['public']['Tables']
 type Row<T extends keyof Tables, C extends keyof Tables[T]['Row']> = Pick<Tables[T]['Row'], C>
 
-export const STEP = 'id, routine_id, title, minutes, note, days, essential, product_id, habit_id, sort_order' as const
+export const STEP =
+  'id, routine_id, title, minutes, note, days, essential, product_id, habit_id, sort_order, habits(name)' as const
 
 /** To be asked with "routine_steps.archived_at" null. */
 export const ROUTINE =
@@ -24,7 +25,7 @@ export const AWAY = 'id, routine_id, kind, reason, starts_on, ends_on' as const
 type StepRow = Row<
   'routine_steps',
   'id' | 'routine_id' | 'title' | 'minutes' | 'note' | 'days' | 'essential' | 'product_id' | 'habit_id' | 'sort_order'
->
+> & { habits: { name: string } | null }
 
 export const stepOf = (row: StepRow): RoutineStep => ({
   id: row.id,
@@ -36,6 +37,7 @@ export const stepOf = (row: StepRow): RoutineStep => ({
   essential: row.essential,
   productId: row.product_id,
   habitId: row.habit_id,
+  habitName: row.habits?.name ?? null,
   sortOrder: row.sort_order,
 })
 

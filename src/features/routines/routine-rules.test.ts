@@ -43,6 +43,7 @@ const step = (id: string, fields: Partial<RoutineStep> = {}): RoutineStep => ({
   essential: false,
   productId: null,
   habitId: null,
+  habitName: null,
   sortOrder: 0,
   ...fields,
 })

@@ -34,6 +34,7 @@ export type RoutineStep = {
   essential: boolean
   productId: string | null
   habitId: string | null
+  habitName: string | null
   sortOrder: number
 }
 

@@ -9,6 +9,8 @@ type Props = {
   title: string
   /** A short line above the title. */
   eyebrow?: string
+  /** A small sign in front of the title. */
+  mark?: ReactNode
   /** One or two `HeaderAction`s. */
   right?: ReactNode
   /** Without it the router goes back. */
@@ -16,7 +18,7 @@ type Props = {
 }
 
 /** The header of a notebook screen. */
-export function PageHeader({ title, eyebrow, right, onBack }: Props) {
+export function PageHeader({ title, eyebrow, mark, right, onBack }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   return (
@@ -28,14 +30,17 @@ export function PageHeader({ title, eyebrow, right, onBack }: Props) {
             {eyebrow}
           </Text>
         )}
-        <Text
-          role="heading"
-          aria-level={1}
-          numberOfLines={1}
-          style={face(look, 'bold', 24, { letterSpacing: -0.5, lineHeight: 28 })}
-        >
-          {title}
-        </Text>
+        <View style={styles.title}>
+          {mark}
+          <Text
+            role="heading"
+            aria-level={1}
+            numberOfLines={1}
+            style={face(look, 'bold', 24, { ...styles.shrinks, letterSpacing: -0.5, lineHeight: 28 })}
+          >
+            {title}
+          </Text>
+        </View>
       </View>
       {right}
     </View>
@@ -46,4 +51,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 18, paddingBottom: 12 },
   // With a line above the title they are higher than the buttons, which stay where they are on every screen.
   words: { flex: 1, marginVertical: -4 },
+  title: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  shrinks: { flexShrink: 1 },
 })

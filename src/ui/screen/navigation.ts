@@ -1,4 +1,5 @@
 import { type Href, router } from 'expo-router'
+import { hasPath } from '@/core/paths'
 
 /** Opens a path on top of the current screen. */
 export const go = (href: string) => router.push(href as Href)
@@ -6,5 +7,5 @@ export const go = (href: string) => router.push(href as Href)
 /** Goes back, or to the feature's home where there is nothing to go back to. */
 export function goBack(fallback = '/routine') {
   if (router.canGoBack()) router.back()
-  else router.replace(fallback as Href)
+  else router.replace((hasPath(fallback) ? fallback : '/') as Href)
 }

@@ -1,0 +1,64 @@
+import type { Stage } from './stage.ts'
+import { journey } from './stage.ts'
+
+const tick = ({ page }: Stage, name: string) => page.getByRole('checkbox', { name }).click()
+
+/** A routine for any time, whose second step keeps a habit. */
+async function aRoutine({ client }: Stage['person'], minutes: number | null = null) {
+  const { data: habit } = await client.from('habits').insert({ name: 'Stretch' }).select('id').single()
+  const { data: routine } = await client.from('routines').insert({ name: 'Tea', part: 'anytime' }).select('id').single()
+  await client.from('routine_steps').insert([
+    { routine_id: routine?.id, title: 'Boil water', minutes, sort_order: 0, habit_id: null },
+    { routine_id: routine?.id, title: 'Stretch a little', minutes: null, sort_order: 1, habit_id: habit?.id },
+  ])
+  return routine?.id as string
+}
+
+journey('A routine is ticked through on Today, keeps its habit, and all of it is taken back', async (stage) => {
+  const { page, person, open, see, press, offline, online } = stage
+  await aRoutine(person)
+  await open('/')
+  await see('First: Boil water')
+  await offline()
+  await tick(stage, 'Boil water')
+  await see("That tick didn't save. Check your connection and try again.")
+  await see('First: Boil water')
+  await online()
+
+  await tick(stage, 'Boil water')
+  await see('Next: Stretch a little')
+  await see('1 of 2')
+  await tick(stage, 'Stretch a little')
+  await see('Ticked.')
+  await see('Tea, all 2 steps')
+  await see('Kept Stretch')
+  await press('Undo')
+  await see('Next: Stretch a little')
+  await see('Took back the tick on Stretch.')
+  await see('Tea, 1 of 2 steps')
+  await page.reload()
+  await see('Next: Stretch a little')
+})
+
+journey('A run is answered step by step, timed, finished with a line and opened again', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = await aRoutine(person, 1)
+  await open(`/routine-run?id=${id}`)
+  await press('Start 1 min timer')
+  await press('Pause timer')
+  await see('Tap to resume')
+  // Two quick first answers make one run.
+  await Promise.all([tick(stage, 'Boil water'), tick(stage, 'Stretch a little')])
+  await see("That's everything.")
+  await see('Also kept Stretch for today.')
+  await write('A line about it, if you like', 'Slow, and good for it.')
+  await page.reload()
+  await press('Finish')
+  await see(/^Done at /)
+  await see('Slow, and good for it.')
+  await press('Reopen')
+  await tick(stage, 'Stretch a little')
+  await see('Took back the tick on Stretch.')
+  await press('Finish for today')
+  await see(/^Done at /)
+})

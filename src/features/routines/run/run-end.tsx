@@ -1,0 +1,80 @@
+import { StyleSheet, View } from 'react-native'
+import { clockTime } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon } from '@/ui/icon'
+import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine, Field } from '@/ui/screen-kit'
+import type { Routine, RoutineRunRecord } from '../routine-rules'
+import { Soft } from './words'
+
+const MOST_NOTE = 500
+
+type FinishProps = {
+  note: string
+  onNote: (text: string) => void
+  error: string | null
+  busy: boolean
+  onFinish: () => void
+}
+
+/** Every step has its answer. */
+export function FinishCard({ note, onNote, error, busy, onFinish }: FinishProps) {
+  const look = useNotebook()
+  return (
+    <Card>
+      <Text role="heading" aria-level={2} style={face(look, 'bold', 18, { ...styles.heading, lineHeight: 24 })}>
+        That's everything.
+      </Text>
+      <Field multiline label="A line about it, if you like" maxLength={MOST_NOTE} value={note} onChangeText={onNote} />
+      <ErrorLine text={error} />
+      <PrintedButton label="Finish" icon="checkmark" loading={busy} onPress={onFinish} />
+    </Card>
+  )
+}
+
+const GOODBYE: Partial<Record<Routine['part'], string>> = { morning: 'A good start.', evening: 'Sleep well.' }
+
+type DoneProps = {
+  routine: Routine
+  run: RoutineRunRecord
+  isToday: boolean
+  error: string | null
+  busy: boolean
+  onReopen: () => void
+}
+
+export function DoneCard({ routine, run, isToday, error, busy, onReopen }: DoneProps) {
+  const look = useNotebook()
+  const goodbye = isToday && GOODBYE[routine.part]
+  const askSkin = routine.kind === 'skincare' && isToday ? opening('/skincare?checkin=1') : undefined
+  return (
+    <Card style={styles.done}>
+      <Text style={face(look, 'bold', 18, { lineHeight: 24 })}>{`Done at ${clockTime(run.finishedAt ?? '')}.`}</Text>
+      {goodbye && <Soft text={goodbye} />}
+      {run.note && <Soft style={{ color: look.ink }} text={run.note} />}
+      {askSkin && (
+        <Pressable role="button" onPress={askSkin} style={styles.skin}>
+          <Text style={face(look, 'semibold', 14.5, { ...styles.fills, lineHeight: 20 })}>
+            How does your skin feel today?
+          </Text>
+          <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+        </Pressable>
+      )}
+      <View style={styles.reopen}>
+        <ErrorLine text={error} />
+        <QuietButton label="Reopen" loading={busy} onPress={onReopen} />
+      </View>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  heading: { marginBottom: 12 },
+  done: { gap: 6 },
+  skin: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44 },
+  fills: { flex: 1 },
+  reopen: { alignItems: 'flex-start', marginTop: 8 },
+})

@@ -1,0 +1,56 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { awayOn, type RoutineAway } from '../away-rules'
+import { lighterUntil } from '../routine-flags'
+import type { Routine, RoutineRunRecord } from '../routine-rules'
+import { loadAways, loadRoutine } from '../routines-store'
+import { loadRun, moodOn } from '../runs-store'
+
+/** A routine on a day. `runs` holds the day's run, once there is one. */
+export type RunPage = { routine: Routine | null; runs: RoutineRunRecord[] }
+
+export async function loadRunPage(routineId: string, day: string): Promise<Answer<RunPage>> {
+  // A link may name anything.
+  if (!/^[\da-f-]{36}$/i.test(routineId)) return { state: 'ready', value: { routine: null, runs: [] } }
+  const [routine, run] = await Promise.all([loadRoutine(routineId), loadRun(routineId, day)])
+  if (routine.state !== 'ready') return routine
+  if (run.state !== 'ready') return run
+  return { state: 'ready', value: { routine: routine.value, runs: run.value ? [run.value] : [] } }
+}
+
+/** A habit's name, and what stands in its row of the day. */
+export type DayHabit = { name: string; status: string | null }
+
+/** What the run's screen can do without. */
+export type RunExtras = {
+  mood: { mood: string | null; hard: boolean }
+  /** Null when they couldn't be read. */
+  habits: Record<string, DayHabit> | null
+  away: RoutineAway | null
+  lighterUntil: string | null
+}
+
+export async function loadRunExtras(uid: string, routineId: string, day: string, isToday: boolean): Promise<RunExtras> {
+  const [mood, habits, aways, until] = await Promise.all([
+    isToday ? moodOn(uid, day) : { mood: null, hard: false },
+    loadDayHabits(uid, day),
+    isToday ? loadAways(uid, day) : null,
+    isToday ? lighterUntil(uid) : null,
+  ])
+  return {
+    mood,
+    habits,
+    away: aways?.state === 'ready' ? awayOn(aways.value, routineId, day) : null,
+    lighterUntil: until,
+  }
+}
+
+export async function loadDayHabits(uid: string, day: string): Promise<Record<string, DayHabit> | null> {
+  const rows = backend.from('habits').select('id, name, habit_logs(status)').eq('user_id', uid)
+  const found = await ask(rows.eq('habit_logs.date', day), isMissing)
+  if (found.state !== 'ready') return null
+  return Object.fromEntries(
+    found.value.map(({ id, name, habit_logs }) => [id, { name, status: habit_logs[0]?.status ?? null }]),
+  )
+}

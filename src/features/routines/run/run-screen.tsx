@@ -1,0 +1,140 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { isoDay, parseDay } from '@/core/days'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { SkeletonFeed } from '@/ui/motion/press'
+import { Card, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { ErrorLine, go, goBack, LinkText, Note, useAction } from '@/ui/screen-kit'
+import { awayLine, type RoutineAway } from '../away-rules'
+import { RoutineMark } from '../marks'
+import { partLabel, stepsForDay } from '../routine-rules'
+import { endAway } from '../routines-store'
+import { loadRunExtras, loadRunPage } from './run-page'
+import { RunView } from './run-view'
+import { Soft } from './words'
+
+/** One routine on one day, today unless the path names an earlier one. */
+export default function RunScreen() {
+  const { id = '', date } = useLocalSearchParams<{ id?: string; date?: string }>()
+  const uid = useUserId()
+  // Whoever begins before midnight ends the same day's run.
+  const [openedOn] = useState(() => isoDay(new Date()))
+  const named = parseDay(date)
+  const day = named && named < openedOn ? named : openedOn
+  return <Run key={`${uid} ${id} ${day}`} uid={uid} routineId={id} day={day} isToday={day === openedOn} />
+}
+
+type Props = { uid: string; routineId: string; day: string; isToday: boolean }
+
+function Run({ uid, routineId, day, isToday }: Props) {
+  const of = `${uid}:${routineId}:${day}`
+  const load = useLoad(uid && `routine-run:${of}`, () => loadRunPage(routineId, day), [
+    'routines',
+    'routine_steps',
+    'routine_runs',
+    'routine_run_steps',
+  ])
+  const { data: extras } = useLoad(uid && `routine-day:${of}`, () => loadRunExtras(uid, routineId, day, isToday), [
+    'habits',
+    'habit_logs',
+    'routine_away',
+    'journal_entries',
+  ])
+  const routine = load.data?.state === 'ready' ? load.data.value.routine : null
+  const editor = `/routine-edit?id=${routineId}`
+
+  const header = routine ? (
+    <PageHeader
+      title={routine.name}
+      eyebrow={`${routine.anchor ?? partLabel(routine.part)}${isToday ? '' : ` · ${dateWords(day, 'longDay')}`}`}
+      mark={<RoutineMark emoji={routine.emoji} size={22} />}
+      onBack={() => goBack()}
+      right={
+        hasPath(editor) && <HeaderAction showLabel icon="create-outline" label="Edit" onPress={() => go(editor)} />
+      }
+    />
+  ) : (
+    <PageHeader title={load.data ? 'Routine' : ''} onBack={() => goBack()} />
+  )
+
+  return (
+    <Page
+      header={header}
+      load={load}
+      failed="Couldn't load your routine"
+      waiting={<SkeletonFeed count={2} />}
+      keyboardShouldPersistTaps="handled"
+    >
+      {(found) => {
+        if (found.state === 'missing')
+          return (
+            <Card>
+              <Soft text="Routines aren't ready on your account yet. They'll appear here soon." />
+            </Card>
+          )
+        const { routine, runs } = found.value
+        if (!routine)
+          return <Nothing words="This routine isn't here any more." button="Back" onPress={() => goBack()} />
+        const steps = stepsForDay(routine.steps, day)
+        return (
+          <>
+            {extras?.away && <Resting away={extras.away} today={day} />}
+            {steps.length > 0 ? (
+              <RunView
+                uid={uid}
+                day={day}
+                isToday={isToday}
+                routine={routine}
+                steps={steps}
+                runs={runs}
+                change={(update) =>
+                  load.change((now) =>
+                    now.state === 'ready' ? { ...now, value: { ...now.value, runs: update(now.value.runs) } } : now,
+                  )
+                }
+                extras={extras}
+              />
+            ) : (
+              <Nothing
+                words={isToday ? 'No steps for today.' : 'No steps for this day.'}
+                button="Add steps"
+                onPress={hasPath(editor) ? () => go(editor) : undefined}
+              />
+            )}
+          </>
+        )
+      }}
+    </Page>
+  )
+}
+
+function Nothing({ words, button, onPress }: { words: string; button: string; onPress: (() => void) | undefined }) {
+  return (
+    <Card style={{ alignItems: 'flex-start', gap: 14 }}>
+      <Soft text={words} />
+      {onPress && <QuietButton label={button} onPress={onPress} />}
+    </Card>
+  )
+}
+
+/** The routine is on a break, which can end here. */
+function Resting({ away, today }: { away: RoutineAway; today: string }) {
+  const action = useAction()
+  const back = () =>
+    action.run('back', () => endAway(away, today), {
+      failed: "That didn't save. Check your connection and try again.",
+    })
+  return (
+    <>
+      <Note title={awayLine(away)}>
+        <Soft text="This routine is resting. Anything you do still counts." />
+        <LinkText label="I'm back" disabled={action.busy !== null} onPress={back} />
+      </Note>
+      <ErrorLine text={action.error} />
+    </>
+  )
+}

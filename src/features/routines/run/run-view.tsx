@@ -1,0 +1,206 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { draftKey } from '@/core/data/drafts'
+import { useDraft } from '@/core/data/use-draft'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { CountUp, rise } from '@/ui/motion-kit'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { clearRunning } from '../notices'
+import {
+  lighterSteps,
+  nextStep,
+  onDay,
+  progress,
+  type Routine,
+  type RoutineRunRecord,
+  type RoutineStep,
+} from '../routine-rules'
+import { finishRun, reopenRun, setLighter } from '../runs-store'
+import { habitEffectLine, habitRuleLine } from './habit-words'
+import { LighterOffer } from './lighter-offer'
+import { DoneCard, FinishCard } from './run-end'
+import { RunningNoteLine, RunOptions } from './run-options'
+import type { RunExtras } from './run-page'
+import { StepRow } from './step-row'
+import { useKeepAwake } from './use-keep-awake'
+import { useRunChoices } from './use-run-choices'
+import { useRunningNote } from './use-running-note'
+import { useRuns } from './use-runs'
+import { useStepTimer } from './use-step-timer'
+import { Soft } from './words'
+
+const NOT_SAVED = "That didn't save. Check your connection and try again."
+const NO_NOTE: { note: string | null } = { note: null }
+
+type Props = {
+  uid: string
+  day: string
+  isToday: boolean
+  routine: Routine
+  /** The steps that the day asks for. */
+  steps: RoutineStep[]
+  runs: RoutineRunRecord[]
+  change: (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => void
+  /** Null until they are read. */
+  extras: RunExtras | null
+}
+
+/** A day's steps, to be answered one after another. */
+export function RunView({ uid, day, isToday, routine, steps, runs: stored, change, extras }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const runs = useRuns(uid, { day, isToday, runs: stored, change })
+  const choices = useRunChoices()
+  const draft = useDraft(draftKey.runNote(uid, `${routine.id}:${day}`), NO_NOTE)
+  /** What was chosen here, and may not be stored yet. */
+  const [wanted, setWanted] = useState<boolean | null>(null)
+  const [dismissed, setDismissed] = useState(false)
+
+  const run = runs.shown(routine.id)
+  const fewer = lighterSteps(steps)
+  const isLighter = wanted ?? run?.lighter ?? false
+  const shown = isLighter && fewer ? fewer : steps
+  const { done, skipped, total, answered, complete } = progress(run, shown)
+  const finished = Boolean(run?.finishedAt)
+  const next = finished ? null : nextStep(run, shown)
+  const isOpenToday = isToday && !finished
+  const timed = shown.some(({ minutes }) => minutes)
+
+  const hard = isToday && extras?.mood.hard === true
+  const until = extras?.lighterUntil && extras.lighterUntil >= day ? extras.lighterUntil : null
+  const offersLighter = (hard || until !== null) && !finished && answered === 0 && !isLighter && !dismissed
+
+  const timer = useStepTimer({ routine, step: next, chime: choices.chime && timed && isOpenToday })
+  useKeepAwake(choices.keepOn && isOpenToday)
+  const title = routine.emoji ? `${routine.emoji} ${routine.name}` : routine.name
+  const line = next && `Step ${shown.indexOf(next) + 1} of ${total}: ${next.title}`
+  const note = useRunningNote(isToday && line ? { routineId: routine.id, title, body: line } : null)
+
+  const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
+  const words = draft.value.note ?? run?.note ?? ''
+
+  async function switchLighter(on: boolean) {
+    setWanted(on)
+    // The first answer makes the run, and tells it then.
+    if (!runs.stored(routine.id)) return
+    const save = () => runs.write(routine.id, (now) => setLighter(now, on))
+    if (!(await action.run('lighter', save, { failed: NOT_SAVED, feel: 'none' }))) setWanted(!on)
+  }
+
+  const finish = () =>
+    action.run('finish', () => runs.write(routine.id, (now) => finishRun(now, words), isLighter), {
+      failed: 'Not saved. Try again.',
+      after: () => {
+        void draft.drop()
+        void clearRunning()
+      },
+    })
+
+  const reopen = () =>
+    action.run('reopen', () => runs.write(routine.id, reopenRun), { failed: "Couldn't reopen it. Try again." })
+
+  const habitLine = ({ habitId, habitName }: RoutineStep, isDone: boolean) =>
+    habitId ? habitRuleLine({ name: habitName, status: extras?.habits?.[habitId]?.status }, isDone, isToday) : null
+  const { effect } = runs
+
+  return (
+    <>
+      {!onDay(routine.days, day) && (
+        <Soft style={styles.line} text="Not one of this routine's days. You can still do it." />
+      )}
+      {offersLighter && fewer && (
+        <Animated.View entering={rise()}>
+          <LighterOffer
+            mood={extras?.mood.mood ?? null}
+            hard={hard}
+            until={until}
+            steps={fewer.length}
+            onLighter={() => void switchLighter(true)}
+            onAll={() => setDismissed(true)}
+          />
+        </Animated.View>
+      )}
+      {hard && !fewer && !finished && <Soft style={styles.line} text="Any step you do counts today." />}
+      {isLighter && fewer && (
+        <View style={styles.lighter}>
+          <Soft text="Just the steps you kept for hard days." />
+          <LinkText label="Show all steps" onPress={() => void switchLighter(false)} />
+        </View>
+      )}
+      <ErrorLine text={errorOf('lighter')} />
+
+      <Animated.View entering={rise(1)}>
+        <Card style={styles.steps}>
+          <Text style={face(look, 'medium', 13, { ...styles.count, color: look.inkSoft, lineHeight: 18 })}>
+            <CountUp value={done} from={done} style={face(look, 'bold', 13)} />
+            {` of ${total} done${skipped > 0 ? ` · ${skipped} set aside` : ''}`}
+          </Text>
+          {shown.map((step, place) => {
+            const status = run?.steps[step.id]?.status
+            return (
+              <StepRow
+                key={step.id}
+                step={step}
+                place={place + 1}
+                status={status}
+                habitLine={habitLine(step, status === 'done')}
+                timer={step === next ? timer : null}
+                onAnswer={(to) => void runs.answer(routine, step, to, isLighter)}
+              />
+            )
+          })}
+        </Card>
+      </Animated.View>
+      {effect && (
+        <Soft
+          style={styles.line}
+          text={habitEffectLine(effect, extras?.habits?.[effect.habitId]?.name ?? null, isToday)}
+        />
+      )}
+      <ErrorLine text={runs.problem?.text} />
+
+      {isOpenToday && <RunOptions choices={choices} timed={timed} nextTimed={Boolean(next?.minutes)} />}
+      {!finished && complete && (
+        <Animated.View entering={rise()}>
+          <FinishCard
+            note={words}
+            onNote={(text) => draft.change({ note: text })}
+            error={errorOf('finish')}
+            busy={action.busy === 'finish'}
+            onFinish={finish}
+          />
+        </Animated.View>
+      )}
+      {!finished && !complete && answered > 0 && (
+        <View style={styles.early}>
+          <ErrorLine text={errorOf('finish')} />
+          <QuietButton label="Finish for today" loading={action.busy === 'finish'} onPress={finish} />
+        </View>
+      )}
+      {isOpenToday && <RunningNoteLine note={note} />}
+      {finished && run && (
+        <Animated.View entering={rise()}>
+          <DoneCard
+            routine={routine}
+            run={run}
+            isToday={isToday}
+            error={errorOf('reopen')}
+            busy={action.busy === 'reopen'}
+            onReopen={reopen}
+          />
+        </Animated.View>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { marginHorizontal: 2, marginBottom: 14 },
+  lighter: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10, rowGap: 4, marginHorizontal: 2, marginBottom: 14 },
+  steps: { gap: 4 },
+  count: { marginBottom: 6 },
+  early: { alignItems: 'flex-start', marginBottom: 18 },
+})

@@ -1,0 +1,142 @@
+import { useEffect, useRef, useState } from 'react'
+import { select, success, warn } from '@/ui/haptics'
+import { answerStep, type HabitEffect } from '../answer-step'
+import type { Routine, RoutineRunRecord, RoutineStep, StepAnswer, StepStatus } from '../routine-rules'
+import { ensureRun } from '../runs-store'
+
+export const TICK_ERROR = "That tick didn't save. Check your connection and try again."
+
+type Runs = readonly RoutineRunRecord[]
+
+type Options = {
+  day: string
+  /** Habits are only ticked on the day itself. */
+  isToday: boolean
+  /** The day's runs as far as they are stored. */
+  runs: Runs
+  /** Changes them where the screen has loaded them. */
+  change: (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => void
+}
+
+/** What was pressed and isn't answered yet, by step. */
+type Waiting = Readonly<Record<string, { routineId: string; status: StepStatus | null }>>
+
+/** What a tap on a step's box asks for. */
+export const tickTarget = (status?: StepStatus): StepStatus | null => (status === 'done' ? null : 'done')
+
+/** A run as it is shown: the answers under way lie over what is stored, so that no reload takes them back. */
+export function withWaiting(run: RoutineRunRecord | null, routineId: string, day: string, waiting: Waiting) {
+  const own = Object.entries(waiting).filter(([, answer]) => answer.routineId === routineId)
+  if (own.length === 0) return run
+  const steps: Record<string, StepAnswer> = { ...run?.steps }
+  for (const [id, { status }] of own) {
+    if (status) steps[id] = { at: '', tickedHabitId: null, tickedHabitLogId: null, ...steps[id], status }
+    else delete steps[id]
+  }
+  const unstored = { id: '', routineId, localDate: day, startedAt: '', finishedAt: null, lighter: false, note: null }
+  return { ...(run ?? unstored), steps }
+}
+
+/**
+ * A day's runs while somebody answers their steps: one write a step at a time, several steps at once. A day's run is made
+ * by its first answer, and only once however quickly others follow.
+ */
+export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
+  const [waiting, setWaiting] = useState<Waiting>({})
+  const [problem, setProblem] = useState<{ routineId: string; text: string } | null>(null)
+  const [effect, setEffect] = useState<HabitEffect | null>(null)
+  const running = useRef(new Set<string>())
+  const making = useRef(new Map<string, Promise<RoutineRunRecord | null>>())
+  /** An "Undo" outlives the drawing that offered it. */
+  const latest = useRef(runs)
+  useEffect(() => {
+    latest.current = runs
+  }, [runs])
+
+  const put = (update: (runs: RoutineRunRecord[]) => RoutineRunRecord[]) => {
+    latest.current = update([...latest.current])
+    change(update)
+  }
+
+  const stored = (routineId: string) =>
+    latest.current.find((run) => run.routineId === routineId && run.localDate === day) ?? null
+
+  /** The stored run, made where there is none. */
+  async function ensure(routineId: string, lighter: boolean): Promise<RoutineRunRecord | null> {
+    const known = stored(routineId)
+    if (known) return known
+    const key = `${routineId} ${day}`
+    const made = making.current.get(key) ?? ensureRun(uid, routineId, day, lighter).catch(() => null)
+    making.current.set(key, made)
+    const run = await made
+    making.current.delete(key)
+    if (run && !stored(routineId)) put((now) => (now.some(({ id }) => id === run.id) ? now : [run, ...now]))
+    return stored(routineId) ?? run
+  }
+
+  /** Answers a step, or takes its answer back with null. True when it was saved. */
+  async function answer(
+    routine: Pick<Routine, 'id' | 'name'>,
+    step: RoutineStep,
+    status: StepStatus | null,
+    lighter = false,
+  ): Promise<boolean> {
+    if (!uid || running.current.has(step.id)) return false
+    running.current.add(step.id)
+    setProblem(null)
+    setEffect(null)
+    setWaiting((now) => ({ ...now, [step.id]: { routineId: routine.id, status } }))
+
+    const run = await ensure(routine.id, lighter)
+    const options = { habits: isToday, routineName: routine.name }
+    const answered = run && (await answerStep(uid, run, step, status, options).catch(() => null))
+    if (answered?.ok) {
+      const { [step.id]: given } = answered.run.steps
+      put((now) => now.map((one) => (one.id === run?.id ? withStep(one, step.id, given) : one)))
+      if (status === 'done') success()
+      else select()
+    } else {
+      warn()
+      setProblem({ routineId: routine.id, text: TICK_ERROR })
+    }
+    if (answered?.habit) setEffect(answered.habit)
+    setWaiting(({ [step.id]: _, ...others }) => others)
+    running.current.delete(step.id)
+    return answered?.ok === true
+  }
+
+  /** Changes the run itself: finishes it, opens it again, makes it lighter. True when that was saved. */
+  async function write(
+    routineId: string,
+    save: (run: RoutineRunRecord) => Promise<RoutineRunRecord | null>,
+    lighter = false,
+  ): Promise<boolean> {
+    const run = await ensure(routineId, lighter)
+    const saved = run && (await save(run).catch(() => null))
+    if (!saved) return false
+    const { finishedAt, note, lighter: isLighter } = saved
+    put((now) => now.map((one) => (one.id === saved.id ? { ...one, finishedAt, note, lighter: isLighter } : one)))
+    return true
+  }
+
+  return {
+    /** What to show of a routine's run; null while nothing is answered. */
+    shown: (routineId: string) => {
+      const run = runs.find((one) => one.routineId === routineId && one.localDate === day)
+      return withWaiting(run ?? null, routineId, day, waiting)
+    },
+    stored,
+    answer,
+    write,
+    /** Whether an answer of this routine is still on its way. */
+    isBusy: () => running.current.size > 0,
+    problem,
+    setProblem,
+    effect,
+  }
+}
+
+const withStep = (run: RoutineRunRecord, stepId: string, answer: StepAnswer | undefined): RoutineRunRecord => {
+  const { [stepId]: _, ...others } = run.steps
+  return { ...run, steps: answer ? { ...others, [stepId]: answer } : others }
+}

@@ -1,0 +1,128 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { whenAtRest } from '@/core/data/at-rest'
+import { clearDraft, draftKey, readDraft } from '@/core/data/drafts'
+import { useLoad } from '@/core/data/use-load'
+import { useNow } from '@/core/day/use-today'
+import { useVisit } from '@/core/use-visit'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import { clearRunning } from '../notices'
+import { routineForNow, runDayOf } from '../rhythm-rules'
+import { nextStep, partNow, type Routine, type RoutineStep } from '../routine-rules'
+import { useRuns } from '../run/use-runs'
+import { finishRun, reopenRun, usualMinutes } from '../runs-store'
+import { askedSteps } from './card-rules'
+import { loadTodayRoutines } from './today-store'
+
+/** So long a step that was just ticked stays where it is. */
+const TICKED_MS = 420
+const NOT_FINISHED = "That step saved, but the routine didn't finish. Open it to finish."
+const NOT_UNDONE = "Couldn't undo that. The step is still ticked."
+
+/** The routine that it is time for, with what can be done about its next step. */
+export function useTodayRoutine(uid: string, date: string) {
+  const { data, change } = useLoad(uid && `today-routine:${uid}:${date}`, () => loadTodayRoutines(uid, date), [
+    'routines',
+    'routine_steps',
+    'routine_runs',
+    'routine_run_steps',
+    'routine_away',
+  ])
+  const loaded = data?.state === 'ready' ? data.value : null
+  const runs = useRuns(uid, {
+    day: date,
+    isToday: true,
+    runs: loaded?.runs ?? [],
+    // An answer that comes after midnight has nothing to change in the new day.
+    change: (update) =>
+      change((now) =>
+        now.state === 'ready' && now.value.day === date
+          ? { ...now, value: { ...now.value, runs: update(now.value.runs) } }
+          : now,
+      ),
+  })
+
+  const part = partNow(new Date(useNow()).getHours())
+  const done = (loaded?.runs ?? []).map(runDayOf)
+  const routine = loaded && routineForNow(loaded.routines, done, date, part, loaded.aways)
+  const run = routine && runs.shown(routine.id)
+  const asked = routine ? askedSteps(routine, run, date) : []
+
+  const [ticked, setTicked] = useState<RoutineStep | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  /** "Undo" ends when somebody leaves this tab or opens the run, where they may answer the same step. */
+  const visit = useRef(0)
+  const leave = useCallback(() => {
+    visit.current += 1
+  }, [])
+  useVisit(useCallback(() => leave, [leave]))
+
+  const usual = useUsualMinutes(routine?.id ?? null)
+
+  async function finishIfLast({ id }: Routine, steps: RoutineStep[]): Promise<boolean> {
+    const stored = runs.stored(id)
+    if (!stored || stored.finishedAt || runs.isBusy() || nextStep(stored, steps)) return false
+    const key = draftKey.runNote(uid, `${id}:${date}`)
+    const draft = await readDraft<{ note?: string | null }>(key)
+    if (!(await runs.write(id, (now) => finishRun(now, draft?.note || now.note)))) {
+      warn()
+      runs.setProblem({ routineId: id, text: NOT_FINISHED })
+      return false
+    }
+    if (draft) void clearDraft(key)
+    void clearRunning()
+    return true
+  }
+
+  async function undo(of: Routine, step: RoutineStep, finished: boolean, begunAt: number) {
+    if (begunAt !== visit.current) throw new Error('The person has gone on')
+    const reopened = finished && (await runs.write(of.id, reopenRun))
+    if (reopened === finished && (await runs.answer(of, step, null))) return
+    if (reopened) await runs.write(of.id, (now) => finishRun(now, now.note))
+    runs.setProblem({ routineId: of.id, text: NOT_UNDONE })
+    throw new Error(NOT_UNDONE)
+  }
+
+  async function tick(step: RoutineStep) {
+    if (!routine || ticked) return
+    const begunAt = visit.current
+    setTicked(step)
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => setTicked(null), TICKED_MS)
+    if (!(await runs.answer(routine, step, 'done', run?.lighter))) return setTicked(null)
+    const finished = await finishIfLast(routine, asked)
+    const isHere = begunAt === visit.current
+    toast.show({ text: 'Ticked.', undo: isHere ? () => undo(routine, step, finished, begunAt) : undefined })
+  }
+
+  return {
+    /** Null while nothing is due, or nothing is known. */
+    due: routine && asked.length > 0 ? { routine, run, asked, part } : null,
+    ticked: ticked && asked.some(({ id }) => id === ticked.id) ? ticked : null,
+    usual,
+    effect: runs.effect,
+    error: runs.problem?.routineId === routine?.id ? runs.problem?.text : null,
+    tick: (step: RoutineStep) => void tick(step),
+    leave,
+  }
+}
+
+/** Asked once the screen has everything that it begins with. */
+function useUsualMinutes(routineId: string | null): number | null {
+  const [usual, setUsual] = useState<{ routineId: string; minutes: number | null } | null>(null)
+  useEffect(() => {
+    if (!routineId) return
+    let isWanted = true
+    const stop = whenAtRest(async () => {
+      const minutes = await usualMinutes(routineId)
+      if (isWanted) setUsual({ routineId, minutes })
+    })
+    return () => {
+      isWanted = false
+      stop()
+    }
+  }, [routineId])
+  return usual?.routineId === routineId ? (usual?.minutes ?? null) : null
+}
