@@ -7,6 +7,11 @@ journey(
     await open('/')
     await page.getByRole('checkbox', { name: /Read/ }).click()
     await see('Kept Read')
+    // What was taken back goes, and comes again.
+    await page.getByRole('checkbox', { name: /Read/ }).click()
+    await page.getByText('Kept Read').waitFor({ state: 'detached' })
+    await page.getByRole('checkbox', { name: /Read/ }).click()
+    await see('Kept Read')
     await press('Add to today')
     await press(/^Walk$/)
     await press('30 min')

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -36,7 +37,7 @@ export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
           {habitEmoji(habit.icon)}
         </Text>
       </View>
-      <Pressable role="link" onPress={opening(`/habit/${habit.id}`)} style={styles.words}>
+      <Opens onPress={opening(`/habit/${habit.id}`)}>
         <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
           {habit.name}
         </Text>
@@ -61,7 +62,7 @@ export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
             )}
           </View>
         )}
-      </Pressable>
+      </Opens>
       <TickBox
         state={done ? 'done' : skipped ? 'skipped' : 'todo'}
         label={habit.name}
@@ -69,6 +70,16 @@ export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
         onPress={onToggle}
       />
     </View>
+  )
+}
+
+/** A link only where there is a page to open. */
+function Opens({ onPress, children }: { onPress?: () => void; children: ReactNode }) {
+  if (!onPress) return <View style={styles.words}>{children}</View>
+  return (
+    <Pressable role="link" onPress={onPress} style={styles.words}>
+      {children}
+    </Pressable>
   )
 }
 

@@ -1,8 +1,10 @@
+import { shiftDay } from '@/core/days'
 import { asksFirst, habitCounts, habitRow, journalOf, type PageLine } from './today-rules'
 
 const today = '2026-03-11' // A Wednesday.
-const pages = (...days: string[]): PageLine[] =>
-  days.map((day) => ({ date: `2026-03-${day}`, mood: null, updated_at: null, preview: '' }))
+const page = (date: string): PageLine => ({ date, mood: null, updated_at: null, preview: '' })
+const pages = (...days: string[]): PageLine[] => days.map((day) => page(`2026-03-${day}`))
+const all = (pages: PageLine[]) => ({ pages, count: pages.length })
 
 test.each([
   [['11', '10', '09'], 3, false],
@@ -11,11 +13,19 @@ test.each([
   [['11', '09'], 1, true],
   [[], 0, false],
 ])('pages on %s give a run of %d, and yesterday is open: %s', (days, streak, yesterdayOpen) => {
-  expect(journalOf(pages(...days), today)).toMatchObject({ streak, yesterdayOpen })
+  expect(journalOf(all(pages(...days)), today, 0)).toMatchObject({ streak, yesterdayOpen })
+})
+
+test('a run goes on past the pages that are loaded', () => {
+  const newest = Array.from({ length: 90 }, (_, back) => page(shiftDay(today, -back)))
+  expect(journalOf({ pages: newest, count: 250 }, today, 200).streak).toBe(200)
+  // One that ended within them is told by the pages alone.
+  expect(journalOf({ pages: newest.slice(3), count: 250 }, today, 200).streak).toBe(0)
 })
 
 test('a week has a letter and a colour for each day', () => {
-  const { week, recent, page } = journalOf([{ ...pages('11')[0], mood: 'calm' } as PageLine, ...pages('08')], today)
+  const written = [{ ...page('2026-03-11'), mood: 'calm' }, ...pages('08')]
+  const { week, recent, page: todays } = journalOf(all(written), today, 0)
   expect(week.map(({ letter }) => letter).join('')).toBe('TFSSMTW')
   expect(week.map(({ written, color }) => color ?? written)).toEqual([
     false,
@@ -26,7 +36,7 @@ test('a week has a letter and a colour for each day', () => {
     false,
     '#7BC5A0',
   ])
-  expect([page?.date, recent.length]).toEqual([today, 1])
+  expect([todays?.date, recent.length]).toEqual([today, 1])
 })
 
 const habit = (frequency: string, ...logs: [day: string, status: string][]) => ({

@@ -8,18 +8,11 @@ import {
   streak,
   weekStart,
 } from '@/features/growth/streak-rules'
+import { streakOf } from '@/features/journal/tab/journal-rules'
 import { moodColor } from '@/features/moods/mood-rules'
 
 /** A diary page as Today knows it: its first words on one line, for the newest ones. */
 export type PageLine = { date: string; mood: string | null; updated_at: string | null; preview: string }
-
-/** Days in a row with a page, up to today; a page still to write doesn't end them. */
-export function streakFrom(days: ReadonlySet<string>, today: string): number {
-  let day = days.has(today) ? today : shiftDay(today, -1)
-  let run = 0
-  for (; days.has(day); day = shiftDay(day, -1)) run += 1
-  return run
-}
 
 export type WeekDay = { day: string; letter: string; isToday: boolean; written: boolean; color: string | null }
 
@@ -35,14 +28,14 @@ export function weekOf(pages: readonly PageLine[], today: string): WeekDay[] {
 
 export const pagesText = (count: number): string => (count === 1 ? '1 page' : `${count} pages`)
 
-/** What the pages tell: 90 of them at most, so a run shown here ends there too. */
-export function journalOf(pages: readonly PageLine[], today: string) {
+/** What the newest pages tell, of `count` in all. `run` is the server's count of days in a row. */
+export function journalOf({ pages, count }: { pages: readonly PageLine[]; count: number }, today: string, run: number) {
   const days = new Set(pages.map(({ date }) => date))
   const yesterday = shiftDay(today, -1)
   return {
     page: pages.find(({ date }) => date === today) ?? null,
     recent: pages.filter(({ date }) => date !== today).slice(0, 4),
-    streak: streakFrom(days, today),
+    streak: streakOf({ days: pages, hasMore: count > pages.length, run }, today),
     thisMonth: pages.filter(({ date }) => date.startsWith(today.slice(0, 7))).length,
     /** The day that would join two runs can still be written. */
     yesterdayOpen: !days.has(yesterday) && days.has(shiftDay(today, -2)),

@@ -1,10 +1,10 @@
-import { anyTable, backend } from '@/core/data/backend'
+import { anyTable } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { isMissing } from '@/core/data/missing-day'
 import { outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
 import type { DayItem } from '@/core/day/day-lines'
-import { type DaySettings, loadDaySettings } from '@/core/day/day-settings'
+import { type DaySettings, keptDaySettings, loadDaySettings } from '@/core/day/day-settings'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { type Growth, type Habit, loadGrowth, type Plan } from '@/features/growth/growth-store'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
@@ -19,6 +19,8 @@ export type TodayProfile = {
   username: string
   avatar_url: string | null
   avatar_mark?: string | null
+  /** The run of pages up to today, however long it is. */
+  streak_days?: number | null
   longest_streak: number | null
   created_at: string
   journey_types: string[] | null
@@ -29,7 +31,6 @@ export type TodayJournal = { pages: PageLine[]; count: number }
 export type TodayMoods = {
   /** Of the last 24 hours. Null: the server has no check-ins. */
   checkins: CheckinRow[] | null
-  settings: DaySettings
 }
 
 export type TodayHabits = {
@@ -53,7 +54,6 @@ export type TodayParts = {
 }
 type Part = keyof TodayParts
 
-/** The longest run that Today can tell. */
 const MOST_PAGES = 90
 const PREVIEWS = 5
 const PREVIEW_LENGTH = 280
@@ -82,19 +82,20 @@ export function kept<P extends Part>(uid: string, part: P, value: TodayParts[P])
   return value
 }
 
-export type SavedToday = { [P in Part]?: TodayParts[P] }
+export type SavedToday = { [P in Part]?: TodayParts[P] } & { settings: DaySettings | null }
 
 /** What the phone kept of each part. */
 export async function savedToday(uid: string): Promise<SavedToday> {
   const read = async <P extends Part>(part: P) => (await readCopy<TodayParts[P]>(uid, copyName(part)))?.value
-  const [profile, journal, moods, habits, lines] = await Promise.all([
+  const [settings, profile, journal, moods, habits, lines] = await Promise.all([
+    keptDaySettings(uid),
     read('profile'),
     read('journal'),
     read('moods'),
     read('habits'),
     read('lines'),
   ])
-  return { profile, journal, moods, habits, lines }
+  return { settings, profile, journal, moods, habits, lines }
 }
 
 /** When the journal was last loaded on this phone. */
@@ -111,7 +112,7 @@ const NOBODY_YET: TodayProfile = {
   journey_types: null,
 }
 
-const PROFILE = 'display_name, username, avatar_url, longest_streak, created_at, journey_types'
+const PROFILE = 'display_name, username, avatar_url, streak_days, longest_streak, created_at, journey_types'
 
 export async function loadProfile(uid: string): Promise<TodayProfile> {
   const answer = await readOwnRow(uid, PROFILE)
@@ -145,15 +146,18 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
 
 export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoods> {
   const since = aDayAgo(now)
-  const [list, { settings }, outbox] = await Promise.all([
-    checkinsSince(uid, since),
-    loadDaySettings(uid),
-    outboxOf(uid),
-  ])
+  const [list, outbox] = await Promise.all([checkinsSince(uid, since), outboxOf(uid)])
   if (list.error) throw new LoadProblem(false)
-  if (!list.available) return kept(uid, 'moods', { checkins: null, settings })
+  if (!list.available) return kept(uid, 'moods', { checkins: null })
   const waiting = waitingCheckins(outbox).filter(({ at, id }) => at >= since && !list.rows.some((row) => row.id === id))
-  return kept(uid, 'moods', { checkins: [...waiting, ...list.rows], settings })
+  return kept(uid, 'moods', { checkins: [...waiting, ...list.rows] })
+}
+
+/** The server's, else those last known on this phone. A new phone that can't reach them knows nothing yet. */
+export async function loadSettings(uid: string): Promise<DaySettings> {
+  const { settings, error } = await loadDaySettings(uid)
+  if (error && !(await keptDaySettings(uid))) throw new LoadProblem(false)
+  return settings
 }
 
 export async function loadHabits(uid: string, today: string): Promise<TodayHabits> {
@@ -168,15 +172,3 @@ const shownOf = ({ habits, plans, plansLoaded, planLinkReady }: Growth) => ({
   plansLoaded,
   planLinkReady,
 })
-
-/** One habit's tick by a rule, null when it is the person's own. Throws when that can't be read. */
-export async function ruleTickOf(habitId: string, today: string): Promise<MadeTick | null> {
-  const answer = await backend
-    .from('habit_logs')
-    .select('id, rule_id, ticked_by_rule')
-    .eq('habit_id', habitId)
-    .eq('date', today)
-    .maybeSingle()
-  mustHave(answer)
-  return answer.data?.ticked_by_rule ? { logId: answer.data.id, ruleId: answer.data.rule_id } : null
-}

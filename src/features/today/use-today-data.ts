@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Load, useLoad } from '@/core/data/use-load'
-import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
 import type { CheckinRow } from '@/features/moods/checkin-store'
 import {
@@ -11,6 +10,7 @@ import {
   loadJournal,
   loadMoods,
   loadProfile,
+  loadSettings,
   type SavedToday,
   savedToday,
 } from './today-store'
@@ -40,10 +40,12 @@ export function useTodayData(uid: string) {
   const keyFor = (part: string) => (uid ? `today-${part}:${uid}` : null)
   const profile = useLoad(keyFor('profile'), () => loadProfile(uid), ['users', 'journal_entries'])
   const journal = useLoad(keyFor('journal'), journalOrCopy, ['journal_entries'])
-  const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins', 'day_settings'])
+  const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins'])
+  const settings = useLoad(keyFor('settings'), () => loadSettings(uid), ['day_settings'])
   const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today), ['habits', 'habit_logs'])
 
-  const reload = () => Promise.all([profile, journal, moods, habits].map((part) => part.reload()))
+  const rest = () => Promise.all([profile, moods, settings, habits].map((part) => part.reload()))
+  const reload = () => Promise.all([journal.reload(), rest()])
   useNewDay(today, reload)
 
   const [early, setEarly] = useState<CheckinRow | null>(null)
@@ -67,15 +69,20 @@ export function useTodayData(uid: string) {
       /** Nothing is ticked on what the phone kept, until the server has had its say. */
       live: habits.data !== null || habits.failed,
     },
+    settings: {
+      /** Null while nobody knows what is hidden. */
+      known: shownOf(settings, saved?.settings ?? undefined) ?? null,
+      failed: settings.failed,
+    },
     moods: {
-      settings: moodsShown?.settings ?? DEFAULT_DAY_SETTINGS,
-      settled: moods.data !== null || moods.failed,
       waiting: moods.loading && !moodsShown,
       /** Of the last day; null while unknown. */
       checkins: moodsShown?.checkins ? withCheckin(moodsShown.checkins, moods.data ? null : early) : null,
     },
     savedLines: saved?.lines,
     reload,
+    /** All of it, for whoever pulls the screen down. */
+    refresh: () => Promise.all([journal.refresh(), rest()]),
     checkinSaved,
   }
 }

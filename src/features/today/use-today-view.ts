@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { hiddenFilter } from '@/core/day/day-lines'
+import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useNow } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
@@ -29,12 +30,13 @@ export function useTodayView(uid: string) {
   const data = useTodayData(uid)
   const { today, journal, moods, profile, checkinSaved } = data
   const now = useQuarterHour()
-  const pages = usePages(journal.data, today)
+  const pages = usePages(journal.data, today, profile.data?.streak_days ?? 0)
   const [promptShift, setPromptShift] = useState(0)
 
   const painted = useFirstPaint(data.begun)
 
-  const { hidden_kinds, suggestions, support_card } = moods.settings
+  const settings = data.settings.known ?? DEFAULT_DAY_SETTINGS
+  const { hidden_kinds, suggestions, support_card } = settings
   // Asked for together with the rest. Whoever hides some of them on a new phone sees none until that is known.
   const lines = useLoad(
     uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null,
@@ -46,7 +48,7 @@ export function useTodayView(uid: string) {
     'all',
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
-  const items = moods.waiting ? [] : hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds)
+  const items = data.settings.known ? hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds) : []
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.
@@ -90,14 +92,14 @@ export function useTodayView(uid: string) {
     latest: newestCheckin(checkinsToday) ?? null,
     prompt: pickPrompt(family, now, promptShift, heavy),
     anotherPrompt: () => setPromptShift(promptShift + 1),
-    settings: moods.settings,
+    settings,
     suggestion: suggests ? suggestionFor(family, now, { thanksDue }) : null,
     items,
-    itemsFailed: lines.failed && items.length === 0,
+    itemsFailed: (lines.failed || data.settings.failed) && items.length === 0,
     isNew: first === 'onboarding',
     asksProfile: first === 'profile',
     onCheckin,
-    refresh: () => Promise.all([data.journal.refresh(), data.profile.reload(), data.habits.reload()]),
+    refresh: () => Promise.all([data.refresh(), lines.reload()]),
     /** Everything once more, for "Try again". What is written is followed by itself. */
     reload: () => Promise.all([data.reload(), lines.reload()]),
   }
@@ -111,8 +113,8 @@ function useQuarterHour(): Date {
   const now = useNow(QUARTER_HOUR)
   return new Date(now)
 }
-const usePages = (journal: TodayJournal | null | undefined, today: string) =>
-  useMemo(() => (journal ? journalOf(journal.pages, today) : null), [journal, today])
+const usePages = (journal: TodayJournal | null | undefined, today: string, run: number) =>
+  useMemo(() => (journal ? journalOf(journal, today, run) : null), [journal, today, run])
 
 /** True once what was drawn when `begun` turned true is on the screen. */
 function useFirstPaint(begun: boolean): boolean {

@@ -70,8 +70,10 @@ export const withPage = (shown: JournalPages, date: string, page: JournalDay | n
   days: shown.days.flatMap((day) => (day.date === date ? (page ?? []) : day)),
 })
 
+type Run = Pick<JournalPages, 'hasMore' | 'run'> & { days: readonly { date: string }[] }
+
 /** The days in a row with a page. A run lives until its next day is over. */
-export function streakOf({ days, hasMore, run }: JournalPages, today: string): number {
+export function streakOf({ days, hasMore, run }: Run, today: string): number {
   const dates = new Set(days.map(({ date }) => date))
   let day = dates.has(today) ? today : shiftDay(today, -1)
   let count = 0
