@@ -35,14 +35,14 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
   }
 
   /** Answers whether it was written. `save` is for a write with more to it than the day's status. */
-  async function set(habitId: string, day: string, status: DayStatus, save = () => write(habitId, day, status)) {
+  async function set(habitId: string, day: string, status: DayStatus, save?: () => Promise<boolean | string>) {
     if (running.current.has(habitId)) return false
     running.current.add(habitId)
     tap()
     setRefused(null)
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
-    const answer = await save().catch(() => false)
+    const answer = await (save ? save() : write(habitId, day, status)).catch(() => false)
     const saved = answer === true
     if (saved) written(habitId, day, status)
     else setRefused({ habitId, text: answer || failed })

@@ -130,14 +130,11 @@ export function useHabitsPage(uid: string) {
     },
 
     async archive(habitId: string) {
+      const before = page?.habits ?? []
       const without = (now: HabitsPage) => ({ ...now, habits: now.habits.filter(({ id }) => id !== habitId) })
       const withIt = (now: HabitsPage) => ({ ...now, habits: withBack(now.habits, before, habitId) })
-      let before: Habit[] = []
       tap()
-      change((now) => {
-        before = now.habits
-        return without(now)
-      })
+      change(without)
       // A habit's reminder is forgotten with it.
       const time = await loadHabitTime(habitId)
       if (!(await setArchived(habitId, true))) {
