@@ -47,7 +47,9 @@ async function sync() {
 }
 
 const stored = async () => {
-  const { data } = await me.client.from('journal_entries').select('content, is_published, journal_media(id)')
+  // Others may have shared theirs.
+  const pages = me.client.from('journal_entries').select('content, is_published, journal_media(id)')
+  const { data } = await pages.eq('user_id', me.id)
   const [page] = data ?? []
   return page && [page.content.replace(/<\/?p>/g, ''), page.is_published, page.journal_media.length]
 }
