@@ -13,5 +13,5 @@ export { DayMover, MonthMover, Mover, StepButton, Stepper } from './screen/step-
 export { TextBox } from './screen/text-box'
 export { DAY_HOURS, TimeChoice } from './screen/time-choice'
 export { type Action, useAction } from './screen/use-action'
-export { DayChips, type WeekMark, WeekMarks } from './screen/week'
+export { DayChips, WeekDot, type WeekMark, WeekMarks } from './screen/week'
 export { ErrorLine, LinkText, SectionLabel, SheetTitle } from './screen/words'

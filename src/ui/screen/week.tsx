@@ -70,7 +70,7 @@ export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[
     >
       {marks.map((mark, day) => (
         <View key={mark.date} style={styles.day}>
-          <Dot mark={mark} />
+          <WeekDot mark={mark} />
           {labels && (
             <Text
               style={face(look, mark.isToday ? 'bold' : 'medium', 9.5, {
@@ -87,7 +87,8 @@ export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[
   )
 }
 
-function Dot({ mark }: { mark: WeekMark }) {
+/** One day of it. */
+export function WeekDot({ mark }: { mark: WeekMark }) {
   const look = useNotebook()
   return (
     <View style={[styles.dot, dotLook(look, mark)]}>
