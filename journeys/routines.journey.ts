@@ -62,3 +62,19 @@ journey('A run is answered step by step, timed, finished with a line and opened 
   await press('Finish for today')
   await see(/^Done at /)
 })
+
+journey('A run that was begun before midnight ends as one run', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const id = await aRoutine(person)
+  await open(`/routine-run?id=${id}`)
+  await tick(stage, 'Boil water')
+  await see('Finish for today')
+  await page.clock.setSystemTime(Date.now() + 86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await tick(stage, 'Stretch a little')
+  await see('Also kept Stretch for today.')
+  await press('Finish')
+  await see(/^Done at /)
+  const { data: runs } = await person.client.from('routine_runs').select('finished_at')
+  if (runs?.length !== 1 || !runs[0]?.finished_at) throw new Error(`Not one finished run: ${JSON.stringify(runs)}`)
+})

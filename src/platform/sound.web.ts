@@ -11,6 +11,7 @@ export function openChime(): Chime {
   const sound = new AudioContext()
   return {
     ring: () => {
+      void sound.resume()
       for (const { hertz, at } of TONES) {
         const from = sound.currentTime + at
         const loudness = new GainNode(sound, { gain: 0 })

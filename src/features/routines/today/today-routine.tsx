@@ -4,7 +4,6 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { TodayFacts } from '@/core/places'
-import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { Card, QuietButton, TickBox } from '@/ui/notebook-kit'
@@ -13,7 +12,6 @@ import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, go } from '@/ui/screen-kit'
 import { RoutineMark, StepIcon } from '../marks'
 import { nextStep, progress } from '../routine-rules'
-import { habitEffectLine } from '../run/habit-words'
 import { hasStepIcon } from '../step-icons'
 import { countLabel, whenLabel } from './card-rules'
 import { useTodayRoutine } from './use-today-routine'
@@ -21,7 +19,7 @@ import { useTodayRoutine } from './use-today-routine'
 /** The routine that it is time for, and its next step to tick. */
 export function TodayRoutine({ uid, date }: TodayFacts) {
   const look = useNotebook()
-  const { due, ticked, usual, effect, error, tick, leave } = useTodayRoutine(uid, date)
+  const { due, ticked, usual, habitLine, error, tick, leave } = useTodayRoutine(uid, date)
   if (!due) return null
   const { routine, run, asked, part } = due
   const { answered } = progress(run, asked)
@@ -38,7 +36,6 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
   const openHome = opening('/routine')
   const soft = face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })
   const count = countLabel(run, asked)
-  const habit = effect && asked.find(({ habitId }) => habitId === effect.habitId)?.habitName
 
   return (
     <Animated.View entering={rise()}>
@@ -91,19 +88,12 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
                 {`${which}: ${step.title}`}
               </Text>
             </Pressable>
-            <TickBox
-              label={step.title}
-              state={ticked ? 'done' : 'todo'}
-              onPress={() => {
-                tap()
-                tick(step)
-              }}
-            />
+            <TickBox label={step.title} state={ticked ? 'done' : 'todo'} onPress={() => tick(step)} />
           </Animated.View>
         )}
 
         {usual && <Text style={soft}>{`Usually takes you ${usual} min`}</Text>}
-        {effect && <Text style={soft}>{habitEffectLine(effect, habit ?? null, true)}</Text>}
+        {habitLine && <Text style={soft}>{habitLine}</Text>}
         <ErrorLine text={error} />
         {open && <QuietButton label={begun ? 'Continue' : 'Start'} onPress={open} style={styles.open} />}
       </Card>

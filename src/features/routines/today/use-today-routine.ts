@@ -9,6 +9,7 @@ import { toast } from '@/ui/motion-kit'
 import { clearRunning } from '../notices'
 import { routineForNow, runDayOf } from '../rhythm-rules'
 import { nextStep, partNow, type Routine, type RoutineStep } from '../routine-rules'
+import { habitEffectLine } from '../run/habit-words'
 import { useRuns } from '../run/use-runs'
 import { finishRun, reopenRun, usualMinutes } from '../runs-store'
 import { askedSteps } from './card-rules'
@@ -97,12 +98,16 @@ export function useTodayRoutine(uid: string, date: string) {
     toast.show({ text: 'Ticked.', undo: isHere ? () => undo(routine, step, finished, begunAt) : undefined })
   }
 
+  // It may be told of a routine that has just been finished, while the next one shows.
+  const { effect } = runs
+  const linked = loaded?.routines.flatMap(({ steps }) => steps).find(({ habitId }) => habitId === effect?.habitId)
+
   return {
     /** Null while nothing is due, or nothing is known. */
     due: routine && asked.length > 0 ? { routine, run, asked, part } : null,
     ticked: ticked && asked.some(({ id }) => id === ticked.id) ? ticked : null,
     usual,
-    effect: runs.effect,
+    habitLine: effect && habitEffectLine(effect, linked?.habitName ?? null, true),
     error: runs.problem?.routineId === routine?.id ? runs.problem?.text : null,
     tick: (step: RoutineStep) => void tick(step),
     leave,
