@@ -2,7 +2,7 @@ import { anyTable } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
-import { countedFrom, readAll, readNewest } from './growth-reads'
+import { changeRow, countedFrom, readAll, readNewest } from './growth-reads'
 
 /** A plan the person belongs to. */
 export type Plan = {
@@ -172,6 +172,5 @@ export async function savePlanExtras(planId: string, extras: PlanExtras): Promis
     ...(extras.obstaclePlan !== undefined && { obstacle_plan: extraText(extras.obstaclePlan) }),
     ...(extras.rests !== undefined && { rests: extras.rests }),
   }
-  const { error } = await anyTable('plans').update(change).eq('id', planId)
-  return error
+  return changeRow('plans', planId, change)
 }

@@ -1,3 +1,4 @@
+import { anyTable } from '@/core/data/backend'
 import { type Failure, isMissingTable } from '@/core/data/missing'
 import { isMissingSchema } from '@/core/data/missing-growth'
 
@@ -5,6 +6,12 @@ type Answer<Row> = { data: Row[] | null; error: Failure; count?: number | null }
 
 const PAGE = 1000
 const MAX_PAGES = 40
+
+/** Changes a row by its id, and answers what went wrong. Row rules refuse without an error: here that is one too. */
+export async function changeRow(table: string, id: string, change: object): Promise<Failure> {
+  const { data, error } = await anyTable(table).update(change).eq('id', id).select('id')
+  return error ?? (data.length === 0 ? { message: `no such row in ${table}` } : null)
+}
 
 /** For the `select` of a read by pages: the first one also tells how many rows there are. */
 export const countedFrom = (start: number) => (start === 0 ? ({ count: 'exact' } as const) : undefined)

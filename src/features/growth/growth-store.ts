@@ -3,7 +3,7 @@ import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { createdDay, daysBetween, isoDay } from '@/core/days'
 import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
-import { countedFrom, readAll, readNewest } from './growth-reads'
+import { changeRow, countedFrom, readAll, readNewest } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
 
 export type { Plan } from './growth-plans'
@@ -237,14 +237,9 @@ export function mergeGrowth(old: Growth | null, next: Growth | null): Growth | n
 }
 
 /** Makes a habit part of a plan, or of none, and answers what went wrong. */
-export async function linkHabitToPlan(habitId: string, planId: string | null): Promise<Failure> {
-  const { error } = await backend.from('habits').update({ plan_id: planId }).eq('id', habitId)
-  return error
-}
+export const linkHabitToPlan = (habitId: string, planId: string | null): Promise<Failure> =>
+  changeRow('habits', habitId, { plan_id: planId })
 
 /** Writes when and where a habit is done, and answers what went wrong. */
-export async function saveHabitCue(habitId: string, cue: string | null): Promise<Failure> {
-  const text = cue?.trim().slice(0, MAX_CUE) || null
-  const { error } = await backend.from('habits').update({ cue: text }).eq('id', habitId)
-  return error
-}
+export const saveHabitCue = (habitId: string, cue: string | null): Promise<Failure> =>
+  changeRow('habits', habitId, { cue: cue?.trim().slice(0, MAX_CUE) || null })

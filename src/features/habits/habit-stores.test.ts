@@ -1,5 +1,12 @@
 import { backend } from '@/core/data/backend'
-import { type Growth, loadGrowth, loadLogs, localToday, mergeGrowth } from '@/features/growth/growth-store'
+import {
+  type Growth,
+  loadGrowth,
+  loadLogs,
+  localToday,
+  mergeGrowth,
+  saveHabitCue,
+} from '@/features/growth/growth-store'
 import { addDays, longestStreak, scheduleFrom, streak } from '@/features/growth/streak-rules'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -158,6 +165,7 @@ test('extras, counts and small versions', async () => {
   const habit = await newHabit({ kind: 'count', target_count: 8 })
   expect(await saveSmallVersion(habit, '  one   glass ')).toBe(true)
   expect(await saveSmallVersion(uid, 'not a habit')).toBe(false)
+  expect([await saveHabitCue(habit, ' After lunch '), await saveHabitCue(uid, 'not a habit')]).toMatchObject([null, {}])
   expect(await pauseHabit(habit, today, 2.6)).toBe('ok')
   const extras = await loadHabitExtras(uid)
   expect(extras.state === 'ok' && extras.byId.get(habit)).toEqual({

@@ -36,6 +36,14 @@ async function attempt(step: string, write: () => PromiseLike<{ error: unknown }
   return RULE_FAILED
 }
 
+type Changed = { error: unknown; data: { id: string }[] | null }
+
+/** A rule that was removed elsewhere changes without an error, and without a row. */
+const orNone = async (write: PromiseLike<Changed>) => {
+  const { error, data } = await write
+  return { error: error ?? (data?.length === 0 ? { message: 'no such rule' } : null) }
+}
+
 /** The person's rules, or one habit's, oldest first. */
 export async function loadRules(uid: string, habitId?: string): Promise<RulesLoad> {
   try {
@@ -75,13 +83,13 @@ export async function saveRule(
   const rule = { metric, threshold, active: true }
   return attempt('save rule', () =>
     known
-      ? backend.from('habit_rules').update(rule).eq('id', known)
+      ? orNone(backend.from('habit_rules').update(rule).eq('id', known).select('id'))
       : backend.from('habit_rules').insert({ user_id: uid, habit_id: habitId, ...rule }),
   )
 }
 
 export const setRuleActive = (ruleId: string, active: boolean): Promise<string | null> =>
-  attempt('toggle rule', () => backend.from('habit_rules').update({ active }).eq('id', ruleId))
+  attempt('toggle rule', () => orNone(backend.from('habit_rules').update({ active }).eq('id', ruleId).select('id')))
 
 export const removeRule = (ruleId: string): Promise<string | null> =>
   attempt('remove rule', () => backend.from('habit_rules').delete().eq('id', ruleId))

@@ -71,8 +71,7 @@ const rowOf = (stored: StoredRow): CheckinRow => ({
   energy: stored.energy as Energy | null,
 })
 
-/** Cut to a length in which no sign is left halved. */
-
+/** Its words are cut to a length in which no sign is left halved. */
 function makeRow(id: string, input: Omit<CheckinInput, 'mood'> & { mood: string }, at = new Date()): CheckinRow {
   const tags = input.tags.map((tag) => cutText(tag.trim(), MAX_TAG_LEN)).filter(Boolean)
   return {

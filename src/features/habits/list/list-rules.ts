@@ -31,8 +31,8 @@ export type HabitsPage = {
   extras: Map<string, HabitExtras> | null
   counts: OfDay<number>
   ruleTicks: OfDay<MadeTick>
-  /** Each habit's longest run ever, where it is known. */
-  bests: Map<string, number>
+  /** Each habit's longest run ever, where it is known. An older app's copy on the phone has none. */
+  bests?: Map<string, number>
 }
 
 const RATE_DAYS = 30
@@ -155,7 +155,7 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
       week: [6, 5, 4, 3, 2, 1, 0].map((back) => dayStatus(logs, addDays(today, -back))),
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
-      best: Math.max(page.bests.get(id) ?? 0, longestStreak(logs, schedule)),
+      best: Math.max(page.bests?.get(id) ?? 0, longestStreak(logs, schedule)),
       rate: rateOf(completionRate(logs, laterDay(createdDay(createdAt), since), today, schedule)),
       plan: plan ? { id: plan.id, title: plan.title, pct: progress.get(plan.id)?.pct ?? null } : null,
       ...countingOf(page, today, id),
