@@ -88,3 +88,20 @@ journey('What was done is added in a tap, and taken back in another', async (sta
   await press('Add to today')
   await page.getByPlaceholder('What did you eat?').and(page.locator('[value="Bread"]')).waitFor()
 })
+
+journey('What is hidden stays hidden while moods are out of reach, and they come back with a pull', async (stage) => {
+  const { open, see, page, person } = stage
+  const { data } = await person.client.from('habits').insert({ name: 'Read' }).select('id').single()
+  const date = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  await person.client.from('habit_logs').insert({ habit_id: data?.id, date })
+  await person.client.from('food_logs').insert({ name: 'Soup', meal: 'lunch', local_date: date })
+  await person.client.from('day_settings').insert({ user_id: person.id, hidden_kinds: ['habit'] })
+  await page.route(/rest\/v1\/mood_checkins/, (route) => route.fulfill({ status: 500, json: { message: 'down' } }))
+  await open('/')
+  await see('See the whole day')
+  if (await page.getByText('Kept Read').count()) throw new Error('What was hidden shows')
+
+  await page.unroute(/rest\/v1\/mood_checkins/)
+  await page.getByRole('button', { name: 'Refresh' }).first().press('Enter')
+  await see('How are you right now?')
+})

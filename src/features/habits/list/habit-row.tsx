@@ -165,7 +165,8 @@ function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
     line.pause || (line.welcomeBack && t('habits.welcomeBack')) || (line.slipped && t('habits.slipped')),
     [
       rate && t('habits.rate', { rate: rate.percent, label: rate.label }),
-      line.best > line.current && t('habits.best', { n: line.best }),
+      // A narrow phone breaks the line before it, never within it.
+      line.best > line.current && t('habits.best', { n: line.best }).replace(' ', '\u00A0'),
     ]
       .filter(Boolean)
       .join('   '),
