@@ -11,12 +11,12 @@ const updatesUrl = process.env.UPDATES_URL
 
 const HEALTH = ['STEPS', 'SLEEP', 'HEART_RATE', 'RESTING_HEART_RATE', 'WEIGHT', 'EXERCISE', 'DISTANCE']
 
-const widget = (name: string, description: string, cells: [number, number]) => ({
+const widget = (name: string, description: string, cells: [number, number], least = cells[1] * 70 - 30) => ({
   name,
   label: `Wendlow: ${name === 'RightNow' ? 'Right now' : name}`,
   description,
   minWidth: `${cells[0] * 70 - 30}dp` as const,
-  minHeight: `${cells[1] * 70 - 30}dp` as const,
+  minHeight: `${least}dp` as const,
   targetCellWidth: cells[0],
   targetCellHeight: cells[1],
   resizeMode: 'horizontal|vertical' as const,
@@ -88,7 +88,8 @@ const config: ExpoConfig = {
       {
         fonts: FACES.map(faceFile),
         widgets: [
-          widget('Today', "Today's page and habits", [4, 2]),
+          // Lower than this its habits have no room between the head and the button.
+          widget('Today', "Today's page and habits", [4, 2], 150),
           widget('RightNow', 'How are you, in one tap', [4, 1]),
           widget('Streak', 'Your writing streak', [2, 1]),
         ],

@@ -5,6 +5,7 @@ import '@/shell/route-files'
 import '@/shell/features'
 // What the phone may start the app for while it is closed.
 import '@/features/health/sync/task'
+import '@/widgets/home-screen'
 import 'expo-router/entry'
 // Every screen stands in the root layout: in the browser it comes with the first file instead of after it.
 import '@/shell/root-layout'

@@ -4,6 +4,20 @@ import type { DaySettings } from './day/day-settings'
 /** How a mood feels: pleasant or not, and with how much energy. */
 export type MoodFamily = 'pleasant_high' | 'pleasant_low' | 'unpleasant_high' | 'unpleasant_low' | 'neutral'
 
+/** A habit with its days, as Today has loaded it. */
+export type HabitFacts = {
+  id: string
+  name: string
+  icon: string | null
+  /** "daily", "weekly" or "custom_days". */
+  frequency: string
+  customDays: number[]
+  createdAt: string
+  /** When and where it is done: "After I write today's page". */
+  cue: string | null
+  logs: { date: string; status: string }[]
+}
+
 /** What Today tells its cards. Each takes what it needs, and loads its own data. */
 export type TodayFacts = {
   uid: string
@@ -21,6 +35,10 @@ export type TodayFacts = {
   /** Today's page is begun. Until it is, no card's button may outshine "Write today". */
   hasPage: boolean
   settings: DaySettings
+  /** Those that aren't archived; none while they load. */
+  habits: HabitFacts[]
+  /** Puts a day of a habit that a card has written into what Today shows. */
+  habitWritten: (habitId: string, day: string, status: string | null) => void
   /** The local day on which the account was made. */
   joinedOn: string | null
 }
@@ -54,6 +72,8 @@ export type Places = {
   circle: Circle
   /** The sheet that writes down in a tap what somebody did today. */
   'add to today': { visible: boolean; onClose: () => void }
+  /** On a habit's page, below its daily reminder. Not for one that was archived. */
+  habit: Person & { habitId: string; name: string }
   /** Rows among the notification settings. Each begins with the kit's `Rule`. */
   'notification settings': Person
 }

@@ -7,7 +7,11 @@ import { joined } from '../joins'
  *
  * What belongs to the phone itself stays out: the look, the language, the notification settings, the menu's pins, caches.
  */
+/** What the home-screen widgets know of a person. */
+const WIDGETS = ['wendlow.widgets.snapshot.v1', 'wendlow.widgets.mood.v1']
+
 const OWN = [
+  ...WIDGETS,
   'wendlow.emojiUsage.v1',
   'wendlow.emoji.tone.v1',
   'wendlow.sealMoments.v1',
@@ -29,10 +33,7 @@ export async function keysOfAccount(userId: string): Promise<(key: string) => bo
 
 /** What would remind the next person who signs in on this phone: it goes whenever a session ends. */
 export const isOfSession = (key: string): boolean =>
-  isOneOf(
-    joined('keys').flatMap(({ session = [] }) => session),
-    key,
-  )
+  isOneOf([...WIDGETS, ...joined('keys').flatMap(({ session = [] }) => session)], key)
 
 const isOneOf = (keys: readonly string[], key: string): boolean =>
   keys.some((own) => (own.endsWith(':') ? key.startsWith(own) : key === own))

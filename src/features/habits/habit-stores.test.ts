@@ -15,7 +15,7 @@ import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveS
 import { loadBests } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick, untick } from './rule-ticks'
-import { clearToday, loadAfterPageHabits, loadOpenYesterday, setPastStatus, skipToday, tickToday } from './ticks-store'
+import { clearToday, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
 const yesterday = addDays(today, -1)
@@ -144,21 +144,6 @@ test('a day is ticked, skipped and cleared, and never twice', async () => {
   const past = (date: string) => setPastStatus({ uid, habitId: habit, date, status: 'done', today })
   expect(await Promise.all([past(yesterday), past(addDays(today, -3)), past(today)])).toEqual([true, false, false])
   expect(await tickToday('', habit, today)).toBe(false)
-})
-
-test('what yesterday left open, and what waits for after the page', async () => {
-  const created_at = `${addDays(today, -9)}T12:00:00Z`
-  const ids = [
-    await newHabit({ name: 'open', cue: "  After I write today's page" }),
-    await newHabit({ name: 'skipped', cue: 'After I writer' }),
-    await newHabit({ name: 'weekly', frequency: 'weekly', cue: 'after i write, tea' }),
-    await newHabit({ name: 'never due', frequency: 'custom_days' }),
-  ]
-  expect(await loadOpenYesterday(uid, today)).toEqual([])
-  await operate('update habits set created_at = $1 where user_id = $2', [created_at, uid])
-  await skipToday(uid, ids[1] ?? '', yesterday)
-  expect((await loadOpenYesterday(uid, today))?.map(({ name }) => name)).toEqual(['open'])
-  expect((await loadAfterPageHabits(uid, today))?.map(({ name }) => name)).toEqual(['open', 'weekly'])
 })
 
 test('extras, counts and small versions', async () => {

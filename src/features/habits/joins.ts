@@ -4,6 +4,12 @@ export default {
   session: async (userId) => (await import('./reminders')).syncHabitReminders(userId),
   sessionFollows: ['habits', 'habit_logs'],
   measured: async (...numbers) => (await import('./rule-ticks')).applyRules(...numbers),
+  cards: {
+    today: {
+      'habits after writing': { card: async () => (await import('./cards/after-page-habits')).AfterPageHabits },
+      "yesterday's habits": { card: async () => (await import('./cards/yesterday-habits')).YesterdayHabits },
+    },
+  },
   tables: [{ name: 'habits' }, { name: 'habit_logs', order: ['date', 'habit_id'] }, { name: 'habit_rules' }],
   keys: { accountOf: async (userId) => (await import('./reminders')).timeKeysOf(userId) },
 } satisfies Joins

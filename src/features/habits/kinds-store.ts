@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { addDays } from '@/features/growth/streak-rules'
@@ -104,12 +105,14 @@ export async function loadKeptSmall(uid: string, day: string): Promise<Set<strin
 export async function pauseHabit(habitId: string, from: string, days: number): Promise<'ok' | 'missing' | 'failed'> {
   const length = Math.min(MAX_PAUSE, Math.max(1, Math.round(days)))
   const { error } = await backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
-  if (!error) return 'ok'
-  return isMissingSchema(error) ? 'missing' : 'failed'
+  if (error) return isMissingSchema(error) ? 'missing' : 'failed'
+  changed('habits', 'habit_logs')
+  return 'ok'
 }
 
 export async function resumeHabit(habitId: string, today: string): Promise<boolean> {
   const { error } = await backend.rpc('resume_habit', { _habit_id: habitId, _today: today })
+  if (!error) changed('habits', 'habit_logs')
   return !error
 }
 

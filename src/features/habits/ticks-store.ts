@@ -2,7 +2,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { createdDay } from '@/core/days'
-import { addDays, isDue, scheduleFrom } from '@/features/growth/streak-rules'
+import { addDays } from '@/features/growth/streak-rules'
 
 /** One habit on one day: there is at most one row for both. */
 export type HabitLogRow = Database['public']['Tables']['habit_logs']['Row']
@@ -15,8 +15,6 @@ type DayWrite = Database['public']['Tables']['habit_logs']['Insert'] & { user_id
 
 /** How many days before today can still be set. */
 export const BACKFILL_DAYS = 2
-const MOST_HABITS = 100
-const AFTER_WRITING = /^\s*after i write(?!\w)/i
 
 /**
  * Writes a habit's day over whatever stands there, as the person's own. A server that knows no rules gets it without
@@ -73,58 +71,4 @@ export async function setPastStatus({ uid, habitId, date, status, today }: PastD
     note: null,
     completed_at: new Date().toISOString(),
   })
-}
-
-export type OpenHabit = { id: string; name: string; icon: string | null }
-
-async function habitsLoggedOn(uid: string, day: string): Promise<Set<string> | null> {
-  const { data, error } = await backend.from('habit_logs').select('habit_id').eq('user_id', uid).eq('date', day)
-  return error ? null : new Set(data.map(({ habit_id }) => habit_id))
-}
-
-/** The habits that yesterday asked for and that were left open. */
-export async function loadOpenYesterday(uid: string, today: string): Promise<OpenHabit[] | null> {
-  if (!uid) return null
-  const yesterday = addDays(today, -1)
-  const [{ data: habits }, logged] = await Promise.all([
-    backend
-      .from('habits')
-      .select('id, name, icon, frequency, custom_days, created_at, archived_at')
-      .eq('user_id', uid)
-      .is('archived_at', null)
-      .order('sort_order')
-      .limit(MOST_HABITS),
-    habitsLoggedOn(uid, yesterday),
-  ])
-  if (!habits || !logged) return null
-  return habits
-    .filter(({ id, frequency, custom_days, created_at }) => {
-      const schedule = scheduleFrom(frequency, custom_days)
-      const open = !logged.has(id) && createdDay(created_at) <= yesterday
-      return open && schedule.kind !== 'weekly' && isDue(schedule, yesterday)
-    })
-    .map(({ id, name, icon }) => ({ id, name, icon }))
-}
-
-/** The habits planned for after today's page ("After I write …") that are still open. */
-export async function loadAfterPageHabits(uid: string, today: string): Promise<OpenHabit[] | null> {
-  if (!uid) return null
-  const [{ data: habits }, logged] = await Promise.all([
-    backend
-      .from('habits')
-      .select('id, name, icon, frequency, custom_days, cue')
-      .eq('user_id', uid)
-      .is('archived_at', null)
-      .not('cue', 'is', null)
-      .order('sort_order')
-      .limit(MOST_HABITS),
-    habitsLoggedOn(uid, today),
-  ])
-  if (!habits || !logged) return null
-  return habits
-    .filter(
-      ({ id, frequency, custom_days, cue }) =>
-        !logged.has(id) && AFTER_WRITING.test(cue ?? '') && isDue(scheduleFrom(frequency, custom_days), today),
-    )
-    .map(({ id, name, icon }) => ({ id, name, icon }))
 }

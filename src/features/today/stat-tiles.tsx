@@ -1,8 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
-import { CountUp } from '@/ui/motion/count-up'
-import { Card } from '@/ui/notebook/card'
+import { StatTile } from '@/ui/notebook/stat-tile'
 
 type Props = { thisMonth: number; best: number; count: number }
 
@@ -17,25 +14,4 @@ export function StatTiles({ thisMonth, best, count }: Props) {
   )
 }
 
-function StatTile({ label, value, sub }: { label: string; value: number; sub: string }) {
-  const look = useNotebook()
-  return (
-    <Card style={styles.tile}>
-      <CountUp
-        value={value}
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        style={face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })}
-      />
-      <Text numberOfLines={2} style={face(look, 'semibold', 12.5, { lineHeight: 17 })}>
-        {label}
-      </Text>
-      <Text style={face(look, 'regular', 12, { lineHeight: 16, color: look.inkFaint })}>{sub}</Text>
-    </Card>
-  )
-}
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 10 },
-  tile: { flex: 1, paddingVertical: 12, paddingHorizontal: 12 },
-})
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 10 } })

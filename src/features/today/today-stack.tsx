@@ -52,6 +52,8 @@ function factsOf({
     moodKnown,
     settings,
     hasPage: !!pages?.page,
+    habits: data.habits.data?.habits ?? [],
+    habitWritten: data.habits.written,
     joinedOn: joined ? isoDay(new Date(joined)) : null,
   }
 }

@@ -6,7 +6,8 @@ import { readOwnRow } from '@/core/data/people'
 import type { DayItem } from '@/core/day/day-lines'
 import { type DaySettings, keptDaySettings, loadDaySettings } from '@/core/day/day-settings'
 import { htmlToPreview } from '@/core/day/diary-text'
-import { type Growth, type Habit, loadGrowth, type Plan } from '@/features/growth/growth-store'
+import { type Growth, type Habit, loadGrowth, localToday, type Plan } from '@/features/growth/growth-store'
+import { withStatus } from '@/features/growth/streak-rules'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
@@ -164,6 +165,18 @@ export async function loadHabits(uid: string, today: string): Promise<TodayHabit
   const [growth, ruleTicks] = await Promise.all([loadGrowth(uid), loadRuleTicks(uid, today)])
   if (!growth?.habitsLoaded) throw new LoadProblem(false)
   return kept(uid, 'habits', { ...shownOf(growth), ruleTicks })
+}
+
+/** Today's habits with one day written by hand. */
+export function withHabitDay(now: TodayHabits, habitId: string, day: string, status: string | null): TodayHabits {
+  const others = Object.entries(now.ruleTicks ?? {}).filter(([id]) => id !== habitId)
+  return {
+    ...now,
+    habits: now.habits.map((habit) =>
+      habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit,
+    ),
+    ruleTicks: now.ruleTicks && day === localToday() ? Object.fromEntries(others) : now.ruleTicks,
+  }
 }
 
 const shownOf = ({ habits, plans, plansLoaded, planLinkReady }: Growth) => ({

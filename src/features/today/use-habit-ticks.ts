@@ -1,25 +1,13 @@
-import { statusOn, withStatus } from '@/features/growth/streak-rules'
+import { statusOn } from '@/features/growth/streak-rules'
 import { untick } from '@/features/habits/rule-ticks'
 import { useTicks } from '@/features/habits/use-ticks'
-import { kept } from './today-store'
 import type { TodayData } from './use-today-data'
 
 const UNSAVED = "That tick didn't save. Check your connection and try again."
 
 /** Ticks today's habits. A tick shows once it is written; until then its box waits. */
-export function useHabitTicks(uid: string, today: string, { data, live, change }: TodayData['habits']) {
-  const { waiting, refused, set } = useTicks(uid, {
-    failed: UNSAVED,
-    ready: live,
-    written: (habitId, day, status) =>
-      change((now) => {
-        const others = Object.entries(now.ruleTicks ?? {}).filter(([id]) => id !== habitId)
-        const habits = now.habits.map((habit) =>
-          habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit,
-        )
-        return kept(uid, 'habits', { ...now, habits, ruleTicks: now.ruleTicks && Object.fromEntries(others) })
-      }),
-  })
+export function useHabitTicks(uid: string, today: string, { data, live, written }: TodayData['habits']) {
+  const { waiting, refused, set } = useTicks(uid, { failed: UNSAVED, ready: live, written })
 
   const toggle = (habitId: string) => {
     const habit = data?.habits.find(({ id }) => id === habitId)

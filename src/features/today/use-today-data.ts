@@ -13,6 +13,7 @@ import {
   loadSettings,
   type SavedToday,
   savedToday,
+  withHabitDay,
 } from './today-store'
 
 /** What the phone kept stands in until the server has answered. Undefined: nothing is known yet. */
@@ -68,6 +69,9 @@ export function useTodayData(uid: string) {
       data: shownOf(habits, saved?.habits),
       /** Nothing is ticked on what the phone kept, until the server has had its say. */
       live: habits.data !== null || habits.failed,
+      /** A day was written: it shows at once, and no rule has a claim on it any more. */
+      written: (habitId: string, day: string, status: string | null) =>
+        habits.change((now) => kept(uid, 'habits', withHabitDay(now, habitId, day, status))),
     },
     settings: {
       /** Null while nobody knows what is hidden. */

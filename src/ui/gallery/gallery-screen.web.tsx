@@ -12,6 +12,7 @@ import { PageGallery } from './page-gallery'
 import { ScreenGallery } from './screen-gallery'
 import { StatesGallery } from './states-gallery'
 import { ThemeGallery } from './theme-gallery'
+import { WidgetsGallery } from './widgets-gallery'
 
 const PARTS: Record<string, ComponentType> = {
   Notebook: NotebookGallery,
@@ -22,6 +23,7 @@ const PARTS: Record<string, ComponentType> = {
   Motion: MotionGallery,
   Emoji: EmojiGallery,
   List: ListGallery,
+  Widgets: WidgetsGallery,
 }
 
 /** Every piece of the kits in every state, for those who build with them: `/gallery?part=Theme`. */

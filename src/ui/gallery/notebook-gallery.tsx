@@ -16,6 +16,7 @@ import {
   PrintedButton,
   ProgressBar,
   QuietButton,
+  StatTile,
   SwitchRow,
   TickBox,
   type TickState,
@@ -37,6 +38,11 @@ export function NotebookGallery() {
       <Ticks />
       <Switches />
       <Cards />
+      <Piece name="Stat tiles" row>
+        <StatTile label="Current streak" value={12} mark="🔥" />
+        <StatTile label="Kept" value={86} unit="%" />
+        <StatTile label="This month" value={1240} sub="pages" />
+      </Piece>
       <Headers />
       <Moving />
     </>

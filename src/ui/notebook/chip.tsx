@@ -15,12 +15,14 @@ type Props = {
   onPress?: () => void
   icon?: IconName
   small?: boolean
+  /** Cuts a long label instead of wrapping it. */
+  oneLine?: boolean
   disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** A pill for choosing among options. */
-export function Chip({ label, selected = false, onPress, icon, small, disabled = false, style }: Props) {
+export function Chip({ label, selected = false, onPress, icon, small, oneLine, disabled = false, style }: Props) {
   const look = useNotebook()
   const { text, line, reach, ...padding } = small ? SMALL : REGULAR
   const ink = selected ? look.page : look.ink
@@ -35,7 +37,10 @@ export function Chip({ label, selected = false, onPress, icon, small, disabled =
   const content = (
     <>
       {icon && <Icon name={icon} size={text} color={ink} />}
-      <Text style={face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })}>
+      <Text
+        numberOfLines={oneLine ? 1 : undefined}
+        style={face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })}
+      >
         {label}
       </Text>
     </>

@@ -4,15 +4,25 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 
-type Props = { label: string; onPress: () => void; busy?: boolean; disabled?: boolean }
+type Props = {
+  label: string
+  /** For a screen reader, where the row doesn't say what the button is about: "Kept Read yesterday". */
+  spoken?: string
+  /** The minor one of two. */
+  quiet?: boolean
+  onPress: () => void
+  busy?: boolean
+  disabled?: boolean
+}
 
 /** The small button at the end of a row: "Join", "Log today". */
-export function InkAction({ label, onPress, busy = false, disabled = false }: Props) {
+export function InkAction({ label, spoken, quiet = false, onPress, busy = false, disabled = false }: Props) {
   const look = useNotebook()
   const off = busy || disabled
   return (
     <Pressable
       role="button"
+      aria-label={spoken}
       aria-busy={busy}
       aria-disabled={off}
       disabled={off}
@@ -28,7 +38,7 @@ export function InkAction({ label, onPress, busy = false, disabled = false }: Pr
         off && styles.off,
       ]}
     >
-      <Text style={face(look, 'semibold', 13, { ...styles.label, color: look.amberText })}>
+      <Text style={face(look, 'semibold', 13, { ...styles.label, color: quiet ? look.inkSoft : look.amberText })}>
         {busy ? 'One moment' : label}
       </Text>
     </Pressable>

@@ -47,22 +47,25 @@ export function SheetTitle({ text }: { text: string }) {
 
 type LinkProps = {
   label: string
+  /** For a screen reader, where the words alone don't say enough. */
+  spoken?: string
   icon?: IconName
   onPress: () => void
-  /** Amber leads on; quiet is for the minor way out. */
-  tone?: 'amber' | 'quiet'
+  /** Amber leads on; quiet is for the minor way out, and danger for removing. */
+  tone?: 'amber' | 'quiet' | 'danger'
   disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** An action as words. */
-export function LinkText({ label, icon, onPress, tone = 'amber', disabled = false, style }: LinkProps) {
+export function LinkText({ label, spoken, icon, onPress, tone = 'amber', disabled = false, style }: LinkProps) {
   const look = useNotebook()
   const amber = tone === 'amber'
-  const ink = amber ? look.amberText : look.inkSoft
+  const ink = { amber: look.amberText, quiet: look.inkSoft, danger: look.danger }[tone]
   return (
     <Pressable
       role="button"
+      aria-label={spoken}
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={{ top: 13, bottom: 13, left: 8, right: 8 }}

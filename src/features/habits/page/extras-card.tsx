@@ -1,0 +1,231 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { Load } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { type Action, ChipRow, ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import {
+  type HabitExtras,
+  type HabitExtrasLoad,
+  keepSmall,
+  PAUSE_CHOICES,
+  pausedLine,
+  pauseHabit,
+  resumeHabit,
+  SMALL_MAX,
+  saveSmallVersion,
+  welcomeBack,
+} from '../kinds-store'
+
+const FAILED = { failed: "That didn't save. Check your connection and try again." }
+const NONE: HabitExtras = { smallVersion: null, pausedFrom: null, pausedUntil: null, kind: 'do', targetCount: null }
+
+type Props = {
+  uid: string
+  habitId: string
+  today: string
+  keptToday: boolean
+  load: Load<HabitExtrasLoad>
+  /** Today was just kept. */
+  onKept: () => void
+}
+
+/** Two ways to go on in bad times: less of the habit, or a pause. */
+export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const found = load.data
+  if (found?.state === 'missing' || (!found && !load.failed)) return null
+  if (found?.state !== 'ok') {
+    return (
+      <Card>
+        <CardHead title="On a hard day" />
+        <View style={styles.failed}>
+          <LoadError compact onRetry={load.reload} />
+        </View>
+      </Card>
+    )
+  }
+  const extras = found.byId.get(habitId) ?? NONE
+  const paused = pausedLine(extras, today)
+  const keep = () => action.run('keep', () => keepSmall(uid, habitId, today), { ...FAILED, after: onKept })
+  return (
+    <Card>
+      <CardHead title="On a hard day" />
+      <View style={styles.part}>
+        {!paused && welcomeBack(extras, today) && (
+          <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>Welcome back. Pick it up wherever you are.</Text>
+        )}
+        <SmallVersion
+          // Saved on another phone, it stands in the box as well.
+          key={extras.smallVersion}
+          habitId={habitId}
+          small={extras.smallVersion}
+          action={action}
+          reload={load.reload}
+          onKeep={keptToday || paused ? undefined : keep}
+        />
+      </View>
+      <Rule />
+      <View style={styles.part}>
+        <Pause habitId={habitId} today={today} paused={paused} action={action} reload={load.reload} />
+        <ErrorLine text={action.error} />
+      </View>
+    </Card>
+  )
+}
+
+type SmallProps = {
+  habitId: string
+  small: string | null
+  action: Action
+  reload: () => Promise<void>
+  /** Keeps today with the small version, where it can. */
+  onKeep?: () => void
+}
+
+function SmallVersion({ habitId, small, action, reload, onKeep }: SmallProps) {
+  const look = useNotebook()
+  const [editing, setEditing] = useState(false)
+  const [text, setText] = useState(small ?? '')
+  const busy = action.busy !== null
+
+  const save = () =>
+    action.run('small', () => saveSmallVersion(habitId, text), {
+      ...FAILED,
+      after: async () => {
+        await reload()
+        setEditing(false)
+      },
+    })
+  const cancel = () => {
+    setText(small ?? '')
+    setEditing(false)
+  }
+
+  if (small && !editing) {
+    return (
+      <>
+        <Pressable
+          role="button"
+          aria-label={`The small version: ${small}. Change it`}
+          onPress={() => setEditing(true)}
+          style={({ pressed }) => [styles.small, pressed && styles.pressed]}
+        >
+          <Text style={face(look, 'semibold', 15.5, { lineHeight: 22 })}>{small}</Text>
+          <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkFaint })}>Tap to change</Text>
+        </Pressable>
+        {onKeep && (
+          <QuietButton
+            label="Kept the small version today"
+            icon="checkmark"
+            loading={action.busy === 'keep'}
+            disabled={busy}
+            onPress={onKeep}
+            style={styles.start}
+          />
+        )}
+      </>
+    )
+  }
+  return (
+    <>
+      <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>
+        A smaller version for days when the whole thing is too much. Keeping it still counts.
+      </Text>
+      <TextBox
+        aria-label="The small version"
+        placeholder="1 page, or 5 minutes"
+        maxLength={SMALL_MAX}
+        autoFocus={editing}
+        value={text}
+        onChangeText={setText}
+      />
+      {(editing || text.trim() !== (small ?? '')) && (
+        <View style={styles.buttons}>
+          {editing && <QuietButton label="Cancel" onPress={cancel} />}
+          <QuietButton label="Save" loading={action.busy === 'small'} disabled={busy} onPress={save} />
+        </View>
+      )}
+    </>
+  )
+}
+
+type PauseProps = {
+  habitId: string
+  today: string
+  /** Until when, in words. */
+  paused: string | null
+  action: Action
+  reload: () => Promise<void>
+}
+
+function Pause({ habitId, today, paused, action, reload }: PauseProps) {
+  const look = useNotebook()
+  const [days, setDays] = useState<number | null>(null)
+  const chosen = PAUSE_CHOICES.find((choice) => choice.days === days)
+  const busy = action.busy !== null
+  const words = (text: string) => <Text style={face(look, 'regular', 15, { lineHeight: 21 })}>{text}</Text>
+
+  const resume = () => action.run('resume', () => resumeHabit(habitId, today), { ...FAILED, after: reload })
+  const pause = (length: number) =>
+    action.run('pause', async () => (await pauseHabit(habitId, today, length)) === 'ok', {
+      ...FAILED,
+      after: async () => {
+        await reload()
+        setDays(null)
+      },
+    })
+
+  if (paused) {
+    return (
+      <>
+        <Text style={face(look, 'semibold', 15.5, { lineHeight: 22 })}>{paused}</Text>
+        {words("Paused days don't count either way. Everything before is kept.")}
+        <QuietButton
+          label="Resume now"
+          loading={action.busy === 'resume'}
+          disabled={busy}
+          onPress={resume}
+          style={styles.start}
+        />
+      </>
+    )
+  }
+  return (
+    <>
+      {words("Away, ill, or need a break? Pause it. Paused days don't count either way.")}
+      <ChipRow>
+        {PAUSE_CHOICES.map((choice) => (
+          <Chip
+            key={choice.days}
+            label={choice.label}
+            selected={choice.days === days}
+            onPress={() => setDays(choice.days === days ? null : choice.days)}
+          />
+        ))}
+      </ChipRow>
+      {chosen && (
+        <QuietButton
+          label={`Pause from today for ${chosen.label.toLowerCase()}`}
+          loading={action.busy === 'pause'}
+          disabled={busy}
+          onPress={() => pause(chosen.days)}
+          style={styles.start}
+        />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  failed: { marginTop: 12 },
+  part: { gap: 12, marginTop: 10 },
+  small: { borderRadius: 8 },
+  pressed: { opacity: 0.6 },
+  start: { alignSelf: 'flex-start' },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+})

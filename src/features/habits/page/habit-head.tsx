@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTheme, useThemeMode } from '@/core/look/theme'
+import { Seal } from '@/ui/notebook-kit'
+import { habitEmoji, habitHex } from '../looks'
+import type { ShownHabit } from './page-store'
+
+const FREQUENCIES: Record<string, string> = { weekly: 'Weekly', custom_days: 'Custom days' }
+
+type Props = { habit: ShownHabit; cue: string | null; streak: number; weekly: boolean }
+
+export function HabitHead({ habit, cue, streak, weekly }: Props) {
+  const look = useNotebook()
+  const { isDark } = useThemeMode()
+  const color = habitHex(useTheme(), habit.color)
+  const badge = isDark ? { borderWidth: 1.5, borderColor: `${color}66` } : { backgroundColor: `${color}22` }
+  return (
+    <View style={styles.row}>
+      <View aria-hidden style={[styles.badge, badge]}>
+        <Text allowFontScaling={false} style={styles.emoji}>
+          {habitEmoji(habit.icon)}
+        </Text>
+      </View>
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={face(look, 'bold', 19, { lineHeight: 24, letterSpacing: -0.3 })}>
+          {habit.name}
+        </Text>
+        <Text style={face(look, 'regular', 14, { lineHeight: 19, color: look.inkSoft })}>
+          {FREQUENCIES[habit.frequency ?? ''] ?? 'Daily'}
+        </Text>
+        {cue && (
+          <Text
+            numberOfLines={2}
+            style={face(look, 'regular', 14, { lineHeight: 19, fontStyle: 'italic', color: look.inkSoft })}
+          >
+            {cue}
+          </Text>
+        )}
+      </View>
+      {streak > 0 && <Seal value={streak} label={weekly ? 'weeks' : 'in a row'} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 18 },
+  badge: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center', borderRadius: 28 },
+  emoji: { fontSize: 26, lineHeight: 34, textAlign: 'center' },
+  words: { flex: 1, gap: 1 },
+})

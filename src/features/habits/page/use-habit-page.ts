@@ -1,0 +1,49 @@
+import { useRef } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { type Growth, loadGrowth, mergeGrowth } from '@/features/growth/growth-store'
+import { loadHabitExtras } from '../kinds-store'
+import { loadRules } from '../rule-ticks'
+import type { DayStatus } from '../ticks-store'
+import { type HabitHistory, loadHistory } from './page-store'
+
+/** Everything that a habit's page shows, asked for at once. Each part fails for itself. */
+export function useHabitPage(uid: string, habitId: string) {
+  const today = useToday()
+  const lastGrowth = useRef<Growth | null>(null)
+  const keyFor = (part: string) => (uid && habitId ? `habit-${part}:${uid}:${habitId}` : null)
+
+  const history = useLoad(keyFor('history'), () => loadHistory(habitId, today), ['habits', 'habit_logs'])
+  const growth = useLoad(uid ? `growth:${uid}` : null, async () => {
+    const found = mergeGrowth(lastGrowth.current, await loadGrowth(uid))
+    if (!found) throw new Error('Neither habits nor plans could be loaded')
+    lastGrowth.current = found
+    return found
+  }, ['habits', 'habit_logs'])
+  const extras = useLoad(uid ? `habit-extras:${uid}` : null, () => loadHabitExtras(uid), ['habits'])
+  const rules = useLoad(keyFor('rules'), () => loadRules(uid, habitId), ['habit_rules'])
+
+  return {
+    today,
+    history,
+    growth,
+    extras,
+    rules,
+    /** What comes a moment later would push aside what somebody is about to press. */
+    waiting: history.loading || growth.loading || extras.loading || rules.loading,
+    /** Puts a day that was just written into what is shown. */
+    written: (day: string, status: DayStatus) =>
+      history.change((now) => ({ ...now, logs: withDay(now.logs, day, status), ruleTick: endedBy(now, day) })),
+  }
+}
+
+export type HabitPage = ReturnType<typeof useHabitPage>
+
+/** Writing a day takes its note away. */
+const withDay = (logs: HabitHistory['logs'], day: string, status: DayStatus): HabitHistory['logs'] => [
+  ...logs.filter(({ date }) => date !== day),
+  ...(status ? [{ date: day, status, note: null }] : []),
+]
+
+/** A day written by hand is the person's own. */
+const endedBy = ({ ruleTick }: HabitHistory, day: string) => (ruleTick?.date === day ? null : ruleTick)
