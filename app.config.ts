@@ -91,7 +91,7 @@ const config: ExpoConfig = {
           // Lower than this its habits have no room between the head and the button.
           widget('Today', "Today's page and habits", [4, 2], 150),
           widget('RightNow', 'How are you, in one tap', [4, 1]),
-          widget('Streak', 'Your writing streak', [2, 1]),
+          widget('Streak', 'Your writing streak', [2, 2]),
         ],
       },
     ],

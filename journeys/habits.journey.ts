@@ -57,3 +57,50 @@ journey('A phone left open overnight asks for the new day', async ({ page, perso
   const days = async () => (await person.client.from('habit_logs').select('date')).data?.length
   while ((await days()) !== 2) await page.waitForTimeout(100)
 })
+
+journey('A habit has a page, where the days before today can still be set', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const { data: habit } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()
+  // The day after, Today asks for what was left open.
+  await page.clock.install({ time: Date.now() + DAY_MS })
+  await open('/')
+  await see('Yesterday?')
+  await press('Kept Walk yesterday')
+  await page.getByText('Yesterday?').waitFor({ state: 'detached' })
+
+  await press('Walk')
+  await see('Current streak')
+  const streak = page.getByRole('img', { name: '1 in a row' })
+  await streak.waitFor()
+  const days = page.getByRole('slider', { name: 'Days of the last 17 weeks' })
+  await days.press('ArrowLeft')
+  await days.press('ArrowLeft')
+  await press(/^Skipped, /)
+  await streak.waitFor({ state: 'detached' })
+  await press(/^Kept, /)
+  await streak.waitFor()
+
+  // A finger takes the day it comes nearest to, here the oldest.
+  await days.click({ position: { x: 3, y: 3 } })
+  await see('Nothing logged')
+  await press('Close the day')
+
+  // A number may tick it. Only a sensible one is taken, however it is written.
+  await press('Tick this from Health')
+  await write('steps in a day', '50')
+  await press('Save rule')
+  await see('Between 100 and 100,000 steps.')
+  await write('steps in a day', '8,420')
+  await press('Save rule')
+  await see('When my steps reach 8,420 in a day, tick this.')
+
+  await press('A week')
+  await press('Pause from today for a week')
+  await see(/Paused until/)
+  await press('Resume now')
+  await press('A week')
+  await open(`/habit/${person.id}`)
+  await see('Habit not found')
+  await open(`/habit/${habit?.id}`)
+  await see('When my steps reach 8,420 in a day, tick this.')
+})

@@ -7,17 +7,16 @@ import { joined } from '../joins'
  *
  * What belongs to the phone itself stays out: the look, the language, the notification settings, the menu's pins, caches.
  */
-/** What the home-screen widgets know of a person. */
-const WIDGETS = ['wendlow.widgets.snapshot.v1', 'wendlow.widgets.mood.v1']
-
 const OWN = [
-  ...WIDGETS,
   'wendlow.emojiUsage.v1',
   'wendlow.emoji.tone.v1',
   'wendlow.sealMoments.v1',
   'wendlow.keptCard.lastDay',
   'wendlow:picking',
 ]
+
+/** What the home-screen widgets know of a person: it goes with the account, and at every sign-out. */
+const OF_WIDGETS = ['wendlow.widgets.snapshot.v1', 'wendlow.widgets.mood.v1']
 
 /** Tells the keys that go with a person's account. */
 export async function keysOfAccount(userId: string): Promise<(key: string) => boolean> {
@@ -27,13 +26,13 @@ export async function keysOfAccount(userId: string): Promise<(key: string) => bo
       ...((await accountOf?.(userId).catch(() => [])) ?? []),
     ]),
   )
-  const keys = [...OWN, ...named.flat()]
+  const keys = [...OWN, ...OF_WIDGETS, ...named.flat()]
   return (key) => key.includes(userId) || isOneOf(keys, key)
 }
 
 /** What would remind the next person who signs in on this phone: it goes whenever a session ends. */
 export const isOfSession = (key: string): boolean =>
-  isOneOf([...WIDGETS, ...joined('keys').flatMap(({ session = [] }) => session)], key)
+  isOneOf([...OF_WIDGETS, ...joined('keys').flatMap(({ session = [] }) => session)], key)
 
 const isOneOf = (keys: readonly string[], key: string): boolean =>
   keys.some((own) => (own.endsWith(':') ? key.startsWith(own) : key === own))

@@ -15,6 +15,7 @@ import { sidebar } from './sidebar'
 import { tabs } from './tabs'
 import { tick } from './tick'
 import { toast } from './toast'
+import { widget } from './widget'
 
 /** The English texts, one file a group. */
 export const en = {
@@ -35,6 +36,7 @@ export const en = {
   ...quick,
   ...habits,
   ...onb,
+  ...widget,
 }
 
 /** Not written yet: every text falls back to English. */

@@ -1,0 +1,18 @@
+export const widget = {
+  'widget.signIn': 'Sign in to Wendlow',
+  'widget.unavailable': 'Open Wendlow to catch up',
+  'widget.today': 'Today',
+  'widget.startToday': 'Start today',
+  'widget.inARow_one': '{n} day in a row',
+  'widget.inARow_other': '{n} days in a row',
+  'widget.habitsCount': 'Habits {done} of {due}',
+  'widget.noHabits': 'No habits due today',
+  'widget.allKept': 'Every habit kept today',
+  'widget.toDo': '{n} to do',
+  'widget.openPage': "Open today's page",
+  'widget.writePage': "Write today's page",
+  'widget.rightNow': 'Right now',
+  'widget.howAreYou': 'How are you?',
+  'widget.keptToday': 'Kept today',
+  'widget.inARowShort': 'in a row',
+}
