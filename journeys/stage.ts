@@ -15,6 +15,8 @@ export type Stage = {
   press: (name: string | RegExp) => Promise<void>
   /** Writes into the field of this label or placeholder. */
   write: (field: string | RegExp, text: string) => Promise<void>
+  /** Puts something into the phone's store, such as what other apps have measured. The app must be opened anew. */
+  keep: (entries: Record<string, string>) => Promise<void>
   /** The next mail to an address. */
   mail: (address: string) => Promise<Mail>
   /** Without a connection the app itself stays, as on a phone. */

@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util'
 import type { Browser } from 'playwright-core'
 import { startBackend } from '../backend/testing.ts'
 import { sampleData, signIn } from './sample/person.ts'
+import { healthEntries } from './sample/phone-health.ts'
 import { openBrowser } from './tools/browser.ts'
 import { webBuild } from './tools/builds.ts'
 import { ROOT } from './tools/folders.ts'
@@ -89,7 +90,7 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
     height,
     dark: look === 'dark',
   })
-  await keep(context, web.url, { ...lookEntries(look === 'dark'), ...sessionEntries(session) })
+  await keep(context, web.url, { ...lookEntries(look === 'dark'), ...sessionEntries(session), ...healthEntries() })
 
   const page = await context.newPage()
   await setTextSize(page, Number(asked.text) / 100)

@@ -60,6 +60,7 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
     see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
     press: (name) => press(page, name),
     write: (field, text) => write(page, field, text),
+    keep: (entries) => keep(context, house.webUrl, entries),
     mail: async (address) => {
       const seen = read.get(address) ?? 0
       for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await page.waitForTimeout(100)) {

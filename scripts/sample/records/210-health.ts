@@ -4,10 +4,16 @@ import { chance, insertAll, must } from '../writing.ts'
 
 const MINUTE = 60_000
 
-/** A day's time, some minutes around the hour given. */
+/** Milliseconds after a day's midnight, some minutes around the hour given. */
 const around = (day: string, hour: number, spread: number, word: string) =>
-  Date.parse(`${day}T00:00:00Z`) + (hour * 60 + (chance(day, word) - 0.5) * spread) * MINUTE
+  (hour * 60 + (chance(day, word) - 0.5) * spread) * MINUTE
 const iso = (time: number) => new Date(time).toISOString()
+
+/** The night that begins on a day, as the sleep log and the watch know it. */
+export const nightOf = (date: string, midnight = Date.parse(`${date}T00:00:00Z`)) => ({
+  bed_at: iso(midnight + around(date, 23.25, 90, 'bed')),
+  wake_at: iso(midnight + around(date, 24 + 6.75, 60, 'wake')),
+})
 
 /** Steps, nights and pulse as a watch counts them, a weight each week, water and sleep of the last months. */
 export const fill: Fill = async (me, days) => {
@@ -52,8 +58,7 @@ export const fill: Fill = async (me, days) => {
 
   const nights = past.slice(-40).map((date, at, { length }) => ({
     user_id,
-    bed_at: iso(around(date, 23.25, 90, 'bed')),
-    wake_at: iso(around(date, 24 + 6.75, 60, 'wake')),
+    ...nightOf(date),
     local_date: past[past.length - length + at + 1] ?? days.at(-1),
     quality: 2 + Math.floor(chance(date, 'quality') * 4),
   }))

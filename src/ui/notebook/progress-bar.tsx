@@ -6,9 +6,9 @@ import { DUR, EASE, timing } from '@/ui/motion/tokens'
 
 export const clampPct = (pct: number) => (Number.isFinite(pct) ? Math.min(100, Math.max(0, pct)) : 0)
 
-type Props = { pct: number; height?: number; style?: StyleProp<ViewStyle> }
+type Props = { pct: number; height?: number; color?: string; style?: StyleProp<ViewStyle> }
 
-export function ProgressBar({ pct, height = 6, style }: Props) {
+export function ProgressBar({ pct, height = 6, color, style }: Props) {
   const look = useNotebook()
   const shown = clampPct(pct)
   const p = useSharedValue(shown)
@@ -27,7 +27,7 @@ export function ProgressBar({ pct, height = 6, style }: Props) {
       aria-valuenow={Math.round(shown)}
       style={[styles.track, { height, backgroundColor: look.line }, style]}
     >
-      <Animated.View style={[styles.fill, { backgroundColor: look.amber }, width]} />
+      <Animated.View style={[styles.fill, { backgroundColor: color ?? look.amber }, width]} />
     </View>
   )
 }

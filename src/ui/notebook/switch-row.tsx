@@ -12,6 +12,8 @@ const NIGHT_ON = '#2F7A4F'
 
 type Props = {
   title: string
+  /** What a screen reader says, where the title alone doesn't tell enough. */
+  label?: string
   line?: string
   value: boolean
   /** What a press means, and its haptic, is the caller's. */
@@ -21,12 +23,12 @@ type Props = {
 }
 
 /** A setting that is on or off. The whole row takes the press. */
-export function SwitchRow({ title, line, value, onChange, disabled = false, style }: Props) {
+export function SwitchRow({ title, label = title, line, value, onChange, disabled = false, style }: Props) {
   const look = useNotebook()
   return (
     <Pressable
       role="switch"
-      aria-label={title}
+      aria-label={label}
       accessibilityHint={line}
       aria-checked={value}
       aria-disabled={disabled}

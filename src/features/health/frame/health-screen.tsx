@@ -19,18 +19,25 @@ type Props<T> = {
   right?: ReactNode
   /** Null leaves the line out. */
   privacy?: string | null
+  /** Cards that wait for no load: they stand above what is loaded. */
+  above?: ReactNode
   /** A function is given what was loaded, once there is something. */
   children?: ReactNode | ((data: T) => ReactNode)
 }
 
 /** The frame of every health page: its title, who can see it, and cards. */
-export function HealthScreen<T>({ title, load, failed, right, privacy = PRIVATE, children }: Props<T>) {
+export function HealthScreen<T>({ title, load, failed, right, privacy = PRIVATE, above, children }: Props<T>) {
   return (
     <Page
       header={<PageHeader title={title} right={right} />}
       load={load}
       failed={failed}
-      lead={privacy ? <PrivacyLine text={privacy} /> : undefined}
+      lead={
+        <>
+          {!!privacy && <PrivacyLine text={privacy} />}
+          {above}
+        </>
+      }
     >
       {children}
     </Page>

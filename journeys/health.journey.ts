@@ -1,0 +1,70 @@
+import { healthEntries } from '../scripts/sample/phone-health.ts'
+import { journey } from './stage.ts'
+
+journey("A day's number and the goals are typed as people write them, also without a connection", async (stage) => {
+  const { open, see, press, write, offline, online } = stage
+  await open('/health')
+  await see('Health Connect is not on this phone, so tap any card to type a number in.')
+  await press('Your goals')
+  await write('Steps a day', '10,000')
+  await press('Save goals')
+  await press('Steps today')
+  await write('8420', '8,420')
+  await offline()
+  await press('Save for today')
+  await see('Not saved. Check your connection and try again.')
+  await online()
+  await press('Save for today')
+  await see('8,420')
+  await see('of 10,000')
+  await see('1,580 to your goal.')
+  await open('/day')
+  await see('8,420 steps')
+})
+
+journey('Two taps are a night, and a night closed elsewhere is said so', async ({ person, open, see, press }) => {
+  await open('/health/sleep')
+  const nights = () => person.client.from('sleep_logs')
+  const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString()
+  await press('Going to bed')
+  await see(/In bed since/)
+  await nights()
+    .update({ bed_at: hoursAgo(7.5) })
+    .is('wake_at', null)
+  await open('/health/sleep')
+  await press("I'm up")
+  await press('Good')
+  await see('7 h 30 min')
+  await see(/· Good$/)
+
+  await nights().insert({ bed_at: hoursAgo(2) })
+  await open('/health/sleep')
+  await see(/In bed since/)
+  await nights()
+    .update({ wake_at: hoursAgo(1) })
+    .is('wake_at', null)
+  await press("I'm up")
+  await see('That night was already closed.')
+  await see('Tap when you go to bed, and again when you get up.')
+})
+
+journey('Some health records are shared, tick a habit, and their copies end for good', async (stage) => {
+  const { person, keep, open, see, press } = stage
+  const { data } = await person.client.from('habits').insert({ name: 'Walk' }).select('id').single()
+  await person.client.from('habit_rules').insert({ habit_id: data?.id, metric: 'steps', threshold: 500 })
+  await keep(healthEntries(Date.now(), []))
+  await open('/health')
+  await press("Connect your phone's health data")
+  await press('Only steps and sleep')
+  await see('Not shared from Health Connect: heart rate, resting heart rate, weight, workouts and distance. Change')
+  await see('Your rule ticked a habit for you. Undo it on the habit if that is wrong.')
+
+  const copies = async () => (await person.client.from('health_metrics').select('id')).data?.length ?? 0
+  while ((await copies()) < 4) await stage.page.waitForTimeout(100)
+  await press('Stop and delete the copies')
+  await press(/^Stop and delete$/)
+  await see('No copies. Health Connect numbers show here while you look, and are not kept by Wendlow.')
+  await open('/health')
+  await see('Keep copies again')
+  if ((await copies()) > 0) throw new Error('Copies came back')
+})

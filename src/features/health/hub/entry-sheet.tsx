@@ -1,0 +1,134 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { shiftDay } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Sheet } from '@/ui/motion-kit'
+import { Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
+import { ChipRow, Field, LinkText, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
+import { dayName, sourceWord } from '../frame/words'
+import { checkValue, type MetricKey } from '../health-rules'
+import { clearManual, saveMetric } from '../metrics-store'
+import type { HubData, SeriesPoint } from '../series/types'
+import { METRICS } from './metrics'
+
+type Props = {
+  visible: boolean
+  metric: MetricKey
+  hub: HubData
+  uid: string
+  /** What was typed for this number before and not saved. */
+  draft: string
+  onDraft: (text: string) => void
+  onClose: () => void
+  onSaved: () => void
+}
+
+const RECENT = 10
+
+/** Says when a typed number won't show, or what it would stand in place of. */
+function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined): string | null {
+  if (metric === 'steps' && hub.granted.includes('Steps')) {
+    return 'Health Connect counts your whole day, so a typed number only shows when it has none.'
+  }
+  if (shown?.source !== 'health_connect' || shown.value === null) return null
+  return `Health Connect says ${METRICS[metric].write(shown.value)}. Type the right number if that is wrong.`
+}
+
+/** Today's or yesterday's number, typed by hand. */
+export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose, onSaved }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const [day, setDay] = useState(hub.today)
+  const { title, series, keyboard, example, hint, read, write } = METRICS[metric]
+  const days = series(hub)
+  const shown = days.find(({ date }) => date === day)
+  const note = noteOf(metric, hub, shown)
+  const known = days.filter(({ value }) => value !== null).reverse()
+
+  const save = () => {
+    const value = read(draft)
+    const problem = checkValue(metric, value)
+    const write = async () =>
+      problem ?? (value !== null && (await saveMetric(uid, day, metric, value, 'manual')) === null)
+    void action.run('save', write, { after: onSaved })
+  }
+  const remove = () =>
+    action.run('remove', async () => (await clearManual(uid, day, metric)) === null, {
+      failed: 'Could not remove it. Check your connection and try again.',
+      after: onSaved,
+    })
+
+  return (
+    <Sheet
+      visible={visible}
+      onClose={() => action.busy === null && onClose()}
+      error={action.error}
+      foot={
+        <View style={styles.buttons}>
+          <PrintedButton
+            label={`Save for ${dayName(day, hub.today).toLowerCase()}`}
+            disabled={draft.trim() === ''}
+            loading={action.busy === 'save'}
+            onPress={save}
+          />
+          {shown?.source === 'manual' && (
+            <LinkText tone="quiet" label="Remove my number" disabled={action.busy !== null} onPress={remove} />
+          )}
+        </View>
+      }
+    >
+      <SheetTitle text={title} />
+      {note && <Text style={face(look, 'regular', 13.5, { ...styles.note, color: look.inkSoft })}>{note}</Text>}
+      <ChipRow style={styles.days}>
+        {[hub.today, shiftDay(hub.today, -1)].map((one) => (
+          <Chip
+            key={one}
+            label={dayName(one, hub.today)}
+            selected={one === day}
+            onPress={() => {
+              setDay(one)
+              action.say(null)
+            }}
+          />
+        ))}
+      </ChipRow>
+      <Field
+        autoFocus
+        label={title}
+        hint={hint}
+        value={draft}
+        placeholder={example}
+        keyboardType={keyboard}
+        maxLength={10}
+        onChangeText={(text) => {
+          onDraft(text)
+          action.say(null)
+        }}
+        onSubmitEditing={() => draft.trim() !== '' && save()}
+      />
+      {known.length > 0 && <SectionLabel text="Recent days" />}
+      {known.slice(0, RECENT).map(({ date, value, source }, at) => (
+        <View key={date}>
+          {at > 0 && <Rule />}
+          <View style={styles.row}>
+            <Text style={face(look, 'regular', 14, styles.day)}>{dayName(date, hub.today)}</Text>
+            <Text style={face(look, 'semibold', 14)}>{write(value ?? 0)}</Text>
+            <Text style={face(look, 'regular', 12.5, { ...styles.source, color: look.inkFaint })}>
+              {sourceWord(source)}
+            </Text>
+          </View>
+        </View>
+      ))}
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
+  note: { lineHeight: 19, marginTop: 8 },
+  days: { marginTop: 14, marginBottom: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 1 },
+  day: { flex: 1 },
+  source: { minWidth: 104, textAlign: 'right' },
+})

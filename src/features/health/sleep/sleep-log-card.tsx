@@ -1,0 +1,152 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { Load } from '@/core/data/use-load'
+import { isoDay } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
+import { ChipRow, ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { clock } from '../health-rules'
+import { nightFromClocks, parseClock, QUALITY_WORDS } from '../tool-rules'
+import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../tool-store'
+
+type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
+
+/** Two taps a night, and last night typed afterwards. */
+export function SleepLogCard({ uid, night }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const [typing, setTyping] = useState(false)
+  const [times, setTimes] = useState({ bed: '', wake: '' })
+  const [rateFor, setRateFor] = useState<string | null>(null)
+  const open = night.data?.open ?? null
+  const line = face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20, marginTop: 6 })
+
+  /** What was refused has often been done on another phone: the card shows how it stands there. */
+  const orLook = async (done: Promise<boolean>) => {
+    if (!(await done)) await night.reload()
+  }
+  const wake = (closing: SleepLog) =>
+    action.run('wake', async () => (await wakeUp(closing)).error, { after: () => setRateFor(closing.id) })
+  const rate = (quality: number) =>
+    rateFor && action.run('rate', () => rateNight(rateFor, quality), { after: () => setRateFor(null) })
+  const save = () => {
+    const [bed, up] = [parseClock(times.bed), parseClock(times.wake)]
+    const write = () => {
+      if (bed === null || up === null) return 'Type both times like 23:30 and 7:00.'
+      const typed = nightFromClocks(bed, up, isoDay(new Date()))
+      return logNight(uid, typed.bed, typed.wake, null)
+    }
+    const after = () => {
+      setTyping(false)
+      setTimes({ bed: '', wake: '' })
+    }
+    void action.run('type', write, { after })
+  }
+  const type = (words: Partial<typeof times>) => {
+    setTimes({ ...times, ...words })
+    action.say(null)
+  }
+
+  return (
+    <Card>
+      <CardHead title="Sleep log" />
+      {night.failed && (
+        <View style={styles.block}>
+          <LoadError compact onRetry={night.reload} />
+        </View>
+      )}
+      {!night.failed && open && (
+        <>
+          <Text style={face(look, 'bold', 20, { lineHeight: 26, marginTop: 6 })}>
+            In bed since {clock(open.bed_at)}
+          </Text>
+          <Text style={line}>Tap when you get up and the night is kept.</Text>
+          <PrintedButton
+            icon="sunny-outline"
+            label="I'm up"
+            loading={action.busy === 'wake'}
+            onPress={() => void orLook(wake(open))}
+            style={styles.button}
+          />
+        </>
+      )}
+      {!night.failed && !open && (
+        <>
+          <Text style={line}>Tap when you go to bed, and again when you get up.</Text>
+          <View style={styles.row}>
+            <PrintedButton
+              icon="moon-outline"
+              label="Going to bed"
+              loading={action.busy === 'bed'}
+              onPress={() => void orLook(action.run('bed', () => goToBed(uid)))}
+            />
+            <LinkText
+              label={typing ? 'Cancel' : 'Type last night'}
+              style={styles.middle}
+              onPress={() => {
+                setTyping(!typing)
+                action.say(null)
+              }}
+            />
+          </View>
+          {typing && (
+            <View style={styles.block}>
+              <View style={styles.fields}>
+                <Clock label="Went to bed" example="23:30" value={times.bed} onChange={(bed) => type({ bed })} />
+                <Clock label="Got up" example="7:00" value={times.wake} onChange={(up) => type({ wake: up })} />
+              </View>
+              <PrintedButton
+                small
+                label={action.busy === 'type' ? 'Saving' : 'Save last night'}
+                disabled={action.busy !== null}
+                onPress={save}
+              />
+            </View>
+          )}
+        </>
+      )}
+      {rateFor && (
+        <View style={styles.block}>
+          <Text style={face(look, 'medium', 14, { lineHeight: 20, marginBottom: 10 })}>
+            How was it? Only if you want to say.
+          </Text>
+          <ChipRow>
+            {QUALITY_WORDS.map((word, at) => (
+              <Chip key={word} label={word} onPress={() => void rate(at + 1)} />
+            ))}
+          </ChipRow>
+        </View>
+      )}
+      {action.error && (
+        <View style={styles.block}>
+          <ErrorLine text={action.error} />
+        </View>
+      )}
+    </Card>
+  )
+}
+
+type ClockProps = { label: string; example: string; value: string; onChange: (text: string) => void }
+
+const Clock = ({ label, example, value, onChange }: ClockProps) => (
+  <Field
+    label={label}
+    value={value}
+    placeholder={example}
+    keyboardType="numbers-and-punctuation"
+    maxLength={5}
+    onChangeText={onChange}
+    style={styles.field}
+  />
+)
+
+const styles = StyleSheet.create({
+  block: { marginTop: 16 },
+  button: { marginTop: 14 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 14 },
+  middle: { alignSelf: 'center' },
+  fields: { flexDirection: 'row', gap: 12 },
+  field: { flex: 1 },
+})
