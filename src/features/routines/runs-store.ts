@@ -73,7 +73,7 @@ async function change(run: RoutineRunRecord, words: RunWords, to: Partial<Routin
 }
 
 const MOST_NOTE = 500
-export const cleanNote = (note: string | null): string | null => cutText((note ?? '').trim(), MOST_NOTE).trim() || null
+const cleanNote = (note: string | null): string | null => cutText((note ?? '').trim(), MOST_NOTE).trim() || null
 
 export function finishRun(run: RoutineRunRecord, words: string | null) {
   const [finishedAt, note] = [new Date().toISOString(), cleanNote(words)]
@@ -82,11 +82,6 @@ export function finishRun(run: RoutineRunRecord, words: string | null) {
 
 /** Its answers and its note stay. */
 export const reopenRun = (run: RoutineRunRecord) => change(run, { finished_at: null }, { finishedAt: null })
-
-export function saveRunNote(run: RoutineRunRecord, words: string | null) {
-  const note = cleanNote(words)
-  return change(run, { note }, { note })
-}
 
 export const setLighter = (run: RoutineRunRecord, lighter: boolean) => change(run, { lighter }, { lighter })
 
@@ -99,15 +94,6 @@ export async function moodOn(uid: string, day: string): Promise<{ mood: string |
   const mood = page.state === 'ready' ? (page.value?.mood ?? null) : null
   const valence = moodValence(mood)
   return { mood, hard: valence === 'low' || valence === 'rough' }
-}
-
-/** What stands in these habits' rows of a day, by habit. */
-export async function loadHabitDay(habitIds: string[], day: string): Promise<Answer<Record<string, string>>> {
-  if (habitIds.length === 0) return { state: 'ready', value: {} }
-  const rows = backend.from('habit_logs').select('habit_id, status').in('habit_id', habitIds).eq('date', day)
-  return mapAnswer(await ask(rows, isMissing), (found) =>
-    Object.fromEntries(found.map((log) => [log.habit_id, log.status])),
-  )
 }
 
 const RUNS_FOR_USUAL = 10

@@ -26,7 +26,7 @@ export function PageHeader({ title, eyebrow, mark, right, onBack }: Props) {
       <BackButton onPress={onBack} />
       <View style={styles.words}>
         {!!eyebrow && (
-          <Text numberOfLines={1} style={face(look, 'medium', 12.5, { color: look.inkSoft, lineHeight: 16 })}>
+          <Text numberOfLines={2} style={face(look, 'medium', 12.5, { color: look.inkSoft, lineHeight: 16 })}>
             {eyebrow}
           </Text>
         )}
