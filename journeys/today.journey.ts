@@ -105,3 +105,30 @@ journey('What is hidden stays hidden while moods are out of reach, and they come
   await page.getByRole('button', { name: 'Refresh' }).first().press('Enter')
   await see('How are you right now?')
 })
+
+journey('A good day gets one idea, and a heavy one somebody to talk to, until they are put away', async (stage) => {
+  const { open, see, press, page } = stage
+  const isGone = (text: string) => page.getByText(text).waitFor({ state: 'detached' })
+  await open('/')
+  await press('I feel Calm')
+  await see('Write down what made it good')
+  await press('Not today')
+  await isGone('Something that might help')
+
+  for (const _ of ['once', 'twice']) {
+    await press('Check in again')
+    await press('I feel Down')
+    await see(/Checked in at .* · Down/)
+  }
+  await see('For a heavy day')
+  await press('Talk to someone now')
+  await see('People who will listen')
+  await page.keyboard.press('Escape')
+  await isGone('People who will listen')
+  await press('Not now')
+  await isGone('For a heavy day')
+  await page.reload()
+  await see(/Checked in at .* · Down/)
+  await see('Add a daily habit')
+  if (await page.getByText('For a heavy day').count()) throw new Error('What was put away is back')
+})

@@ -28,6 +28,8 @@ export type TodayFacts = {
   heavy: boolean
   /** A support card stands above. */
   support: boolean
+  /** The day's one small idea, and where it leads. */
+  suggestion: { text: string; href: string } | null
   /** Heavy, or with support offered: whatever isn't needed keeps low. */
   quiet: boolean
   /** The check-ins have been read. Until then the three above may still change. */

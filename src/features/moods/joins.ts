@@ -2,5 +2,11 @@ import type { Joins } from '@/core/joins'
 
 export default {
   senders: { checkin: async (...write) => (await import('./checkin-store')).sendCheckin(...write) },
+  cards: {
+    today: {
+      support: { card: async () => (await import('./support/support-card')).SupportCard },
+      suggestion: { card: async () => (await import('./support/suggestion-card')).SuggestionCard },
+    },
+  },
   tables: [{ name: 'mood_checkins' }],
 } satisfies Joins
