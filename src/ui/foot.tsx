@@ -1,10 +1,9 @@
-import { Children, type ReactNode } from 'react'
+import { Children, type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import Animated from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from './icon'
-import { appear } from './motion/tokens'
+import { Folding } from './motion/folding'
 
 export type FootProps = {
   /** The main buttons: below what scrolls, and above the keyboard. */
@@ -13,21 +12,34 @@ export type FootProps = {
   error?: string | null
 }
 
-/** The end of a page or sheet, which keeps still while the rest scrolls. */
+/** The end of a page or sheet, which keeps still while the rest scrolls. What comes into it makes its room little by little. */
 export function Foot({ foot, error, style }: FootProps & { style: StyleProp<ViewStyle> }) {
   const look = useNotebook()
-  if (!foot && !error) return null
+  const shown = !!foot || !!error
+  // What folds away is still to be seen meanwhile.
+  const lastFoot = useLast(foot)
+  const lastError = useLast(error)
   return (
-    <View style={[styles.foot, style]}>
-      {error && (
-        <Animated.View role="alert" aria-live="polite" entering={appear()} style={styles.error}>
-          <Icon name="alert-circle-outline" size={18} color={look.danger} />
-          <Text style={face(look, 'medium', 14, { flex: 1, color: look.danger, lineHeight: 20 })}>{error}</Text>
-        </Animated.View>
-      )}
-      {foot}
-    </View>
+    <Folding folded={!shown}>
+      <View style={style}>
+        <Folding folded={!error}>
+          {lastError && (
+            <View role="alert" aria-live="polite" style={styles.error}>
+              <Icon name="alert-circle-outline" size={18} color={look.danger} />
+              <Text style={face(look, 'medium', 14, { flex: 1, color: look.danger, lineHeight: 20 })}>{lastError}</Text>
+            </View>
+          )}
+        </Folding>
+        <View style={styles.foot}>{shown ? foot : lastFoot}</View>
+      </View>
+    </Folding>
   )
+}
+
+function useLast<T>(value: T): T {
+  const [last, setLast] = useState(value)
+  if (value && value !== last) setLast(value)
+  return value || last
 }
 
 /** The minor way out at the start of a row, the main button at its end. Where both don't fit, they stand in two rows. */
@@ -39,7 +51,7 @@ export const ButtonRow = ({ children }: { children: ReactNode }) => (
 
 const styles = StyleSheet.create({
   foot: { gap: 10 },
-  error: { flexDirection: 'row', gap: 8 },
+  error: { flexDirection: 'row', gap: 8, paddingBottom: 10 },
   button: { maxWidth: '100%' },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 10 },
 })

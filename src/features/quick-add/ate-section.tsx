@@ -40,7 +40,7 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
           {foods.map((food) => {
             const key = `food:${meal}:${folded(food.name)}:${food.portion ?? ''}`
             const label = food.portion ? `${food.name}, ${food.portion}` : food.name
-            return <Chip key={key} label={saves.busy === key ? 'Saving' : label} onPress={() => save(key, food)} />
+            return <Chip key={key} label={label} saving={saves.busy === key} onPress={() => save(key, food)} />
           })}
         </ChipRow>
       )}
@@ -55,7 +55,7 @@ export function AteSection({ uid, foods, saves }: { uid: string; foods: RecentFo
           placeholder="What did you eat?"
           style={styles.input}
         />
-        <QuietButton label={typed && saves.busy === typedKey ? 'Saving' : 'Save'} onPress={saveTyped} />
+        <QuietButton label="Save" saving={!!typed && saves.busy === typedKey} onPress={saveTyped} />
       </View>
     </Section>
   )

@@ -34,7 +34,8 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
         {glassMl !== null && (
           <Chip
             icon="water-outline"
-            label={saves.busy === 'water' ? 'Saving' : 'A glass of water'}
+            label="A glass of water"
+            saving={saves.busy === 'water'}
             onPress={() => drink(glassMl)}
           />
         )}
@@ -82,7 +83,7 @@ function WeightBox({ uid, today, saves, onSaved }: WeightProps) {
         placeholder="kg, like 72.5"
         style={styles.input}
       />
-      <QuietButton label={saves.busy?.startsWith('weight:') ? 'Saving' : 'Save'} onPress={save} />
+      <QuietButton label="Save" saving={saves.busy?.startsWith('weight:')} onPress={save} />
     </View>
   )
 }

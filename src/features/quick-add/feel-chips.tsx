@@ -38,7 +38,8 @@ export function FeelChips({ sessionId, initial = null }: Props) {
           <Chip
             key={value}
             small
-            label={saving === value ? 'Saving' : word}
+            label={word}
+            saving={saving === value}
             selected={feel === value}
             onPress={() => choose(value)}
           />

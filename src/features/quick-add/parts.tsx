@@ -42,7 +42,8 @@ export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
         <Chip
           key={minutes}
           icon="time-outline"
-          label={busy === keyOf(minutes) ? 'Saving' : `${minutes} min`}
+          label={`${minutes} min`}
+          saving={busy === keyOf(minutes)}
           selected={minutes === own}
           onPress={() => onPick(minutes)}
         />

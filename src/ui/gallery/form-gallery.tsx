@@ -30,7 +30,8 @@ export function FormGallery() {
         />
         <ErrorLine text={action.error} />
         <QuietButton
-          label={action.busy ? 'Saving' : 'Save'}
+          label="Save"
+          saving={action.busy !== null}
           disabled={action.busy !== null}
           onPress={save}
           style={{ alignSelf: 'flex-start', marginTop: 12 }}

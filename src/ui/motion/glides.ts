@@ -5,46 +5,52 @@ const MOVE = 'cubic-bezier(0.2, 0, 0, 1)'
 
 /** How far from the page's top each element stands, without what moves it for the moment. Null while it is hidden. */
 const places = new Map<HTMLElement, number | null>()
+/** How far each scroll view was scrolled when it was last painted. */
+const scrolls = new WeakMap<Element, number>()
 let followUntil = 0
 
-function placeOf(element: HTMLElement): number | null {
+function look(element: HTMLElement): { top: number; scrolled: number } | null {
   if (element.offsetParent === null) return null
   let top = 0
-  for (let at: Element | null = element; at instanceof HTMLElement; at = at.offsetParent) top += at.offsetTop
-  return top
+  let scrolled = 0
+  for (let at: Element | null = element; at instanceof HTMLElement; at = at.offsetParent) {
+    top += at.offsetTop
+    scrolled += at.scrollTop - (scrolls.get(at) ?? at.scrollTop)
+  }
+  return { top, scrolled }
 }
 
-/** Sees changes of size before they are painted, and lets whatever they moved start from where it stood. */
-const sizes =
-  typeof ResizeObserver === 'undefined'
-    ? null
-    : new ResizeObserver(() => {
-        const moved = new Map<Element, number>()
-        for (const [element, before] of places) {
-          if (!element.isConnected) {
-            places.delete(element)
-            sizes?.unobserve(element)
-            continue
-          }
-          const now = placeOf(element)
-          places.set(element, now)
-          if (before !== null && now !== null && before !== now) moved.set(element, before - now)
-        }
-        if (moved.size === 0 || performance.now() < followUntil || isAboveView(moved)) return
-        if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
-        for (const [element, distance] of moved) glide(element, distance - carried(element, moved))
-      })
+/** Sees changes of size before they are painted, and lets whatever they moved start from where it was seen. */
+function onSizes(): void {
+  const moved = new Map<Element, number>()
+  for (const [element, before] of places) {
+    if (!element.isConnected) {
+      places.delete(element)
+      sizes?.unobserve(element)
+      continue
+    }
+    const now = look(element)
+    places.set(element, now?.top ?? null)
+    // The browser scrolls by itself when a page gets shorter, or when something above what is in view changes.
+    if (now && before !== null) moved.set(element, before - now.top + now.scrolled)
+  }
+  if (performance.now() < followUntil || [...moved.values()].every((distance) => distance === 0)) return
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  for (const [element, distance] of moved) glide(element, distance - carried(element, moved))
+}
 
-/** The browser holds what is in view in its place when something above it changes. */
-function isAboveView(moved: Map<Element, number>): boolean {
-  const tops = [...moved].map(([element, distance]) => element.getBoundingClientRect().top + distance)
-  return Math.min(...tops) < 0
+const sizes = typeof ResizeObserver === 'undefined' ? null : new ResizeObserver(onSizes)
+if (typeof document !== 'undefined') {
+  // Only once the frame is painted: the browser may scroll for the very change that is looked at in it.
+  const remember = ({ target }: Event) =>
+    setTimeout(() => target instanceof Element && scrolls.set(target, target.scrollTop))
+  document.addEventListener('scroll', remember, { capture: true, passive: true })
 }
 
 /** How far an element is moved by a gliding one round it. */
 function carried(element: Element, moved: Map<Element, number>): number {
   for (let round = element.parentElement; round; round = round.parentElement) {
-    if (places.has(round)) return moved.get(round) ?? 0
+    if (round instanceof HTMLElement && places.has(round)) return moved.get(round) ?? 0
   }
   return 0
 }

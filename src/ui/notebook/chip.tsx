@@ -4,6 +4,7 @@ import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from './press-dim'
+import { SavingWord } from './saving-word'
 
 const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17, reach: 5 }
 const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, reach: 7 }
@@ -18,11 +19,23 @@ type Props = {
   /** Cuts a long label instead of wrapping it. */
   oneLine?: boolean
   disabled?: boolean
+  /** Reads "Saving" for as long. */
+  saving?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** A pill for choosing among options. */
-export function Chip({ label, selected = false, onPress, icon, small, oneLine, disabled = false, style }: Props) {
+export function Chip({
+  label,
+  selected = false,
+  onPress,
+  icon,
+  small,
+  oneLine,
+  disabled = false,
+  saving = false,
+  style,
+}: Props) {
   const look = useNotebook()
   const { text, line, reach, ...padding } = small ? SMALL : REGULAR
   const ink = selected ? look.page : look.ink
@@ -34,15 +47,14 @@ export function Chip({ label, selected = false, onPress, icon, small, oneLine, d
       : { backgroundColor: look.sheet, borderColor: look.lineStrong },
     style,
   ]
+  const words = face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })
   const content = (
     <>
-      {icon && <Icon name={icon} size={text} color={ink} />}
-      <Text
-        numberOfLines={oneLine ? 1 : undefined}
-        style={face(look, selected ? 'bold' : 'semibold', text, { ...styles.label, color: ink, lineHeight: line })}
-      >
+      {icon && <Icon name={icon} size={text} color={ink} style={saving && styles.hidden} />}
+      <Text numberOfLines={oneLine ? 1 : undefined} style={[words, saving && styles.hidden]}>
         {label}
       </Text>
+      {saving && <SavingWord style={words} />}
     </>
   )
 
@@ -59,6 +71,8 @@ export function Chip({ label, selected = false, onPress, icon, small, oneLine, d
       shown={disabled ? 0.5 : 1}
       hitSlop={{ top: reach, bottom: reach, left: 4, right: 4 }}
       role="button"
+      aria-label={saving ? 'Saving' : undefined}
+      aria-busy={saving}
       aria-selected={selected}
       aria-disabled={disabled}
       disabled={disabled}
@@ -76,4 +90,5 @@ export function Chip({ label, selected = false, onPress, icon, small, oneLine, d
 const styles = StyleSheet.create({
   pill: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 5, borderWidth: 1, borderRadius: 999 },
   label: { flexShrink: 1 },
+  hidden: { opacity: 0 },
 })

@@ -4,6 +4,7 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from './press-dim'
+import { SavingWord } from './saving-word'
 
 type Props = {
   label: string
@@ -12,21 +13,34 @@ type Props = {
   tone?: 'plain' | 'danger'
   icon?: IconName
   loading?: boolean
+  /** Reads "Saving" for as long. */
+  saving?: boolean
   disabled?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** The secondary action. */
-export function QuietButton({ label, onPress, tone = 'plain', icon, loading = false, disabled = false, style }: Props) {
+export function QuietButton({
+  label,
+  onPress,
+  tone = 'plain',
+  icon,
+  loading = false,
+  saving = false,
+  disabled = false,
+  style,
+}: Props) {
   const look = useNotebook()
   const danger = tone === 'danger'
+  const busy = loading || saving
   const ink = danger ? look.danger : look.ink
   return (
     <PressDim
       scaleTo={0.97}
       shown={disabled && !loading ? 0.5 : 1}
       role="button"
-      aria-busy={loading}
+      aria-label={saving ? 'Saving' : undefined}
+      aria-busy={loading || saving}
       aria-disabled={loading || disabled}
       disabled={loading || disabled}
       hitSlop={{ top: 3, bottom: 3 }}
@@ -36,7 +50,7 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, loading = fa
       }}
       style={[styles.face, { backgroundColor: look.sheet, borderColor: danger ? look.danger : look.lineStrong }, style]}
     >
-      {icon && <Icon name={icon} size={16} color={ink} style={loading && styles.hidden} />}
+      {icon && <Icon name={icon} size={16} color={ink} style={busy && styles.hidden} />}
       {/* While busy the words keep their room, so that nothing around the button jumps. */}
       <Text
         style={[
@@ -47,6 +61,7 @@ export function QuietButton({ label, onPress, tone = 'plain', icon, loading = fa
       >
         {label}
       </Text>
+      {saving && <SavingWord style={face(look, 'semibold', 14, { color: ink, lineHeight: 18 })} />}
       {loading && <ActivityIndicator size="small" color={ink} style={StyleSheet.absoluteFill} />}
     </PressDim>
   )

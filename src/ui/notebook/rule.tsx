@@ -1,7 +1,8 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
+import { Gliding } from '@/ui/motion/gliding'
 
 /** Parts the rows within a card. */
-export const Rule = () => <View style={[styles.rule, { backgroundColor: useNotebook().line }]} />
+export const Rule = () => <Gliding style={[styles.rule, { backgroundColor: useNotebook().line }]} />
 
 const styles = StyleSheet.create({ rule: { height: 1, marginVertical: 10 } })

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { Gliding } from '@/ui/motion/gliding'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
 
@@ -26,22 +27,24 @@ type Props = {
 export function SwitchRow({ title, label = title, line, value, onChange, disabled = false, style }: Props) {
   const look = useNotebook()
   return (
-    <Pressable
-      role="switch"
-      aria-label={label}
-      accessibilityHint={line}
-      aria-checked={value}
-      aria-disabled={disabled}
-      disabled={disabled}
-      onPress={() => onChange(!value)}
-      style={[styles.row, disabled && styles.off, style]}
-    >
-      <View style={styles.words}>
-        <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{title}</Text>
-        {!!line && <Text style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })}>{line}</Text>}
-      </View>
-      <Switch on={value} />
-    </Pressable>
+    <Gliding>
+      <Pressable
+        role="switch"
+        aria-label={label}
+        accessibilityHint={line}
+        aria-checked={value}
+        aria-disabled={disabled}
+        disabled={disabled}
+        onPress={() => onChange(!value)}
+        style={[styles.row, disabled && styles.off, style]}
+      >
+        <View style={styles.words}>
+          <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{title}</Text>
+          {!!line && <Text style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })}>{line}</Text>}
+        </View>
+        <Switch on={value} />
+      </Pressable>
+    </Gliding>
   )
 }
 

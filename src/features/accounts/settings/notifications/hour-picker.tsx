@@ -1,7 +1,8 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { formatHour } from '@/features/notifications/writing-rules'
+import { appear, Gliding } from '@/ui/motion-kit'
 import { TimeChoice } from '@/ui/screen-kit'
 
 const ALL_HOURS = Array.from({ length: 24 }, (_, hour) => hour)
@@ -18,7 +19,7 @@ type Props = {
 export function HourPicker({ label, hour, hours = ALL_HOURS, note, onPick }: Props) {
   const look = useNotebook()
   return (
-    <View style={styles.picker}>
+    <Gliding entering={appear()} style={styles.picker}>
       <Text style={face(look, 'medium', 13.5, { ...styles.label, color: look.inkSoft })}>{label}</Text>
       <TimeChoice label={label} hour={hour} hours={hours} write={formatHour} onHour={onPick} />
       {!!note && (
@@ -26,7 +27,7 @@ export function HourPicker({ label, hour, hours = ALL_HOURS, note, onPick }: Pro
           {note}
         </Text>
       )}
-    </View>
+    </Gliding>
   )
 }
 
