@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
   close: { marginBottom: 8 },
   rows: { marginTop: 6, marginBottom: -6 },
   failed: { marginTop: 12 },
-  error: { marginBottom: 14, marginHorizontal: 4 },
+  error: { marginBottom: 14 },
   more: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4, paddingVertical: 10 },
   first: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 12, borderRadius: 12 },
   box: { width: 38, height: 38, borderRadius: 12, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },

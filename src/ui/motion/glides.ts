@@ -14,11 +14,15 @@ function look(element: HTMLElement): { top: number; scrolled: number } | null {
   let top = 0
   let scrolled = 0
   for (let at: Element | null = element; at instanceof HTMLElement; at = at.offsetParent) {
-    top += at.offsetTop
     scrolled += at.scrollTop - (scrolls.get(at) ?? at.scrollTop)
+    if ('moves' in at.dataset) break
+    top += at.offsetTop
   }
   return { top, scrolled }
 }
+
+/** For a scroll view that moves by itself: what it holds keeps its place in it. */
+export const ITS_OWN_PLACES = { dataSet: { moves: '' } }
 
 /** Sees changes of size before they are painted, and lets whatever they moved start from where it was seen. */
 function onSizes(): void {

@@ -1,8 +1,11 @@
-import type { ReactNode } from 'react'
-import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { type ReactNode, useRef } from 'react'
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useTheme } from '@/core/look/theme'
 import { Foot, type FootProps } from '@/ui/foot'
+import { ITS_OWN_PLACES } from './glides'
+import { DUR, EASE, timing } from './tokens'
 
 export type SheetBodyProps = FootProps & {
   children: ReactNode
@@ -14,15 +17,18 @@ export type SheetBodyProps = FootProps & {
 export function SheetBody({ children, foot, error, style, maxHeight }: SheetBodyProps & { maxHeight?: number }) {
   const palette = useTheme()
   const { bottom } = useSafeAreaInsets()
+  const { growing, measure } = useGrowing()
   return (
     <>
-      <ScrollView
+      <Animated.ScrollView
+        {...ITS_OWN_PLACES}
+        onContentSizeChange={(_, height) => measure(height)}
         keyboardShouldPersistTaps="handled"
-        style={[styles.body, { maxHeight }]}
+        style={[styles.body, { maxHeight }, growing]}
         contentContainerStyle={[styles.content, { paddingBottom: foot || error ? 16 : bottom + 20 }, style]}
       >
         {children}
-      </ScrollView>
+      </Animated.ScrollView>
       <Foot
         foot={foot}
         error={error}
@@ -30,6 +36,19 @@ export function SheetBody({ children, foot, error, style, maxHeight }: SheetBody
       />
     </>
   )
+}
+
+/** A sheet stands on the screen's bottom edge: it grows and shrinks with what it holds, little by little. */
+function useGrowing() {
+  const height = useSharedValue(0)
+  const wanted = useRef(0)
+  const growing = useAnimatedStyle(() => ({ height: height.get() || 'auto' }))
+  const measure = (next: number) => {
+    if (next === wanted.current || next === 0) return
+    height.set(wanted.current === 0 ? next : withTiming(next, timing(DUR.base, EASE.move)))
+    wanted.current = next
+  }
+  return { growing, measure }
 }
 
 const styles = StyleSheet.create({
