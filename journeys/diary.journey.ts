@@ -1,3 +1,4 @@
+import { equal } from 'node:assert/strict'
 import { journey } from './stage.ts'
 
 journey('A day is written, kept through a reload, saved and found again', async ({ page, open, see, press, write }) => {
@@ -46,4 +47,18 @@ journey('What was written last night and never saved is found in the morning', a
   await see(/^Good (morning|afternoon|evening)/)
   await open('/journal')
   await see('Too tired to press anything')
+})
+
+journey('A page is shared in one tap, and taken back in another', async ({ open, see, press, person }) => {
+  const date = '2026-05-01'
+  const isShared = async () =>
+    (await person.client.from('journal_entries').select('is_published')).data?.[0]?.is_published
+  await person.client.from('journal_entries').insert({ date, content: '<p>The swifts are back.</p>' })
+  await open(`/diary?date=${date}`)
+  await press('Private, just for you')
+  await see('Shared to the feed.')
+  equal(await isShared(), true)
+  await press(/^Undo$/)
+  await see('Private, just for you')
+  equal(await isShared(), false)
 })
