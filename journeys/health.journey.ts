@@ -68,3 +68,16 @@ journey('Some health records are shared, tick a habit, and their copies end for 
   await see('Keep copies again')
   if ((await copies()) > 0) throw new Error('Copies came back')
 })
+
+journey('Whoever was refused by the phone twice is led to its settings', async ({ keep, open, see, press }) => {
+  await keep(healthEntries(Date.now(), []))
+  await open('/health')
+  for (const _time of [1, 2]) {
+    await press("Connect your phone's health data")
+    await press("Don't allow")
+  }
+  await press("Connect your phone's health data")
+  await press('Everything')
+  await see('Manage Health Connect')
+  await see('Evening run')
+})

@@ -7,7 +7,7 @@ const MINUTE = 60_000
 type Laid = { every: number; last: number }
 
 const works = new Map<string, () => Promise<boolean>>()
-let timer: ReturnType<typeof setInterval> | undefined
+let looking = false
 
 async function look() {
   for (const [name, work] of works) {
@@ -22,8 +22,9 @@ async function look() {
 
 export function defineWork(name: string, work: () => Promise<boolean>) {
   works.set(name, work)
-  if (typeof document === 'undefined') return
-  timer ??= setInterval(() => void look().catch(() => {}), MINUTE)
+  if (looking || typeof document === 'undefined') return
+  looking = true
+  setInterval(() => void look().catch(() => {}), MINUTE)
 }
 
 export async function scheduleWork(name: string, minutes: number): Promise<void> {

@@ -14,6 +14,16 @@ const REFUSED = 'wendlow.browser.health.refused'
 
 export const BACKGROUND = 'BackgroundAccessPermission'
 
+const TYPES: HealthType[] = [
+  'Steps',
+  'SleepSession',
+  'HeartRate',
+  'RestingHeartRate',
+  'Weight',
+  'ExerciseSession',
+  'Distance',
+]
+
 type Kept = Partial<Record<HealthType, HealthRecord[]>>
 
 async function read<T>(key: string): Promise<T | null> {
@@ -95,16 +105,22 @@ const client: HealthClient = {
 export const healthStatus = async (): Promise<number> => ((await store.get(HEALTH_RECORDS)) ? 3 : 1)
 export const healthClient = async (): Promise<HealthClient | null> => ((await healthStatus()) === 3 ? client : null)
 
-/** Health Connect's own settings, as far as a browser needs them: everything is taken back, and may be asked for again. */
-export const openHealthSettings = () =>
+/** Health Connect's own settings, as far as a browser needs them. Whoever comes back from there comes back to the app. */
+export function openHealthSettings() {
+  const set = (names: string[]) => async () => {
+    await store.set(GRANTED, JSON.stringify(names))
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
   showDialog({
     title: 'Health Connect',
-    message: 'Wendlow may read what you allowed.',
+    message: 'What may Wendlow read?',
     buttons: [
       { text: 'Close', style: 'cancel' },
-      { text: 'Remove all access', onPress: () => void store.remove(GRANTED, REFUSED) },
+      { text: 'Nothing', onPress: set([]) },
+      { text: 'Everything', onPress: set([...TYPES, BACKGROUND]) },
     ],
   })
+}
 
 const KINDS = ['STEPS', 'SLEEP', 'HEART_RATE', 'RESTING_HEART_RATE', 'WEIGHT', 'EXERCISE', 'DISTANCE']
 

@@ -128,7 +128,8 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
   note: { lineHeight: 19, marginTop: 8 },
   days: { marginTop: 14, marginBottom: 16 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 1 },
-  day: { flex: 1 },
-  source: { minWidth: 104, textAlign: 'right' },
+  // Large letters need a second line for where the number comes from.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, paddingVertical: 1 },
+  day: { flexGrow: 1 },
+  source: { minWidth: 104, marginLeft: 'auto', textAlign: 'right' },
 })

@@ -77,7 +77,8 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
 const styles = StyleSheet.create({
   first: { height: 12 },
   night: { paddingVertical: 1, gap: 3 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  name: { flex: 1, lineHeight: 19 },
-  source: { minWidth: 100, textAlign: 'right' },
+  // Large letters need a second line for where the night comes from.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
+  name: { flexGrow: 1, lineHeight: 19 },
+  source: { minWidth: 100, marginLeft: 'auto', textAlign: 'right' },
 })

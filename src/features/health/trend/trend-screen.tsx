@@ -146,7 +146,8 @@ const styles = StyleSheet.create({
   first: { height: 12 },
   partial: { marginBottom: 14 },
   bars: { marginTop: 14 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 1 },
-  day: { flex: 1 },
-  source: { minWidth: 104, textAlign: 'right' },
+  // Large letters need a second line for where the number comes from.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, paddingVertical: 1 },
+  day: { flexGrow: 1 },
+  source: { minWidth: 104, marginLeft: 'auto', textAlign: 'right' },
 })
