@@ -2,8 +2,9 @@ import type { Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
+import { addOnce } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
+import { uuidOf, uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { dayOf } from './health-rules'
 import {
@@ -14,7 +15,7 @@ import {
   FAST_MIN_H,
   loggedSleepMinutes,
 } from './tool-rules'
-import { TOOL_FAILED, write } from './tool-writes'
+import { logged, TOOL_FAILED, write } from './tool-writes'
 
 // What the small health tools keep. Reads say whether the server has the tool at all; writes answer null when done, else
 // the sentence to show.
@@ -266,18 +267,20 @@ export function rateNight(id: string, quality: number | null, note?: string | nu
   )
 }
 
-/** Records a whole night typed afterwards, its ends in milliseconds. */
+/** Records a whole night typed afterwards, its ends in milliseconds. The same night typed again is the same row. */
 export async function logNight(uid: string, bed: number, wake: number, quality: number | null): Promise<Sentence> {
   if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
   if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
   const night = {
+    id: uuidOf(`night:${uid}:${bed}:${wake}`),
     user_id: uid,
     bed_at: new Date(bed).toISOString(),
     wake_at: new Date(wake).toISOString(),
     local_date: dayOf(wake),
     quality,
   }
-  return save('log night', () => backend.from('sleep_logs').insert(night))
+  const saved = await addOnce('sleep_logs', night, { again: 'new', tells: ['bed_at', 'wake_at'] })
+  return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
 export const removeNight = (id: string): Promise<Sentence> =>

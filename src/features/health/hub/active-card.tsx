@@ -28,7 +28,13 @@ export function ActiveCard({ hub, onRetry }: CardProps) {
   const week = days.slice(-7).reduce((sum, { value }) => sum + (value ?? 0), 0)
   const leads = hasPath('/activity')
   return (
-    <TapCard label={TITLE} onPress={leads ? () => go('/activity') : undefined}>
+    <TapCard
+      label={`${TITLE}: ${today > 0 ? formatMinutes(today) : 'none yet'}`}
+      onPress={leads ? () => go('/activity') : undefined}
+      below={
+        <Strip series={days} today={hub.today} format={formatMinutes} short={(minutes) => `${Math.round(minutes)}m`} />
+      }
+    >
       <Head title={TITLE} icon={leads ? 'chevron-forward' : 'pulse-outline'} />
       <View style={styles.number}>
         <Text style={bigFace(look)}>{today > 0 ? formatMinutes(today) : 'None yet'}</Text>
@@ -42,7 +48,6 @@ export function ActiveCard({ hub, onRetry }: CardProps) {
         color={look.green}
         style={styles.bar}
       />
-      <Strip series={days} today={hub.today} format={formatMinutes} short={(minutes) => `${Math.round(minutes)}m`} />
     </TapCard>
   )
 }

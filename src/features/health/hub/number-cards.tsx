@@ -37,7 +37,11 @@ export function StepsCard({
   const goal = hub.goals?.steps
   const line = goal ? stepsLine(value, goal, valence, hour) : null
   return (
-    <TapCard label="Steps today" onPress={onPress}>
+    <TapCard
+      label={value === null ? 'Steps today' : `Steps today: ${grouped(value)}`}
+      onPress={onPress}
+      below={<Strip series={hub.steps} today={hub.today} short={shortSteps} />}
+    >
       <Head title="Steps today" icon="footsteps-outline" />
       {value === null ? (
         <Nothing hub={hub} onRetry={onRetry} text="Not counted yet. Tap to type it in." />
@@ -50,7 +54,6 @@ export function StepsCard({
       <SourceLine source={source} />
       {value !== null && goal && <ProgressBar pct={Math.round(100 * clamp01(value / goal))} style={styles.bar} />}
       {line && <Line text={line} />}
-      <Strip series={hub.steps} today={hub.today} short={shortSteps} />
     </TapCard>
   )
 }
@@ -61,7 +64,18 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
   const average = averageOf(hub.sleep.slice(-7).map(({ value }) => value))
   const goal = hub.goals ? `, against your ${formatMinutes(hub.goals.sleepMin)}` : ''
   return (
-    <TapCard label="Last night's sleep" onPress={onPress}>
+    <TapCard
+      label={night ? `Last night's sleep: ${formatMinutes(night.minutes)}` : "Last night's sleep"}
+      onPress={onPress}
+      below={
+        <Strip
+          series={hub.sleep}
+          today={hub.today}
+          format={formatMinutes}
+          short={(minutes) => `${oneDecimal(minutes / 60)}h`}
+        />
+      }
+    >
       <Head title="Last night" icon="moon-outline" />
       {night ? (
         <CountUp value={night.minutes} format={formatMinutes} style={bigFace(look)} />
@@ -73,12 +87,6 @@ export function SleepCard({ hub, onPress, onRetry }: NumberProps) {
         extra={night?.start && night.end ? `${clock(night.start)} to ${clock(night.end)}` : null}
       />
       {average !== null && <Line text={`${formatMinutes(average)} a night on average this week${goal}.`} />}
-      <Strip
-        series={hub.sleep}
-        today={hub.today}
-        format={formatMinutes}
-        short={(minutes) => `${oneDecimal(minutes / 60)}h`}
-      />
     </TapCard>
   )
 }
@@ -87,7 +95,11 @@ export function HeartCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const point = newest(hub.restingHr)
   return (
-    <TapCard label="Heart" onPress={onPress} style={styles.half}>
+    <TapCard
+      label={point ? `Heart: ${Math.round(point.value ?? 0)} resting` : 'Heart'}
+      onPress={onPress}
+      style={styles.half}
+    >
       <Head title="Heart" icon="heart-outline" />
       {point ? (
         <>
@@ -109,7 +121,7 @@ export function WeightCard({ hub, onPress, onRetry }: NumberProps) {
   const look = useNotebook()
   const point = newest(hub.weight)
   return (
-    <TapCard label="Weight" onPress={onPress} style={styles.half}>
+    <TapCard label={point ? `Weight: ${formatKg(point.value)}` : 'Weight'} onPress={onPress} style={styles.half}>
       <Head title="Weight" icon="scale-outline" />
       {point ? (
         <>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -11,23 +11,46 @@ import { joinWords, sourceWord } from '../frame/words'
 import { grouped, weekdayShort } from '../health-rules'
 import type { SeriesPoint } from '../series/types'
 
-type TapCardProps = { label: string; onPress?: () => void; style?: StyleProp<ViewStyle>; children: ReactNode }
+type TapCardProps = {
+  /** The whole of the card in a few words: nothing else of its upper part is read out. */
+  label: string
+  onPress?: () => void
+  /** Told piece by piece: a strip of days. */
+  below?: ReactNode
+  style?: StyleProp<ViewStyle>
+  children: ReactNode
+}
 
-/** A card that opens what it is about. */
-export function TapCard({ label, onPress, style, children }: TapCardProps) {
-  if (!onPress) return <Card style={style}>{children}</Card>
+/** A card that opens what it is about, wherever it is pressed. */
+export function TapCard({ label, onPress, below, style, children }: TapCardProps) {
+  const [held, setHeld] = useState(false)
+  if (!onPress) {
+    return (
+      <Card style={style}>
+        {children}
+        {below}
+      </Card>
+    )
+  }
+  const press = {
+    onPressIn: () => setHeld(true),
+    onPressOut: () => setHeld(false),
+    onPress: () => {
+      tap()
+      onPress()
+    },
+  }
   return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      onPress={() => {
-        tap()
-        onPress()
-      }}
-      style={({ pressed }) => [style, pressed && styles.pressed]}
-    >
-      <Card style={styles.fills}>{children}</Card>
-    </Pressable>
+    <Card style={[styles.tapped, held && styles.pressed, style]}>
+      <Pressable role="button" aria-label={label} {...press} style={[styles.upper, !below && styles.whole]}>
+        {children}
+      </Pressable>
+      {below && (
+        <Pressable accessible={false} tabIndex={-1} {...press} style={styles.lower}>
+          {below}
+        </Pressable>
+      )}
+    </Card>
   )
 }
 
@@ -120,7 +143,10 @@ export function Strip({ series, today, format = grouped, short }: StripProps) {
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.82 },
-  fills: { flexGrow: 1 },
+  tapped: { padding: 0 },
+  upper: { padding: 16, paddingBottom: 0, borderRadius: 18 },
+  whole: { paddingBottom: 16, flexGrow: 1 },
+  lower: { padding: 16, paddingTop: 0 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8, marginBottom: 4 },
   title: { flexShrink: 1 },
   strip: { flexDirection: 'row', alignItems: 'flex-end', marginTop: 12 },

@@ -4,8 +4,7 @@ import { copyLately } from '../series/copies'
 
 const messageOf = (error: unknown) => (error as { message?: string } | null)?.message ?? ''
 
-/** Whether the phone's records may be read while the app is closed. */
-export const mayReadAlone = async () => (await hcStatus()) === 'available' && (await backgroundGranted())
+const mayReadAlone = async () => (await hcStatus()) === 'available' && (await backgroundGranted())
 
 /** Keeps the phone's newest numbers for whoever is signed in, while the app is closed. Answers whether it ran. */
 export async function syncHealth(now: Date = new Date()): Promise<boolean> {

@@ -1,6 +1,7 @@
 import { endWork, scheduleWork } from '@/platform/background'
+import { backgroundGranted, hcStatus } from '../health-connect'
 import { keepsCopies } from '../metrics-store'
-import { mayReadAlone } from './run'
+import { copyLately } from '../series/copies'
 import { HEALTH_SYNC_TASK } from './task'
 
 const EVERY_MINUTES = 60
@@ -15,8 +16,21 @@ export async function startHealthSync(): Promise<void> {
 
 export const stopHealthSync = (): Promise<void> => endWork(HEALTH_SYNC_TASK).catch(() => {})
 
-/** Numbers are kept while the app is closed for as long as somebody wants copies and lets the phone be read alone. */
+/** When numbers were last kept, and whose. */
+let kept = { uid: '', at: 0 }
+
+/** Also on days on which nobody opens a page that reads them. */
+async function keepNow(uid: string) {
+  if (kept.uid === uid && Date.now() - kept.at < EVERY_MINUTES * 60_000) return
+  if (await copyLately(uid)) kept = { uid, at: Date.now() }
+}
+
+/**
+ * The phone's numbers are kept whenever somebody is here, and while the app is closed for as long as the phone may be read
+ * alone.
+ */
 export async function owedHealthSync(uid: string): Promise<void> {
-  const wanted = uid !== '' && (await mayReadAlone()) && (await keepsCopies(uid))
-  await (wanted ? startHealthSync() : stopHealthSync())
+  const wanted = uid !== '' && (await hcStatus()) === 'available' && (await keepsCopies(uid))
+  await (wanted && (await backgroundGranted()) ? startHealthSync() : stopHealthSync())
+  if (wanted) await keepNow(uid)
 }

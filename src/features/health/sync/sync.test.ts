@@ -25,10 +25,11 @@ test('the phone keeps its numbers while the app is closed, for as long as that i
   const kept = async () => (await loadStored(uid, today, today)).days.get(today)?.steps
   const later = new Date(now.getTime() + 1000)
 
-  // Read only while somebody looks.
+  // Read only while somebody is here.
   await share('Steps')
+  expect([await syncHealth(later), await kept()]).toEqual([true, undefined])
   await owedHealthSync(uid)
-  expect([await syncHealth(later), await kept(), await laid()]).toEqual([true, undefined, 0])
+  expect([await kept(), await laid()]).toEqual([{ healthConnect: 700 }, 0])
 
   await share('Steps', 'BackgroundAccessPermission')
   await owedHealthSync(uid)
