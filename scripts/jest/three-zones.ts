@@ -7,9 +7,11 @@ const ZONES = ['Asia/Karachi', 'Pacific/Auckland', 'America/Los_Angeles']
 export default class ThreeZones extends TestEnvironment {
   #before = process.env.TZ
   readonly #zone: string
+  readonly #file: string
 
   constructor(...[config, context]: ConstructorParameters<typeof TestEnvironment>) {
     super(config, context)
+    this.#file = context.testPath
     const name = context.testPath.split(/[\\/]/).at(-1) ?? ''
     const sum = [...name].reduce((total, letter) => total + letter.charCodeAt(0), 0)
     this.#zone = process.env.TEST_ZONE || (ZONES[sum % ZONES.length] as string)
@@ -18,6 +20,10 @@ export default class ThreeZones extends TestEnvironment {
   async setup() {
     process.env.TZ = this.#zone
     await super.setup()
+    // Each file is a browser of its own: a lock that one holds as long as its tab is open keeps no other waiting.
+    const locks: LockManager = Reflect.get(Object.getPrototypeOf(navigator), 'locks', navigator)
+    const request = (name: string, ...rest: [() => Promise<unknown>]) => locks.request(`${this.#file} ${name}`, ...rest)
+    Object.defineProperty(this.global.navigator, 'locks', { value: { request }, configurable: true })
   }
 
   async teardown() {
