@@ -16,7 +16,7 @@ type Options = {
 }
 
 /**
- * Ticks habits, wherever they are shown: one write a habit at a time, and until it is answered `waiting` holds what a
+ * Ticks habits, wherever they are shown: one write a day of a habit at a time, and until it is answered `waiting` holds what a
  * screen may show ahead. `refused` tells which habit's write failed, for a word beside that habit.
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
@@ -36,8 +36,10 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
 
   /** Answers whether it was written. `save` is for a write with more to it than the day's status. */
   async function set(habitId: string, day: string, status: DayStatus, save?: () => Promise<boolean | string>) {
-    if (running.current.has(habitId)) return false
-    running.current.add(habitId)
+    // After midnight a habit can be ticked again while yesterday's tick is still on its way.
+    const key = `${habitId} ${day}`
+    if (running.current.has(key)) return false
+    running.current.add(key)
     tap()
     setRefused(null)
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
@@ -46,8 +48,8 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     const saved = answer === true
     if (saved) written(habitId, day, status)
     else setRefused({ habitId, text: answer || failed })
-    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== habitId)))
-    running.current.delete(habitId)
+    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
+    running.current.delete(key)
     if (!saved) warn()
     else if (status === 'done') success()
     return saved

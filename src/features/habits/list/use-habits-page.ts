@@ -114,7 +114,7 @@ export function useHabitsPage(uid: string) {
     async press(habitId: string) {
       const date = localToday()
       const habit = page?.habits.find(({ id }) => id === habitId)
-      if (!page || !habit || habitId in ticks.waiting) return
+      if (!page || !habit) return
       const done = dayStatus(habit.logs, date) === 'done'
       const { kind, target } = countingOf(page, date, habitId)
       if (done) await ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
