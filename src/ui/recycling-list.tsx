@@ -14,15 +14,19 @@ type Props<Row> = Omit<FlashListProps<Row>, 'refreshControl' | 'refreshing' | 'o
 }
 
 /** The list for what can grow past a screen or two: it draws only the rows in view, and tells them apart by their ids. */
-export function RecyclingList<Row extends { id: string }>({ refreshing = false, onRefresh, ...rest }: Props<Row>) {
+export function RecyclingList<Row extends { id: string }>({
+  refreshing = false,
+  onRefresh,
+  renderItem,
+  ...rest
+}: Props<Row>) {
   return (
-    <StandsStill value={true}>
-      <FlashList
-        keyboardShouldPersistTaps="handled"
-        {...rest}
-        keyExtractor={({ id }) => id}
-        refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
-      />
-    </StandsStill>
+    <FlashList
+      keyboardShouldPersistTaps="handled"
+      {...rest}
+      renderItem={renderItem && ((row) => <StandsStill value={true}>{renderItem(row)}</StandsStill>)}
+      keyExtractor={({ id }) => id}
+      refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
+    />
   )
 }

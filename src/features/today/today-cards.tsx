@@ -75,7 +75,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     when: ({ data, pages }) => pages !== null || (data.journal.loading && hasPath('/diary')),
     card: ({ data, pages, family, date }) =>
       pages === null ? (
-        <SkeletonCard height={154} />
+        <SkeletonCard height={169} />
       ) : (
         <StreakCard
           streak={pages.streak}

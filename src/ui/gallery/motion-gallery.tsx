@@ -10,13 +10,14 @@ import { CountUp } from '@/ui/motion/count-up'
 import { CountdownRing } from '@/ui/motion/countdown-ring'
 import { DoneLine } from '@/ui/motion/done-line'
 import { type ArtKind, EmptyArt } from '@/ui/motion/empty-art'
+import { Gliding } from '@/ui/motion/gliding'
 import { Lamp, LampMark } from '@/ui/motion/lamp'
 import { LaunchCurtain } from '@/ui/motion/launch-curtain'
 import { HeartBurst, PressableScale, SkeletonFeed } from '@/ui/motion/press'
 import { finishMoment, keptMoment, sealMoment } from '@/ui/motion/raise-moments'
 import { Seal } from '@/ui/motion/seal'
 import { toast } from '@/ui/motion/toast'
-import { rise, settle, stepBack, stepIn, vanish } from '@/ui/motion/tokens'
+import { rise, stepBack, stepIn, vanish } from '@/ui/motion/tokens'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { LONG, nothing, Piece } from './frame'
 
@@ -236,9 +237,9 @@ function Presets() {
       {[0, 1, 2, 3]
         .filter((place) => (place + round) % 4 !== 0)
         .map((place) => (
-          <Animated.View key={place} entering={rise(place)} exiting={vanish()} layout={settle} style={row}>
+          <Gliding key={place} entering={rise(place)} exiting={vanish()} style={row}>
             <Text style={{ color: look.ink }}>Row {place + 1}</Text>
-          </Animated.View>
+          </Gliding>
         ))}
     </Piece>
   )

@@ -98,6 +98,7 @@ function Chips() {
         <Chip label="With icon" icon="leaf-outline" selected={mood === 'Leaf'} onPress={() => setMood('Leaf')} />
         <Chip label="Only a label" />
         <Chip disabled label="Not now" onPress={nothing} />
+        <Chip saving label="Being written" onPress={nothing} />
       </Piece>
       <Piece name="Small chip" row>
         {MOODS.map((name) => (

@@ -90,7 +90,9 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
             {draft.planId && <Hint text={t('habits.form.planHint')} />}
           </Part>
         )}
-        <ShareRow isPublic={draft.isPublic} onChange={(isPublic) => change({ isPublic })} />
+        <Gliding>
+          <ShareRow isPublic={draft.isPublic} onChange={(isPublic) => change({ isPublic })} />
+        </Gliding>
         <ErrorLine text={failed ? t('habits.saveFailed') : null} />
         <PrintedButton
           label={t(habit ? 'habits.form.save' : 'habits.form.add')}
@@ -106,10 +108,10 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
 function Part({ label, children }: { label: string; children: ReactNode }) {
   const look = useNotebook()
   return (
-    <View style={styles.part}>
+    <Gliding style={styles.part}>
       <Text style={kicker(look)}>{label}</Text>
       {children}
-    </View>
+    </Gliding>
   )
 }
 
