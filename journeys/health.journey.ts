@@ -2,7 +2,7 @@ import { healthEntries } from '../scripts/sample/phone-health.ts'
 import { journey } from './stage.ts'
 
 journey("A day's number and the goals are typed as people write them, also without a connection", async (stage) => {
-  const { open, see, press, write, offline, online } = stage
+  const { page, open, see, press, write, offline, online } = stage
   await open('/health')
   await see('Health Connect is not on this phone, so tap any card to type a number in.')
   await press('Your goals')
@@ -20,6 +20,13 @@ journey("A day's number and the goals are typed as people write them, also witho
   await see('1,580 to your goal.')
   await open('/day')
   await see('8,420 steps')
+
+  // Left open over midnight.
+  await open('/health')
+  await see('8,420')
+  await page.clock.setSystemTime(Date.now() + 86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('Not counted yet. Tap to type it in.')
 })
 
 journey('Two taps are a night, and a night closed elsewhere is said so', async ({ person, open, see, press }) => {
