@@ -22,6 +22,10 @@ export const numbersOf = (values: (number | null | undefined)[]): number[] => va
 /** Rounded to one decimal, without a trailing zero. */
 export const oneDecimal = (n: number): string => String(Math.round(n * 10) / 10)
 
+/** Steps in the little room above a bar: "950", "8.4k". */
+export const shortSteps = (steps: number): string =>
+  steps >= 1000 ? `${oneDecimal(steps / 1000)}k` : String(Math.round(steps))
+
 /** Local midnight at the start of a day. */
 export function dateStart(day: string): Date {
   const [year = Number.NaN, month = 1, date = 1] = day.split('-').map(Number)

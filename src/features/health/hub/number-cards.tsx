@@ -6,7 +6,7 @@ import { CountUp } from '@/ui/motion-kit'
 import { ProgressBar } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
 import { dayName } from '../frame/words'
-import { averageOf, clamp01, clock, formatKg, formatMinutes, grouped, oneDecimal } from '../health-rules'
+import { averageOf, clamp01, clock, formatKg, formatMinutes, grouped, oneDecimal, shortSteps } from '../health-rules'
 import type { HubData, SeriesPoint } from '../series/types'
 import { stepsLine } from '../week-rules'
 import { bigFace, Head, Line, SourceLine, Strip, TapCard } from './pieces'
@@ -20,8 +20,6 @@ type NumberProps = CardProps & { onPress: () => void }
 /** Says what is missing: a number, or only the connection. */
 const Nothing = ({ hub, onRetry, text }: CardProps & { text: string }) =>
   hub.partial.includes('stored') ? <LoadError compact onRetry={onRetry} /> : <Line text={text} />
-
-const shortSteps = (steps: number) => (steps >= 1000 ? `${oneDecimal(steps / 1000)}k` : String(Math.round(steps)))
 
 const newest = (series: SeriesPoint[]) => series.findLast(({ value }) => value !== null)
 

@@ -11,7 +11,7 @@ import { Bars } from '../frame/bars'
 import { HealthScreen } from '../frame/health-screen'
 import { WeekBlocks } from '../frame/week-blocks'
 import { dayName, sourceWord } from '../frame/words'
-import { formatKg, grouped, type MetricKey, oneDecimal } from '../health-rules'
+import { formatKg, grouped, type MetricKey, oneDecimal, shortSteps } from '../health-rules'
 import { loadSeries } from '../series/load-series'
 import type { MetricSeries, SeriesPoint } from '../series/types'
 import { weightChange } from '../week-rules'
@@ -33,7 +33,7 @@ const TRENDS: Record<string, Trend> = {
   steps: {
     metric: 'steps',
     title: 'Steps',
-    short: (steps) => (steps >= 1000 ? `${oneDecimal(steps / 1000)}k` : String(Math.round(steps))),
+    short: shortSteps,
     write: grouped,
     average: (steps) => `${grouped(steps)} a day`,
   },
