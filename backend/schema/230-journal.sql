@@ -13,6 +13,10 @@ select amend('journal_entries', 'moderated days apart', $$
 $$);
 
 select amend('journal_entries', 'its owner in the key', 'alter table journal_entries add unique (id, user_id)');
+select amend('journal_entries', 'words counted', $$
+  alter table journal_entries add words int not null generated always as
+    (regexp_count(regexp_replace(content, '<[^<>]*>|&[a-zA-Z]+;', ' ', 'g'), '\S+')) stored
+$$);
 
 create table if not exists journal_entries (
   id uuid primary key default gen_random_uuid(),
@@ -37,6 +41,9 @@ create table if not exists journal_entries (
   fts tsvector generated always as (
     to_tsvector('simple', regexp_replace(left(content, 200000), '<[^<>]*>|&(nbsp|amp|lt|gt|quot|apos|#0?39);', ' ', 'g'))
   ) stored,
+  -- How many words it has, so that a year of pages can be counted without being read.
+  words int not null generated always as
+    (regexp_count(regexp_replace(content, '<[^<>]*>|&[a-zA-Z]+;', ' ', 'g'), '\S+')) stored,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
   unique (user_id, date),
@@ -51,7 +58,7 @@ select keep_updated_at('journal_entries');
 -- Pages are read by many, their numbers by nobody: `my_day_numbers` gives them to their owner.
 select shared_rows(
   'journal_entries',
-  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, created_at, updated_at}',
+  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, words, created_at, updated_at}',
   _insert => '{
     id, user_id, date, content, mood, is_published, comment_mode,
     weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs

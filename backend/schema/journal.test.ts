@@ -183,3 +183,16 @@ test('pages are found by their words, not by their marks, however long they are'
   expect(await find('amp')).toEqual([])
   expect(await pagesSeenBy(ann)).toBe(2)
 })
+
+test('the words of a page are counted without its markup', async () => {
+  const pages = {
+    [ago(0)]: '<p>Rain&nbsp;again.</p><p>  Two   more</p>',
+    [ago(1)]: '<p></p><p>&nbsp;</p>',
+    [ago(2)]: '',
+    [ago(3)]: `${'<'.repeat(50_000)}<p>1 &lt; 2</p>`,
+  }
+  for (const [date, content] of Object.entries(pages)) await write(ann, date, { content })
+  const read = ann.client.from('journal_entries').select('words').eq('user_id', ann.id)
+  const { data } = await read.order('date', { ascending: false })
+  expect(data?.map(({ words }) => words)).toEqual([4, 0, 0, 3])
+})

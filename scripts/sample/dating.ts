@@ -5,3 +5,7 @@ export async function dateRows(me: Person, table: string, instant: string, owner
   const { supabaseUrl } = me.client as unknown as { supabaseUrl: string }
   await operate(`update ${table} set created_at = ${instant} where ${owner} = $1`, [me.id], supabaseUrl)
 }
+
+/** The same date so many years earlier; of a 29 February the day before it. */
+export const yearsBefore = (day: string, years: number): string =>
+  `${Number(day.slice(0, 4)) - years}${day.slice(4).replace('02-29', '02-28')}`

@@ -1,5 +1,6 @@
 import type { NoticeTap } from '@/platform/notifications'
 import type { OutboxSender } from './data/outbox'
+import type { DayKind } from './day/day-lines'
 import type { DaySource } from './day/day-source'
 import type { Measured } from './day/measured'
 import type { PlacedCard, PlaceName, Places } from './places'
@@ -28,12 +29,25 @@ export type Joins = {
   measured?: (userId: string, numbers: Measured) => Promise<number>
   /** Cards on other features' pages, by place and name. The page keeps a table of names for their order. */
   cards?: { [P in PlaceName]?: Record<string, PlacedCard<Places[P]>> }
+  /** What of earlier days may come back on Today, for whoever doesn't hide its kind. */
+  echoes?: { kind: DayKind; load: (userId: string, days: string[]) => Promise<Echo[]> }
   /** Rows of the menu that only show once a table can be read, by their path. */
   menu?: Record<string, { table: string }>
   /** The tables that hold a person's own records, for the copy of their data. */
   tables?: OwnTable[]
   /** Keys of the phone's store that belong to a person without holding their id: see `core/data/phone-keys.ts`. */
   keys?: PhoneKeys
+}
+
+/** A line about something of an earlier day: "A letter from Sana arrived". */
+export type Echo = {
+  kind: DayKind
+  /** Tells it apart from others of its kind, also where two tables tell of the same. */
+  id: string
+  date: string
+  emoji: string
+  text: string
+  href: string
 }
 
 export type OwnTable = {

@@ -1,5 +1,6 @@
 import type { Person } from '../../../backend/testing.ts'
 import type { Fill } from '../all-records.ts'
+import { yearsBefore } from '../dating.ts'
 import { makePicture } from '../pictures.ts'
 import { chance, insertAll, must, pick } from '../writing.ts'
 
@@ -65,6 +66,25 @@ export const fill: Fill = async (me, days) => {
   })
   await insertAll(me, 'journal_entries', rows)
   await addPictures(me, pages)
+  await addOldPages(me, days.at(-1) as string)
+}
+
+/** A good day of a year ago comes back today, and a hard one of the year before brings no photos along. */
+async function addOldPages(me: Person, today: string) {
+  const old = [
+    ['We walked to the lighthouse after all, and the rain held off until the very last mile.', 'grateful'],
+    ['A heavy day. I would rather not look at it again for a while.', 'down'],
+  ]
+  await insertAll(
+    me,
+    'journal_entries',
+    old.map(([line, mood], n) => ({
+      user_id: me.id,
+      date: yearsBefore(today, n + 1),
+      content: `<p>${line}</p>`,
+      mood,
+    })),
+  )
 }
 
 /** On one page in thirty, and on the last two. */

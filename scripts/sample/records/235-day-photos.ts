@@ -1,4 +1,5 @@
 import type { Fill } from '../all-records.ts'
+import { yearsBefore } from '../dating.ts'
 import { makePicture } from '../pictures.ts'
 import { chance, insertAll, must, pick } from '../writing.ts'
 
@@ -7,12 +8,14 @@ const CAPTIONS = ['The harbour before the rain', 'Sana found the way up', 'Last 
 const PICTURES = 12
 const UPLOADS_AT_ONCE = 8
 
-/** A few photos on one day in five, and always on the last two. */
+/** A few photos on one day in five, and always on the last two. Those of a year ago come back today. */
 export const fill: Fill = async (me, days) => {
   const files = await Promise.all(Array.from({ length: PICTURES }, (_, n) => makePicture(`picture ${n}`)))
-  const photos = days.flatMap((day, place) => {
-    const lately = place === days.length - 2 ? 5 : place === days.length - 3 ? 1 : 0
-    const count = lately || (chance(day, 'photos') < 0.2 ? 1 + Math.floor(chance(day, 'count') * 4) : 0)
+  const today = days.at(-1) as string
+  const longAgo = [2, 1].map((years) => yearsBefore(today, years))
+  const photos = [...longAgo, ...days].flatMap((day) => {
+    const always = longAgo.includes(day) ? 4 : day === days.at(-2) ? 5 : day === days.at(-3) ? 1 : 0
+    const count = always || (chance(day, 'photos') < 0.2 ? 1 + Math.floor(chance(day, 'count') * 4) : 0)
     return Array.from({ length: count }, (_, n) => ({
       file: files[Math.floor(chance(day, 'first') * PICTURES + n) % PICTURES] as Buffer,
       row: {

@@ -2,6 +2,9 @@ import type { Joins } from '@/core/joins'
 
 export default {
   senders: { diary_page: async (...write) => (await import('./diary/page-sending')).sendPage(...write) },
+  cards: {
+    today: { 'on this day': { card: async () => (await import('./memories/on-this-day')).OnThisDay } },
+  },
   tables: [
     {
       name: 'journal_entries',

@@ -64,7 +64,8 @@ export const FIRST_CARDS: TodaySlot[] = [
   { name: 'circles waiting', when: ({ quiet, moodKnown }) => moodKnown && !quiet },
   { name: 'month note' },
   // Its answer button is plain while there is no page today.
-  { name: 'on this day' },
+  // Some people hide photos or letters, and never see one before that is known.
+  { name: 'on this day', when: ({ data }) => data.settings.known !== null },
   { name: 'prayers', when: ({ settings }) => FAITH_ENABLED && !settings.hidden_kinds.includes('faith') },
   { name: 'birthday' },
   { name: 'from your library', when: ({ quiet, moodKnown }) => moodKnown && !quiet },

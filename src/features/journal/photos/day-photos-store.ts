@@ -19,7 +19,6 @@ export const DAY_PHOTOS_BUCKET = 'day-photos'
 
 const MOST_PICKED = 30
 const MOST_LISTED = 30
-const MOST_RESURFACING = 60
 const MOST_SKIPPED = 200
 const MAX_CAPTION = 500
 const FULL = 'day_photos_full'
@@ -265,7 +264,7 @@ export async function resurfaceablePhotos(userId: string, days: string[]): Promi
     .in('local_date', days)
     .eq('hidden_from_resurface', false)
     .order('taken_at', { nullsFirst: false })
-    .limit(MOST_RESURFACING)
+    .limit(days.length * DAY_PHOTO_CAP)
   if (isMissing(error)) return []
   if (error) throw new Error('day_photos read failed')
   return data

@@ -1,0 +1,110 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { type DialogButton, showDialog } from '@/platform/dialog'
+import { tap, warn } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { Pressable } from '@/ui/pressable'
+import { go } from '@/ui/screen-kit'
+import { setHiddenFromResurface, skipDay } from '../photos/day-photos-store'
+import { dayName } from '../photos/photo-rules'
+import { MemoryImage } from '../photos/private-image'
+import type { PhotoCandidate, PhotoEcho } from './echo-rules'
+import type { Memories } from './memories-store'
+
+const HOLD_MS = 350
+
+type Props = {
+  uid: string
+  echo: PhotoEcho
+  /** What the card says already of when it was. */
+  known?: string
+  /** Takes out what was just hidden. What comes in its place is loaded by itself. */
+  change: (update: (shown: Memories) => Memories) => void
+}
+
+/** Some photos of an earlier day, and the ways to keep them from coming back. */
+export function OldPhotos({ uid, echo, known, change }: Props) {
+  const look = useNotebook()
+  const { date, label, photos, total } = echo
+  const day = dayName(date, true)
+
+  const run = async (write: Promise<boolean>, failed: string, update: (shown: Memories) => Memories) => {
+    if (await write.catch(() => false)) {
+      tap()
+      change(update)
+    } else {
+      warn()
+      showDialog({ title: failed })
+    }
+  }
+  const hide = ({ id }: PhotoCandidate) =>
+    run(setHiddenFromResurface(uid, id, true), "Couldn't hide it. Try again.", (shown) => withoutPhoto(shown, id))
+  const skip = () => run(skipDay(uid, date), "Couldn't do that. Try again.", (shown) => withoutDay(shown, date))
+
+  const askAbout = (photo?: PhotoCandidate) => {
+    const buttons: DialogButton[] = [{ text: 'Cancel', style: 'cancel' }]
+    if (photo?.from === 'day') buttons.push({ text: 'Hide this photo', onPress: () => hide(photo) })
+    buttons.push({ text: "Don't show this day again", onPress: skip })
+    const message = photo?.from === 'diary' ? 'This photo is on your page for that day.' : undefined
+    showDialog({ title: day, message, buttons })
+  }
+
+  return (
+    <View>
+      {label !== known && (
+        <Text style={face(look, 'regular', 12.5, { ...styles.label, color: look.inkSoft })}>{label}</Text>
+      )}
+      <View style={styles.row}>
+        {photos.map((photo) => (
+          <PressableScale
+            key={photo.from + photo.id}
+            accessibilityRole="imagebutton"
+            aria-label={`Photo from ${day}`}
+            delayLongPress={HOLD_MS}
+            onLongPress={() => askAbout(photo)}
+            onPress={() => {
+              tap()
+              go(`/day?date=${date}`)
+            }}
+            style={styles.tile}
+          >
+            <MemoryImage path={photo.path} from={photo.from} style={styles.image} />
+          </PressableScale>
+        ))}
+      </View>
+      <View style={styles.foot}>
+        <Text style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
+          {total === 1 ? `A photo from ${day}` : `${total} photos from ${day}`}
+        </Text>
+        <Pressable role="button" aria-label="More for these photos" hitSlop={12} onPress={() => askAbout()}>
+          <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
+        </Pressable>
+      </View>
+    </View>
+  )
+}
+
+function withoutPhoto(shown: Memories, id: string): Memories {
+  if (!shown.photos) return shown
+  const photos = shown.photos.photos.filter((photo) => photo.id !== id)
+  return { ...shown, photos: photos.length > 0 ? { ...shown.photos, photos, total: shown.photos.total - 1 } : null }
+}
+
+const withoutDay = ({ page, photos, lines, ...rest }: Memories, date: string): Memories => ({
+  ...rest,
+  page: page?.date === date ? null : page,
+  photos: photos?.date === date ? null : photos,
+  lines: lines.filter((line) => line.date !== date),
+})
+
+const styles = StyleSheet.create({
+  label: { lineHeight: 17, marginBottom: 8 },
+  row: { flexDirection: 'row', gap: 8 },
+  // One or two are as large as three.
+  tile: { flex: 1, maxWidth: '32%' },
+  image: { width: '100%', aspectRatio: 1, borderRadius: 14 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 32, marginTop: 6, marginBottom: -6 },
+  words: { flex: 1, lineHeight: 18 },
+})

@@ -1,0 +1,87 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { isoDay } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { TodayFacts } from '@/core/places'
+import { moodEmoji } from '@/features/moods/mood-rules'
+import { Icon } from '@/ui/icon'
+import { Card, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
+import { opening } from '@/ui/screen/open-path'
+import { dayName } from '../photos/photo-rules'
+import { inFirstMonth } from './anniversaries'
+import { answerPath, type PageEcho } from './echo-rules'
+import { DECIDE, keyOf, loadMemories } from './memories-store'
+import { MindLines } from './mind-lines'
+import { OldPhotos } from './old-photos'
+
+type Props = Pick<TodayFacts, 'uid' | 'date' | 'joinedOn' | 'settings' | 'hasPage'>
+
+/** What the same day of earlier years and months brings back. */
+export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
+  const look = useNotebook()
+  const asked = { uid, today: date, withWeek: inFirstMonth(date, joinedOn), hidden: settings.hidden_kinds }
+  const key = keyOf(asked)
+  const { data, change } = useLoad(uid ? key : null, () => loadMemories(asked), DECIDE, 'on-this-day')
+  // What the phone kept may be of another day.
+  if (data?.key !== key) return null
+  const { page, photos, lines } = data
+  if (!page && !photos && lines.length === 0) return null
+
+  return (
+    <Card>
+      <View style={[styles.bar, { backgroundColor: look.amber }]} />
+      <View style={styles.head}>
+        <Icon name="time-outline" size={15} color={look.amberText} />
+        <Text style={[kicker(look), styles.label, { color: look.amberText }]}>{page?.label ?? 'On this day'}</Text>
+        {page && <Text style={styles.mood}>{moodEmoji(page.mood)}</Text>}
+      </View>
+      {page && <OldPage page={page} quiet={!hasPage} />}
+      {photos && (
+        <>
+          {page && <Rule />}
+          <OldPhotos uid={uid} echo={photos} known={page?.label} change={change} />
+        </>
+      )}
+      {lines.length > 0 && (
+        <>
+          {(page || photos) && <Rule />}
+          <MindLines lines={lines} known={page?.label} />
+        </>
+      )}
+    </Card>
+  )
+}
+
+/** An old page, and the question whether it still holds. */
+function OldPage({ page, quiet }: { page: PageEcho; quiet: boolean }) {
+  const look = useNotebook()
+  const answer = opening(answerPath(page, isoDay(new Date())))
+  const read = opening(`/entry/${page.id}`)
+  return (
+    <View style={styles.page}>
+      {page.sentence ? (
+        <>
+          <Text style={face(look, 'medium', 17, { lineHeight: 25 })}>“{page.sentence}”</Text>
+          <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>Is this still true?</Text>
+        </>
+      ) : (
+        <Text style={face(look, 'medium', 16, { lineHeight: 23 })}>You wrote on {dayName(page.date, true)}.</Text>
+      )}
+      <View style={styles.buttons}>
+        {answer && quiet && <QuietButton label="Answer today" onPress={answer} />}
+        {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} />}
+        {read && <QuietButton label="Read it" onPress={read} />}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { position: 'absolute', left: -1, top: 18, bottom: 18, width: 4, borderRadius: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 20, marginBottom: 8 },
+  label: { flexShrink: 1 },
+  mood: { fontSize: 15, lineHeight: 20 },
+  page: { gap: 4 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, marginTop: 8 },
+})
