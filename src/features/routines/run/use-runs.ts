@@ -91,7 +91,7 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
     const options = { habits: isToday, routineName: routine.name }
     const answered = run && (await answerStep(uid, run, step, status, options).catch(() => null))
     if (answered?.ok) {
-      const { [step.id]: given } = answered.run.steps
+      const given = answered.run.steps[step.id]
       put((now) => now.map((one) => (one.id === run?.id ? withStep(one, step.id, given) : one)))
       if (status === 'done') success()
       else select()
@@ -100,7 +100,7 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
       setProblem({ routineId: routine.id, text: TICK_ERROR })
     }
     if (answered?.habit) setEffect(answered.habit)
-    setWaiting(({ [step.id]: _, ...others }) => others)
+    setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id]) => id !== step.id)))
     running.current.delete(step.id)
     return answered?.ok === true
   }

@@ -21,6 +21,13 @@ type RunTimer = {
 
 const leftAt = (endsAt: number) => Math.max(0, Math.ceil((endsAt - Date.now()) / 1000))
 
+/** A phone without sound times the step all the same. */
+function tryTo(work: () => void) {
+  try {
+    work()
+  } catch {}
+}
+
 type Options = { routine: { id: string; name: string }; step: RoutineStep | null; chime: boolean }
 
 /** Times the step that is next. Nothing moves on by itself: at the end the person ticks when they are ready. */
@@ -35,13 +42,11 @@ export function useStepTimer({ routine, step, chime }: Options) {
   const bell = useRef<Chime | null>(null)
   useEffect(() => {
     if (!chime) return
-    try {
+    tryTo(() => {
       bell.current = openChime()
-    } catch {}
+    })
     return () => {
-      try {
-        bell.current?.close()
-      } catch {}
+      tryTo(() => bell.current?.close())
       bell.current = null
     }
   }, [chime])

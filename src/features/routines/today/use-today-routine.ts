@@ -99,7 +99,7 @@ export function useTodayRoutine(uid: string, date: string) {
   }
 
   // It may be told of a routine that has just been finished, while the next one shows.
-  const { effect } = runs
+  const { effect, problem } = runs
   const linked = loaded?.routines.flatMap(({ steps }) => steps).find(({ habitId }) => habitId === effect?.habitId)
 
   return {
@@ -108,7 +108,7 @@ export function useTodayRoutine(uid: string, date: string) {
     ticked: ticked && asked.some(({ id }) => id === ticked.id) ? ticked : null,
     usual,
     habitLine: effect && habitEffectLine(effect, linked?.habitName ?? null, true),
-    error: runs.problem?.routineId === routine?.id ? runs.problem?.text : null,
+    error: problem && problem.routineId === routine?.id ? problem.text : null,
     tick: (step: RoutineStep) => void tick(step),
     leave,
   }
