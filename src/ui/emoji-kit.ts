@@ -2,5 +2,6 @@ export { applySkinTone, EMOJI_CATEGORIES, EMOJI_ENTRIES, SKIN_TONES } from './em
 export { EmojiPanel } from './emoji/emoji-panel'
 export { EMOJI_KIT, EmojiPicker } from './emoji/emoji-picker'
 export { emojiOnly, isSingleEmoji, TONES, withTone } from './emoji/emoji-text'
+export { EmojiTile } from './emoji/emoji-tile'
 export { ExpressionPicker, paneHeight } from './emoji/expression-picker'
 export { useRecentEmojis } from './emoji/recents'

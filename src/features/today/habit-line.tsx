@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import type { Habit } from '@/features/growth/growth-store'
 import { habitEmoji } from '@/features/habits/looks'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
+import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { PlanTag } from '@/ui/notebook/plan-tag'
 import { TickBox } from '@/ui/notebook/tick-box'
 import { Pressable } from '@/ui/pressable'
@@ -32,11 +33,7 @@ export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
   const parts = [statusOf(row), runOf(row)].filter(Boolean)
   return (
     <View style={styles.row}>
-      <View style={[styles.box, { backgroundColor: look.raised }]}>
-        <Text allowFontScaling={false} style={styles.emoji}>
-          {habitEmoji(habit.icon)}
-        </Text>
-      </View>
+      <EmojiTile emoji={habitEmoji(habit.icon)} />
       <Opens onPress={opening(`/habit/${habit.id}`)}>
         <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
           {habit.name}
@@ -96,8 +93,6 @@ function runOf({ run, schedule }: Props['row']): string {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56, paddingVertical: 8 },
-  box: { width: 38, height: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
-  emoji: { fontSize: 18, lineHeight: 24 },
   words: { flex: 1, borderRadius: 8 },
   parts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 2 },
 })

@@ -11,7 +11,7 @@ import { LegacyEmojiPicker } from '@/ui/emoji/legacy-picker'
 import { ReactionPill, reactionLanded } from '@/ui/emoji/reactions'
 import { encodeRich } from '@/ui/emoji/rich-media'
 import { RichMediaView } from '@/ui/emoji/rich-media-view'
-import { EmojiPicker } from '@/ui/emoji-kit'
+import { EmojiPicker, EmojiTile } from '@/ui/emoji-kit'
 import { Card, Chip, QuietButton } from '@/ui/notebook-kit'
 import { nothing, Piece } from './frame'
 
@@ -43,6 +43,12 @@ function Moving() {
         <AnimatedEmoji emoji="📝" size={32} />
         <AnimatedEmoji emoji="🎡" size={64} />
         <QuietButton label="Play again" onPress={() => setPlay(play + 1)} />
+      </Piece>
+      <Piece name="Emoji tile" row>
+        {['👣', '🖤', '🌙', '📖'].map((emoji) => (
+          <EmojiTile key={emoji} emoji={emoji} />
+        ))}
+        <EmojiTile emoji="🎓" size={48} />
       </Piece>
     </>
   )

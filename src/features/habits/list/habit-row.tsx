@@ -6,6 +6,7 @@ import { useTheme, useThemeMode } from '@/core/look/theme'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { PlanTag } from '@/features/habits/plan-tag'
 import type { DayStatus } from '@/features/habits/ticks-store'
+import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -101,12 +102,10 @@ function Opens({ onPress, children }: { onPress?: () => void; children: ReactNod
 function Disc({ line: { habit } }: { line: HabitLine }) {
   const { isDark } = useThemeMode()
   const color = habitHex(useTheme(), habit.color)
-  const look = isDark ? { borderWidth: 1.5, borderColor: `${color}66` } : { backgroundColor: `${color}22` }
-  return (
-    <View aria-hidden style={[styles.disc, look]}>
-      <Text style={styles.emoji}>{habitEmoji(habit.icon)}</Text>
-    </View>
-  )
+  const look = isDark
+    ? { backgroundColor: 'transparent', borderWidth: 1.5, borderColor: `${color}66` }
+    : { backgroundColor: `${color}22` }
+  return <EmojiTile emoji={habitEmoji(habit.icon)} size={48} style={[styles.disc, look]} />
 }
 
 function Name({ line: { habit } }: { line: HabitLine }) {
@@ -212,8 +211,7 @@ const styles = StyleSheet.create({
   main: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, padding: 14 },
   habit: { flex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: 12, borderRadius: 12 },
   pressed: { opacity: 0.6 },
-  disc: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 24 },
-  emoji: { fontSize: 23, lineHeight: 30, textAlign: 'center' },
+  disc: { borderRadius: 24 },
   words: { flex: 1, minHeight: 48, justifyContent: 'center' },
   shrinks: { flexShrink: 1 },
   nameRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7, rowGap: 3 },

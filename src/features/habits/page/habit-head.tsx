@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme, useThemeMode } from '@/core/look/theme'
+import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { Seal } from '@/ui/notebook-kit'
 import { habitEmoji, habitHex } from '../looks'
 import type { ShownHabit } from './page-store'
@@ -14,14 +15,12 @@ export function HabitHead({ habit, cue, streak, weekly }: Props) {
   const look = useNotebook()
   const { isDark } = useThemeMode()
   const color = habitHex(useTheme(), habit.color)
-  const badge = isDark ? { borderWidth: 1.5, borderColor: `${color}66` } : { backgroundColor: `${color}22` }
+  const badge = isDark
+    ? { backgroundColor: 'transparent', borderWidth: 1.5, borderColor: `${color}66` }
+    : { backgroundColor: `${color}22` }
   return (
     <View style={styles.row}>
-      <View aria-hidden style={[styles.badge, badge]}>
-        <Text allowFontScaling={false} style={styles.emoji}>
-          {habitEmoji(habit.icon)}
-        </Text>
-      </View>
+      <EmojiTile emoji={habitEmoji(habit.icon)} size={56} style={[styles.badge, badge]} />
       <View style={styles.words}>
         <Text numberOfLines={2} style={face(look, 'bold', 19, { lineHeight: 24, letterSpacing: -0.3 })}>
           {habit.name}
@@ -45,7 +44,6 @@ export function HabitHead({ habit, cue, streak, weekly }: Props) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 18 },
-  badge: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center', borderRadius: 28 },
-  emoji: { fontSize: 26, lineHeight: 34, textAlign: 'center' },
+  badge: { borderRadius: 28 },
   words: { flex: 1, gap: 1 },
 })

@@ -7,6 +7,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
@@ -34,11 +35,7 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
   const row = [styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]
   const content = (
     <>
-      <View aria-hidden style={[styles.tile, { backgroundColor: look.raised }]}>
-        <Text allowFontScaling={false} style={styles.emoji}>
-          {emoji}
-        </Text>
-      </View>
+      <EmojiTile emoji={emoji} size={34} />
       <View style={styles.words}>
         <Text numberOfLines={2} style={face(look, 'medium', 15, { lineHeight: 20 })}>
           {feeling ? `${text}  ${feeling}` : text}
@@ -75,8 +72,6 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 9 },
   pressed: { opacity: 0.7 },
-  tile: { width: 34, height: 34, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
-  emoji: { fontSize: 17, lineHeight: 23 },
   words: { flex: 1, gap: 1 },
   room: { width: 15 },
   time: { lineHeight: 16, fontVariant: ['tabular-nums'] },
