@@ -5,7 +5,7 @@ import { MOOD_EMOJI, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { FlexWidget, TextWidget } from '@/platform/widgets'
 import type { WidgetClick } from '../snapshot-rules'
 import { QUICK_MOODS } from './looks'
-import { CENTRED, Frame, Line, Notice, OPEN_APP, type WidgetProps } from './pieces'
+import { CENTRED, Frame, Line, Notice, OPEN_APP, SHARED, type WidgetProps } from './pieces'
 
 /** How somebody is, in one tap. */
 export function MoodWidget({ data, look }: WidgetProps) {
@@ -36,7 +36,7 @@ export function MoodWidget({ data, look }: WidgetProps) {
               accessibilityLabel={MOOD_LABEL[quick]}
               style={{
                 ...CENTRED,
-                flex: 1,
+                ...SHARED,
                 height: 40,
                 borderRadius: 12,
                 backgroundColor: chosen ? look.page : look.sheet,

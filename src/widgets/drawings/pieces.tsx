@@ -51,6 +51,12 @@ type FlexStyle = ComponentProps<typeof FlexWidget>['style']
 
 export const CENTRED: FlexStyle = { flexDirection: 'column', alignItems: 'center', justifyContent: 'center' }
 
+/**
+ * An equal share of a row's room. The phone first gives each what its words need and shares out the rest, unless it has no
+ * width of its own.
+ */
+export const SHARED: FlexStyle = { flex: 1, width: 0 }
+
 export const Lamp = ({ look, lit, size }: { look: WidgetLook; lit: boolean; size: number }) => (
   <SvgWidget svg={lampSvg(look, lit)} style={{ width: size, height: size }} />
 )

@@ -4,7 +4,7 @@ import { t } from '@/core/look/texts'
 import { FlexWidget, SvgWidget } from '@/platform/widgets'
 import type { DaySnapshot, WidgetClick } from '../snapshot-rules'
 import { tickSvg, type WidgetLook } from './looks'
-import { CENTRED, Frame, Lamp, Line, Notice, OPEN_APP, OPEN_PAGE, type WidgetProps } from './pieces'
+import { CENTRED, Frame, Lamp, Line, Notice, OPEN_APP, OPEN_PAGE, SHARED, type WidgetProps } from './pieces'
 
 /** Today's page and the first habits of the day. */
 export function TodayWidget({ data, look }: WidgetProps) {
@@ -14,8 +14,9 @@ export function TodayWidget({ data, look }: WidgetProps) {
       <Head data={data} look={look} />
       <FlexWidget
         style={{
-          width: 'match_parent',
           flex: 1,
+          height: 0,
+          width: 'match_parent',
           flexDirection: 'row',
           alignItems: 'center',
           flexGap: 6,
@@ -38,7 +39,7 @@ type Props = { data: DaySnapshot; look: WidgetLook }
 const Head = ({ data: { pageWritten, streak, due, done }, look }: Props) => (
   <FlexWidget {...OPEN_APP} style={{ width: 'match_parent', flexDirection: 'row', alignItems: 'center', flexGap: 8 }}>
     <Lamp look={look} lit={pageWritten} size={26} />
-    <FlexWidget style={{ flex: 1, flexDirection: 'column' }}>
+    <FlexWidget style={{ ...SHARED, flexDirection: 'column' }}>
       <Line look={look} text={t('widget.today')} size={15} weight="bold" />
       <Line look={look} text={runWords(streak)} size={11.5} colour="inkSoft" />
     </FlexWidget>
@@ -72,7 +73,7 @@ function Tile({ habit: { id, name, done }, day, look }: TileProps) {
       accessibilityLabel={t(done ? 'habits.a11y.done' : 'habits.a11y.mark', { name })}
       style={{
         ...CENTRED,
-        flex: 1,
+        ...SHARED,
         height: 'match_parent',
         borderRadius: 12,
         paddingHorizontal: 4,

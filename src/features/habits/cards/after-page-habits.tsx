@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
 import { statusOn } from '@/features/growth/streak-rules'
+import { tap } from '@/ui/haptics'
 import { Card, TickBox } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { tickToday } from '../ticks-store'
@@ -25,14 +26,16 @@ export function AfterPageHabits({ uid, date: today, habits, habitWritten }: Toda
   const shown = plannedAfterPage(habits, today).filter(({ id }) => kept.has(id) || statusOf(id) === null)
   if (shown.length === 0) return null
 
-  const tick = (habitId: string) =>
-    action.run(habitId, () => tickToday(uid, habitId, today), {
+  const tick = (habitId: string) => {
+    tap()
+    return action.run(habitId, () => tickToday(uid, habitId, today), {
       failed: "That didn't save. Check your connection and try again.",
       after: () => {
         setKept(new Set([...kept, habitId]))
         habitWritten(habitId, today, 'done')
       },
     })
+  }
   return (
     <Card>
       <CardTop title="After writing" text="You planned these for after today's page." />

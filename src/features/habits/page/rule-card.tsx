@@ -56,7 +56,7 @@ export function HabitRule({ habitId, load }: Props) {
         {!load.data ? (
           <LoadError compact onRetry={load.reload} />
         ) : editing ? (
-          <RuleEditor habitId={habitId} rule={rule} action={action} onClose={close} />
+          <RuleEditor habitId={habitId} rule={rule} action={action} reload={load.reload} onClose={close} />
         ) : rule ? (
           <RuleLines rule={rule} action={action} onEdit={edit} reload={load.reload} />
         ) : (
@@ -119,11 +119,17 @@ function RuleLines({ rule, action, onEdit, reload }: LinesProps) {
   )
 }
 
-type EditorProps = { habitId: string; rule: HabitRuleRow | null; action: Action; onClose: () => void }
+type EditorProps = {
+  habitId: string
+  rule: HabitRuleRow | null
+  action: Action
+  reload: () => Promise<void>
+  onClose: () => void
+}
 
 const isMetric = (metric: string | undefined): metric is RuleMetric => RULE_METRICS.includes(metric as RuleMetric)
 
-function RuleEditor({ habitId, rule, action, onClose }: EditorProps) {
+function RuleEditor({ habitId, rule, action, reload, onClose }: EditorProps) {
   const look = useNotebook()
   const uid = useUserId()
   const [metric, setMetric] = useState<RuleMetric>(isMetric(rule?.metric) ? rule.metric : 'steps')
@@ -144,7 +150,7 @@ function RuleEditor({ habitId, rule, action, onClose }: EditorProps) {
       return
     }
     const threshold = Math.round(isDistance ? number * 1000 : number)
-    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { after: onClose })
+    void action.run('save', () => saveRule(uid, habitId, metric, threshold), { after: () => reload().then(onClose) })
   }
   return (
     <>
