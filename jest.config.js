@@ -1,9 +1,16 @@
 const preset = require('jest-expo/web/jest-preset')
 
+const CODE = '\\.[jt]sx?$'
+const [compiler, options] = preset.transform[CODE]
+
 // The code runs as it does in the browser, where every phone facility has a twin that works; only the page itself is
 // missing, which the journeys have.
 module.exports = {
   ...preset,
+  transform: {
+    ...preset.transform,
+    [CODE]: [compiler, { ...options, plugins: [require.resolve('./scripts/jest/late-requires.cjs')] }],
+  },
   testEnvironment: '<rootDir>/scripts/jest/three-zones.ts',
   testMatch: ['**/*.test.ts', '**/*.test.tsx'],
   roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],

@@ -46,6 +46,7 @@ test('deleting the drafts takes the copies and waiting photos along, and leaves 
 })
 
 test('an account that is gone leaves only what belongs to the phone and to others', async () => {
+  await store.set(`wendlow:habit-remind:index:${ME}`, '["7"]')
   await forgetAccountOnPhone(ME)
   const stays = [OTHER, 'wendlow:skin:photo-nudge', 'wendlow.themeMode']
   expect(await left()).toEqual(without((key) => !stays.some((part) => key.includes(part))))

@@ -19,7 +19,7 @@ export function MoodWidget({ data, look }: WidgetProps) {
           height: 'match_parent',
           flexDirection: 'row',
           alignItems: 'center',
-          flexGap: 4,
+          flexGap: 2,
         }}
       >
         <FlexWidget {...OPEN_APP} style={{ flexDirection: 'column', justifyContent: 'center' }}>

@@ -1,0 +1,13 @@
+import { journey } from './stage.ts'
+
+journey('What is tapped on the home screen stands in the app', async ({ page, person, open, see, press }) => {
+  await person.client.from('habits').insert({ name: 'Read' })
+  await open('/gallery?part=Widgets')
+  await press('Read: mark done')
+  await press('Calm')
+  // The other widgets follow.
+  await page.getByRole('button', { name: 'Read: mark done' }).waitFor({ state: 'detached' })
+  await open('/')
+  await see(/Checked in at .* · Calm/)
+  await page.getByRole('checkbox', { name: 'Read', checked: true }).waitFor()
+})
