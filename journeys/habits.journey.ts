@@ -64,6 +64,7 @@ journey('A habit has a page, where the days before today can still be set', asyn
   // The day after, Today asks for what was left open.
   await page.clock.install({ time: Date.now() + DAY_MS })
   await open('/')
+  await page.getByText("Today's habits").scrollIntoViewIfNeeded()
   await see('Yesterday?')
   await press('Kept Walk yesterday')
   await page.getByText('Yesterday?').waitFor({ state: 'detached' })

@@ -5,8 +5,8 @@ journey('What is tapped on the home screen stands in the app', async ({ page, pe
   await open('/gallery?part=Widgets')
   await press('Read: mark done')
   await press('Calm')
-  // The other widgets follow.
-  await page.getByRole('button', { name: 'Read: mark done' }).waitFor({ state: 'detached' })
+  // All four of its kind follow.
+  await page.getByRole('button', { name: 'Read: done, tap to undo' }).nth(3).waitFor()
   await open('/')
   await see(/Checked in at .* · Calm/)
   await page.getByRole('checkbox', { name: 'Read', checked: true }).waitFor()

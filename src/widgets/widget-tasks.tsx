@@ -27,8 +27,7 @@ const withTaps = (data: WidgetSnapshot): WidgetSnapshot =>
 /** What the home screen asks of the app, which may be closed. */
 export async function widgetTaskHandler(event: WidgetEvent): Promise<void> {
   const { widgetInfo, widgetAction, renderWidget } = event
-  const name = widgetInfo.widgetName
-  const drawFresh = async () => renderWidget(draw(name, withTaps(await loadWidgetData())))
+  const show = (data: WidgetSnapshot) => renderWidget(draw(widgetInfo.widgetName, withTaps(data)))
 
   if (widgetAction === 'WIDGET_CLICK') {
     const tap = tapOf(event)
@@ -37,13 +36,14 @@ export async function widgetTaskHandler(event: WidgetEvent): Promise<void> {
     if (tap.day === isoDay(new Date())) {
       underWay.add(tap)
       const known = await cachedSnapshot().catch(() => null)
-      if (known) renderWidget(draw(name, withTaps(known)))
+      if (known) show(known)
       await write(tap).catch(() => false)
       underWay.delete(tap)
     }
-    await drawFresh()
-    await refreshWidgets(name)
-  } else if (widgetAction !== 'WIDGET_DELETED') await drawFresh()
+    const data = await loadWidgetData()
+    show(data)
+    await refreshWidgets(data)
+  } else if (widgetAction !== 'WIDGET_DELETED') show(await loadWidgetData())
 }
 
 function tapOf({ clickAction, clickActionData = {} }: WidgetEvent): WidgetTap | null {
@@ -55,14 +55,12 @@ function tapOf({ clickAction, clickActionData = {} }: WidgetEvent): WidgetTap | 
 
 const write = (tap: WidgetTap) => ('mood' in tap ? setMood(tap.mood) : setHabit(tap.habitId, tap.done))
 
-/** Draws all widgets anew but one, from one load. Never fails. */
-export async function refreshWidgets(except?: string): Promise<void> {
-  let loaded: Promise<WidgetSnapshot> | undefined
+/** Draws all widgets anew, from one load or from what was just loaded. Never fails. */
+export async function refreshWidgets(known?: WidgetSnapshot): Promise<void> {
+  let loaded = known && Promise.resolve(known)
   const drawOne = async (name: string) => {
     loaded ??= loadWidgetData()
     return draw(name, withTaps(await loaded))
   }
-  await Promise.allSettled(
-    WIDGETS.filter((name) => name !== except).map((name) => redrawWidgets(name, () => drawOne(name))),
-  )
+  await Promise.allSettled(WIDGETS.map((name) => redrawWidgets(name, () => drawOne(name))))
 }
