@@ -17,7 +17,6 @@ const KEPT = {
   [`wendlow:diary:draft:${OTHER}:2026-05-01`]: '{"content":"Sun"}',
   [`wendlow:copy:${OTHER}:today:profile`]: '{"value":2}',
   'wendlow.emojiUsage.v1': '{}',
-  'wendlow:habit-remind:7': '{"hour":8}',
   'wendlow:skin:photo-nudge': '{}',
   'wendlow.themeMode': 'dark',
 }
