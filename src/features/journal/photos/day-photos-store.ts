@@ -20,7 +20,7 @@ export const DAY_PHOTOS_BUCKET = 'day-photos'
 const MOST_PICKED = 30
 const MOST_LISTED = 30
 const MOST_SKIPPED = 200
-const MAX_CAPTION = 500
+export const MAX_CAPTION = 500
 const FULL = 'day_photos_full'
 
 export type DayPhotoRow = {
