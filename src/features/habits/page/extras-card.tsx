@@ -70,7 +70,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
         />
       </View>
       <Rule />
-      <View style={styles.part}>
+      <View style={styles.last}>
         <Pause habitId={habitId} today={today} paused={paused} action={action} reload={load.reload} />
         <ErrorLine text={action.error} />
       </View>
@@ -223,7 +223,8 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
 
 const styles = StyleSheet.create({
   failed: { marginTop: 12 },
-  part: { gap: 12, marginTop: 10 },
+  part: { gap: 12, marginTop: 10, marginBottom: 4 },
+  last: { gap: 12, marginTop: 4 },
   small: { borderRadius: 8 },
   pressed: { opacity: 0.6 },
   start: { alignSelf: 'flex-start' },
