@@ -5,7 +5,7 @@ import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'
 import { success, warn } from '@/ui/haptics'
-import { draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
+import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
 
 export type SavedHabit = {
   habit: Habit
@@ -17,9 +17,8 @@ export type SavedHabit = {
 
 /** The form's habit as it is typed, and its saving. */
 export function useHabitForm(uid: string, page: HabitsPage, habit: Habit | null, onSaved: (saved: SavedHabit) => void) {
-  const [draft, setDraft] = useState<HabitDraft>(() =>
-    habit ? draftOf(habit, page.extras?.get(habit.id)) : EMPTY_DRAFT,
-  )
+  const [begun] = useState<HabitDraft>(() => (habit ? draftOf(habit, page.extras?.get(habit.id)) : EMPTY_DRAFT))
+  const [draft, setDraft] = useState(begun)
   // One id for as long as the form is open: pressing again after a lost answer makes no second habit.
   const [newId] = useState(uuidv4)
   const [saving, setSaving] = useState(false)
@@ -30,9 +29,12 @@ export function useHabitForm(uid: string, page: HabitsPage, habit: Habit | null,
     if (saving || !isComplete(draft)) return
     setSaving(true)
     setFailed(false)
-    const fields = fieldsOf(draft, offered)
     const place = placeAtEnd(page.habits)
-    const answer = await saveHabit(habit ? { id: habit.id, fields } : { newId, uid, place, fields })
+    const answer = await saveHabit(
+      habit
+        ? { id: habit.id, fields: changedFields(begun, draft, offered) }
+        : { newId, uid, place, fields: fieldsOf(draft, offered) },
+    )
     setSaving(false)
     if (answer === 'failed') {
       warn()

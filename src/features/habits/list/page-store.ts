@@ -82,16 +82,19 @@ export type HabitFields = {
   small_version?: string
 }
 
-type HabitWrite = { fields: HabitFields } & ({ id: string } | { newId: string; uid: string; place: number })
+type HabitWrite =
+  { id: string; fields: Partial<HabitFields> } | { newId: string; uid: string; place: number; fields: HabitFields }
 
 /**
  * Changes or makes a habit. "plain": the server lacks a newer column, and the habit was saved without its plan, cue and
  * kind.
  */
 export async function saveHabit(habit: HabitWrite): Promise<'ok' | 'plain' | 'failed'> {
-  const write = (fields: HabitFields): Promise<Answer<unknown>> => {
+  const write = async (fields: Partial<HabitFields>): Promise<Answer<unknown>> => {
+    if (Object.keys(fields).length === 0) return { state: 'ready', value: null }
     if ('id' in habit) return updateOne('habits', habit.id, fields, { isMissing: isMissingSchema })
-    const row = { id: habit.newId, user_id: habit.uid, ...fields, sort_order: habit.place }
+    // A new habit has all of them.
+    const row = { id: habit.newId, user_id: habit.uid, ...(fields as HabitFields), sort_order: habit.place }
     const tells = Object.keys(fields) as (keyof HabitFields)[]
     return addOnce('habits', row, { again: 'update', tells, isMissing: isMissingSchema })
   }

@@ -2,20 +2,18 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { localToday } from '@/features/growth/growth-store'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import type { MadeTick } from '../rule-tick-rules'
 import { untick } from '../rule-ticks'
 
-type Props = { uid: string; habitId: string; tick: MadeTick; onUndone: () => void }
+type Props = { uid: string; habitId: string; tick: MadeTick & { date: string }; onUndone: () => void }
 
 /** Says that a rule ticked today, and takes that back. */
 export function RuleTickLine({ uid, habitId, tick, onUndone }: Props) {
   const t = useT()
   const look = useNotebook()
   const action = useAction()
-  const undo = () =>
-    action.run('undo', () => untick(uid, habitId, localToday(), tick), { feel: 'tap', after: onUndone })
+  const undo = () => action.run('undo', () => untick(uid, habitId, tick.date, tick), { feel: 'tap', after: onUndone })
   return (
     <View style={styles.room}>
       <View style={styles.row}>
