@@ -9,6 +9,9 @@ export default {
     { name: 'routines' },
     { name: 'routine_steps' },
     { name: 'routine_runs', order: ['local_date', 'routine_id'] },
+    { name: 'routine_run_steps', order: ['run_id', 'step_id'] },
+    { name: 'routine_away' },
+    { name: 'routine_ramadan_times', order: ['routine_id'] },
   ],
   keys: { account: ['wendlow:routine:fade-asked:'] },
 } satisfies Joins
