@@ -1,6 +1,12 @@
 import { newPerson, type Person } from '../../../backend/testing'
 import { backend } from '../data/backend'
-import { type DaySettings, DEFAULT_DAY_SETTINGS, loadDaySettings, saveDaySettings } from './day-settings'
+import {
+  type DaySettings,
+  DEFAULT_DAY_SETTINGS,
+  knownDaySettings,
+  loadDaySettings,
+  saveDaySettings,
+} from './day-settings'
 
 let ann: Person
 
@@ -22,6 +28,9 @@ test('settings are kept on the server, and what was last known stands in for it'
   const request = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'))
   expect(await saveDaySettings(ann.id, DEFAULT_DAY_SETTINGS)).toBe(false)
   expect(await loadDaySettings(ann.id)).toEqual({ available: true, settings: quiet, error: true })
+  expect(await knownDaySettings(ann.id)).toEqual(quiet)
+  // On a phone that knows nothing of somebody, nothing they may have hidden is shown.
+  await expect(knownDaySettings('bea')).rejects.toThrow()
 
   request.mockImplementation(answer(404, { code: 'PGRST205', message: 'no such table' }))
   expect(await loadDaySettings(ann.id)).toEqual({ available: false, settings: DEFAULT_DAY_SETTINGS, error: false })

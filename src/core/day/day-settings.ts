@@ -51,6 +51,13 @@ export async function loadDaySettings(
   return { available: true, settings, error: false }
 }
 
+/** For whoever shows a day. Rejects while nobody knows what is hidden: a new phone that can't reach the server. */
+export async function knownDaySettings(uid: string): Promise<DaySettings> {
+  const { settings, error } = await loadDaySettings(uid)
+  if (error && !(await keptDaySettings(uid))) throw new Error("The day's settings were not read")
+  return settings
+}
+
 export async function saveDaySettings(uid: string, settings: DaySettings): Promise<boolean> {
   const { error } = await backend
     .from('day_settings')

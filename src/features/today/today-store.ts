@@ -4,7 +4,7 @@ import { isMissing } from '@/core/data/missing-day'
 import { outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
 import type { DayItem } from '@/core/day/day-lines'
-import { type DaySettings, keptDaySettings, loadDaySettings } from '@/core/day/day-settings'
+import { type DaySettings, keptDaySettings } from '@/core/day/day-settings'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { type Growth, type Habit, loadGrowth, localToday, type Plan } from '@/features/growth/growth-store'
 import { withStatus } from '@/features/growth/streak-rules'
@@ -152,13 +152,6 @@ export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoo
   if (!list.available) return kept(uid, 'moods', { checkins: null })
   const waiting = waitingCheckins(outbox).filter(({ at, id }) => at >= since && !list.rows.some((row) => row.id === id))
   return kept(uid, 'moods', { checkins: [...waiting, ...list.rows] })
-}
-
-/** The server's, else those last known on this phone. A new phone that can't reach them knows nothing yet. */
-export async function loadSettings(uid: string): Promise<DaySettings> {
-  const { settings, error } = await loadDaySettings(uid)
-  if (error && !(await keptDaySettings(uid))) throw new LoadProblem(false)
-  return settings
 }
 
 export async function loadHabits(uid: string, today: string): Promise<TodayHabits> {

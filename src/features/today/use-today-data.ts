@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { type Load, useLoad } from '@/core/data/use-load'
+import { knownDaySettings } from '@/core/day/day-settings'
 import { useToday } from '@/core/day/use-today'
 import type { CheckinRow } from '@/features/moods/checkin-store'
 import {
@@ -10,7 +11,6 @@ import {
   loadJournal,
   loadMoods,
   loadProfile,
-  loadSettings,
   type SavedToday,
   savedToday,
   withHabitDay,
@@ -42,7 +42,7 @@ export function useTodayData(uid: string) {
   const profile = useLoad(keyFor('profile'), () => loadProfile(uid), ['users', 'journal_entries'])
   const journal = useLoad(keyFor('journal'), journalOrCopy, ['journal_entries'])
   const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins'])
-  const settings = useLoad(keyFor('settings'), () => loadSettings(uid), ['day_settings'])
+  const settings = useLoad(keyFor('settings'), () => knownDaySettings(uid), ['day_settings'])
   const habits = useLoad(keyFor('habits'), () => loadHabits(uid, today), ['habits', 'habit_logs'])
 
   const rest = () => Promise.all([profile, moods, settings, habits].map((part) => part.reload()))

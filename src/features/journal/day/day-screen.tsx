@@ -59,9 +59,10 @@ type Props = { uid: string; date: string; isToday: boolean; day: Day }
 function DayContent(props: Props) {
   const { uid, date, day } = props
   const people = usePeople(uid, date, 'day')
-  const hidesPhotos = day.hidden.includes('photo')
+  const hidesPhotos = day.hidden?.includes('photo') ?? true
   const strip = usePhotoStrip(hidesPhotos ? '' : uid, date)
-  const waits = day.page.loading || day.checkins.loading || people.loading || (strip.loading && !hidesPhotos)
+  const waits =
+    !day.hidden || day.page.loading || day.checkins.loading || people.loading || (strip.loading && !hidesPhotos)
   const late = useLate()
   const loadingAll = (page: () => Promise<unknown>) => () => Promise.all([page(), people.reload(), strip.reload()])
 

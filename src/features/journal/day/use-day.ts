@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import type { DayItem, DayKind } from '@/core/day/day-lines'
-import { keptDaySettings, loadDaySettings } from '@/core/day/day-settings'
+import { type DayItem, type DayKind, hiddenFilter } from '@/core/day/day-lines'
+import { keptDaySettings, knownDaySettings } from '@/core/day/day-settings'
 import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 
@@ -35,11 +35,13 @@ export function useDay(uid: string, date: string) {
       failed: checkins.failed && !copy,
     },
     lines: {
-      value: copy?.value.items ?? lines.data?.items ?? lines.early,
-      loading: lines.loading && !copy,
-      failed: (lines.failed || !!lines.data?.failed.length) && !copy,
+      // Kept before something was hidden, the copy still holds it.
+      value: copy ? hiddenFilter(copy.value.items, hidden.kinds ?? []) : (lines.data?.items ?? lines.early),
+      loading: lines.loading && !hidden.failed && !copy,
+      failed: (hidden.failed || lines.failed || !!lines.data?.failed.length) && !copy,
     },
-    hidden: hidden.kinds ?? [],
+    /** Null while nobody knows. */
+    hidden: hidden.kinds,
     joinedOn: joinedOn.data,
     refreshing: page.refreshing,
     refresh: () => Promise.all([page.refresh(), others()]),
@@ -54,9 +56,11 @@ export type Day = ReturnType<typeof useDay>
  * The kinds of line that the person doesn't want to see; null while nobody knows. What the phone remembers saves the
  * sources the wait for the server's answer.
  */
-function useHiddenKinds(uid: string): { kinds: DayKind[] | null; reload: () => Promise<void> } {
+function useHiddenKinds(uid: string) {
   const [kept, setKept] = useState<{ uid: string; kinds: DayKind[] } | null>(null)
-  const { data, reload } = useLoad(uid ? `day-settings:${uid}` : null, () => loadDaySettings(uid), ['day_settings'])
+  const { data, failed, reload } = useLoad(uid ? `day-settings:${uid}` : null, () => knownDaySettings(uid), [
+    'day_settings',
+  ])
   useEffect(() => {
     let over = false
     keptDaySettings(uid).then((settings) => {
@@ -66,7 +70,8 @@ function useHiddenKinds(uid: string): { kinds: DayKind[] | null; reload: () => P
       over = true
     }
   }, [uid])
-  return { kinds: data?.settings.hidden_kinds ?? (kept?.uid === uid ? kept.kinds : null), reload }
+  const kinds = data?.hidden_kinds ?? (kept?.uid === uid ? kept.kinds : null)
+  return { kinds, failed: failed && !kinds, reload }
 }
 
 const NONE: DayItem[] = []

@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hiddenFilter, summaryLine, UNCOUNTED_KINDS } from '@/core/day/day-lines'
-import { loadDaySettings } from '@/core/day/day-settings'
+import { knownDaySettings } from '@/core/day/day-settings'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -39,12 +39,12 @@ export function useDayGlance(userId: string, date: string): Glance {
 }
 
 async function loadGlance(userId: string, date: string): Promise<Glance> {
-  const [{ settings }, checkins, { items }] = await Promise.all([
-    loadDaySettings(userId),
+  const [{ hidden_kinds }, checkins, { items }] = await Promise.all([
+    knownDaySettings(userId),
     listCheckins(userId, date),
     loadDayItems(userId, date, UNCOUNTED_KINDS),
   ])
-  const summary = summaryLine(hiddenFilter(items, settings.hidden_kinds))
+  const summary = summaryLine(hiddenFilter(items, hidden_kinds))
   return { summary, latest: checkins.rows.at(-1) ?? null, loading: false }
 }
 
