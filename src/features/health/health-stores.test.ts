@@ -151,6 +151,9 @@ test('one night is open at a time and closes once', async () => {
   expect(await rateNight(open.id, 5)).toBeNull()
   const { logs } = await loadSleepLogs(uid, today, today)
   expect(logs).toMatchObject([{ id: open.id, minutes: 480, quality: 5, note: 'deep', local_date: today }])
+  // A phone that still shows the night as open is asked the evening after: what it takes for too long stays.
+  expect(await wakeUp(open, ago(-13))).toEqual({ error: 'That night was already closed.', kept: false })
+  expect((await loadSleepLogs(uid, today, today)).logs).toEqual(logs)
 })
 
 test('what was no night is dropped, and the next one can begin', async () => {

@@ -187,6 +187,7 @@ export const removeWater = (id: string): Promise<Sentence> =>
 
 export const NIGHT_OPEN = "A night is already open. Tap I'm up first."
 export const NIGHT_TOO_LONG = 'That night ran over 20 hours, so it was not kept.'
+const NIGHT_CLOSED = 'That night was already closed.'
 const NIGHT_TOO_SHORT = 'That night was under a minute, so it was not kept.'
 
 type NightRow = {
@@ -239,7 +240,12 @@ export async function wakeUp(
 ): Promise<{ error: Sentence; kept: boolean }> {
   const bed = Date.parse(night.bed_at)
   if (loggedSleepMinutes(bed, at.getTime()) === null) {
-    const failed = await save('drop long night', () => backend.from('sleep_logs').delete().eq('id', night.id))
+    // Only while it is open: another phone may have closed it in time, and this one not know.
+    const failed = await change(
+      'drop long night',
+      () => backend.from('sleep_logs').delete().eq('id', night.id).is('wake_at', null).select('id'),
+      NIGHT_CLOSED,
+    )
     const ranLong = at.getTime() - bed > 3_600_000
     return { error: failed ?? (ranLong ? NIGHT_TOO_LONG : NIGHT_TOO_SHORT), kept: false }
   }
@@ -252,7 +258,7 @@ export async function wakeUp(
         .eq('id', night.id)
         .is('wake_at', null)
         .select('id'),
-    'That night was already closed.',
+    NIGHT_CLOSED,
   )
   return { error, kept: error === null }
 }
