@@ -30,6 +30,21 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
   await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
 })
 
+journey('A switch whose answer got lost says what is, not what was', async ({ open, see, press, page }) => {
+  await open('/settings')
+  await see('Appearance')
+  // The change arrives; no answer does, until the line is back.
+  await page.route('**/rest/v1/users*', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await press('Private account')
+  await see("That didn't save. Check your connection and try again.")
+  await page.unroute('**/rest/v1/users*')
+  await page.getByRole('switch', { name: 'Private account', checked: false }).waitFor()
+  await page.getByText("That didn't save.").waitFor({ state: 'hidden' })
+})
+
 /** What the phone keeps of somebody. */
 const keysOf = ({ page, person }: Stage) =>
   page.evaluate(async (id) => {

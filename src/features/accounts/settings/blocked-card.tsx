@@ -26,6 +26,8 @@ export function BlockedCard({ uid }: { uid: string }) {
     blocked.change((now) => now.toSpliced(place, 0, person))
     warn()
     setFailed(true)
+    // The answer may have got lost after they were let back.
+    void blocked.reload()
   }
 
   return (

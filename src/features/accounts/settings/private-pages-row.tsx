@@ -36,7 +36,8 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
       </>
     )
   }
-  if (!load.data) {
+  // What was true on an earlier visit may not be any more: nobody should rely on it.
+  if (!load.data || load.failed) {
     return (
       <>
         <Rule />

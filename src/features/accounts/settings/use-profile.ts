@@ -6,6 +6,7 @@ import { loadProfile, type ProfileChange, pickAvatar, saveProfile, type UserProf
 export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match_opt_in'
 
 const SAVED_MS = 1800
+const ASK_AGAIN_MS = 4000
 
 /** The last press must be the last write: a slow earlier one would undo it. */
 const inTurn = oneAtATime()
@@ -13,6 +14,13 @@ const save = (uid: string, change: ProfileChange) =>
   inTurn(() => saveProfile(uid, change)).then(
     (outcome) => outcome === 'saved',
     () => false,
+  )
+
+/** What the server has of the switches; null while that can't be told. */
+const readSwitches = (uid: string) =>
+  inTurn(() => loadProfile(uid)).then(
+    ({ profile }) => profile,
+    () => null,
   )
 
 const textsOf = (profile: UserProfile) => ({ name: profile.display_name ?? '', bio: profile.bio ?? '' })
@@ -32,6 +40,8 @@ export function useProfile(uid: string) {
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
+  /** A switch whose write got no answer: it may say the opposite of what is. */
+  const [doubt, setDoubt] = useState<{ column: PrivacyColumn; on: boolean } | null>(null)
 
   const changed = typed.name !== kept.name || typed.bio !== kept.bio
 
@@ -57,6 +67,26 @@ export function useProfile(uid: string) {
   }, [justSaved])
 
   const show = (change: Partial<UserProfile>) => setProfile((now) => now && { ...now, ...change })
+
+  /** Shows what the server has of a switch. */
+  const settle = async ({ column, on }: { column: PrivacyColumn; on: boolean }) => {
+    const found = await readSwitches(uid)
+    if (!found) return 'unknown'
+    stored.current = found
+    show({ [column]: found[column] })
+    return found[column] === on ? 'saved' : 'refused'
+  }
+  const askAgain = useEffectEvent(async (doubted: NonNullable<typeof doubt>) => {
+    const outcome = await settle(doubted)
+    if (outcome === 'unknown') return
+    setDoubt((now) => (now === doubted ? null : now))
+    if (outcome === 'saved') setError((now) => (now === 'privacy' ? null : now))
+  })
+  useEffect(() => {
+    if (!doubt) return
+    const timer = setInterval(() => askAgain(doubt), ASK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [doubt])
 
   const savePicture = async (change: { avatar_url: string | null; avatar_mark?: string | null }) => {
     const saved = await save(uid, change)
@@ -121,10 +151,14 @@ export function useProfile(uid: string) {
       if (!uid || !profile) return
       tap()
       setError(null)
+      setDoubt(null)
       show({ [column]: on })
       const saved = await save(uid, { [column]: on })
       if (saved && stored.current) stored.current = { ...stored.current, [column]: on }
       if (saved) return
+      const outcome = await settle({ column, on })
+      if (outcome === 'saved') return
+      if (outcome === 'unknown') setDoubt({ column, on })
       show({ [column]: stored.current?.[column] })
       warn()
       setError('privacy')
