@@ -24,7 +24,7 @@ export type Joins = {
   /** Take a tap on a notification's own button: true when no screen is to open. */
   noticeButtons?: (tap: NoticeTap) => Promise<boolean>
   /** Somebody has left this phone, whatever ended their session: take back what would speak of them to the next one. */
-  leaving?: () => Promise<unknown>
+  leaving?: (userId: string) => Promise<unknown>
   /** Act on numbers that were just measured, and answer how many habits that ticked. */
   measured?: (userId: string, numbers: Measured) => Promise<number>
   /** Cards on other features' pages, by place and name. The page keeps a table of names for their order. */

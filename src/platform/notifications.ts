@@ -6,6 +6,7 @@ import {
   cancelScheduledNotificationAsync,
   clearLastNotificationResponse,
   DEFAULT_ACTION_IDENTIFIER,
+  dismissAllNotificationsAsync,
   dismissNotificationAsync,
   getAllScheduledNotificationsAsync,
   getLastNotificationResponse,
@@ -113,7 +114,10 @@ function ownContent(content: PlatformContent): NoticeContent {
 
 export const cancelNotice = (identifier: string): Promise<void> => cancelScheduledNotificationAsync(identifier)
 
-export const cancelAllNotices = (): Promise<void> => cancelAllScheduledNotificationsAsync()
+/** Those that wait, and those that show already: they name people and habits as well. */
+export async function cancelAllNotices(): Promise<void> {
+  await Promise.all([cancelAllScheduledNotificationsAsync(), dismissAllNotificationsAsync()])
+}
 
 /** Takes a notification away that shows already. */
 export const dismissNotice = (identifier: string): Promise<void> => dismissNotificationAsync(identifier)

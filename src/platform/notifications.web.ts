@@ -87,7 +87,10 @@ export async function laidNotices(): Promise<LaidNotice[]> {
 
 export const cancelNotice = (identifier: string): Promise<void> => store.remove(PREFIX + identifier)
 
-export const cancelAllNotices = async (): Promise<void> => store.remove(...(await store.keys(PREFIX)))
+export async function cancelAllNotices(): Promise<void> {
+  for (const identifier of shown.keys()) void dismissNotice(identifier)
+  await store.remove(...(await store.keys(PREFIX)))
+}
 
 export const dismissNotice = async (identifier: string): Promise<void> => {
   shown.get(identifier)?.remove()

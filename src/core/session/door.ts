@@ -60,7 +60,7 @@ async function clearAfterLast(userId: string) {
 async function clearAfter(userId: string) {
   await forgetCopiesOf(userId)
   await forgetKeys(isOfSession)
-  await Promise.all(joined('leaving').map((clear) => clear().catch(() => {})))
+  await Promise.all(joined('leaving').map((clear) => clear(userId).catch(() => {})))
 }
 
 /** No failure of the store keeps anybody here. */

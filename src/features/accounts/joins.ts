@@ -7,5 +7,6 @@ export default {
       userId && import('./sign-in/browser-sign-in').then((browser) => browser.forgetBrowserSignIn()),
       import('./time-zone').then((zone) => zone.tellTimeZone(userId)),
     ]),
+  leaving: async (userId) => (await import('./deletion/deletion-store')).doubtAccount(userId),
   keys: { account: ['wendlow:delete-intent'] },
 } satisfies Joins

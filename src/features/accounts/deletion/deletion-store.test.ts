@@ -1,12 +1,13 @@
 import { backend } from '@/core/data/backend'
 import { setFeatures } from '@/core/joins'
+import { doorCleared } from '@/core/session/door'
 import { timeKeysOf } from '@/features/habits/reminders'
 import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { DELETE_INTENT_KEY } from '../delete-intent'
-import { leavePhone, requestDeletion, settleDeletions, signInAgain, takeIntent } from './deletion-store'
+import { doubtAccount, leavePhone, requestDeletion, settleDeletions, signInAgain, takeIntent } from './deletion-store'
 
 let me: Person
 let draft: string
@@ -90,6 +91,18 @@ test('a deletion that was cut off is finished after the sign-in has ended by its
 
   await requestDeletionUnheard()
   await operate('delete from auth.users where id = $1', [me.id])
+  await settleDeletions('')
+  expect(await keysOf(me.id)).toEqual([])
+})
+
+test('an account deleted on another phone is forgotten here, though the session ended first', async () => {
+  setFeatures({ joins: () => [{ leaving: doubtAccount }], daySources: async () => [] })
+  await operate('delete from auth.users where id = $1', [me.id])
+  const kept = JSON.parse((await store.get('wendlow.session')) ?? '')
+  await store.set('wendlow.session', JSON.stringify({ ...kept, expires_at: 1 }))
+  expect(await signedIn()).toBe(false)
+  await doorCleared()
+  expect(await keysOf(me.id)).toContain(draft)
   await settleDeletions('')
   expect(await keysOf(me.id)).toEqual([])
 })

@@ -7,7 +7,7 @@ import { DELETE_PHRASE, type Failure, outcomeOf } from './deletion-rules'
 
 const ANSWER_MS = 90_000
 
-/** Stands under a person's id while nobody knows whether their deletion has reached the server. */
+/** Stands under a person's id while nobody knows whether their account is still there. */
 const UNDER_WAY = 'wendlow:deletion:'
 
 /** Whether the server can delete accounts. */
@@ -62,6 +62,12 @@ export async function takeIntent(userId: string): Promise<boolean> {
     return false
   }
 }
+
+/**
+ * A sign-in that ends may have ended with the account, deleted on another phone: `settleDeletions` asks, and until then
+ * what they wrote here stays.
+ */
+export const doubtAccount = (userId: string): Promise<void> => store.set(UNDER_WAY + userId, '1')
 
 /**
  * An account may be gone without this phone having heard of it: the app was closed before the answer came, or another
