@@ -37,6 +37,17 @@ test('words typed while an entry is on its way are the next entry', async () => 
   expect(await readDraft('line')).toMatchObject({ title: 'two', draftId: line.idFor() })
 })
 
+test('words typed into a form that was opened again during its save stay', async () => {
+  const first = await opened('again')
+  first.change({ title: 'one' })
+  const [sent] = [first.state().value, first.idFor()]
+  const second = await opened('again')
+  second.change({ title: 'one and two' })
+  await second.keep()
+  await first.drop(sent)
+  expect(await readDraft('again')).toMatchObject({ title: 'one and two' })
+})
+
 test('what is typed before the phone has looked lies over the draft, and an emptied form leaves none', async () => {
   await writeDraft('early', { title: 'old', day: '2026-05-01' })
   const form = openDraft('early', EMPTY)

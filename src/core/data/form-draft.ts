@@ -22,6 +22,8 @@ export function openDraft<T extends object>(key: string, initial: T) {
   let isNewer = false
   let typed: Partial<T> = {}
   let timer: ReturnType<typeof setTimeout> | undefined
+  /** The stored draft as this form knows it: opened a second time while its save runs, it may hold newer words. */
+  let known = ''
   const listeners = new Set<() => void>()
 
   function show(next: Partial<FormState<T>>) {
@@ -31,7 +33,9 @@ export function openDraft<T extends object>(key: string, initial: T) {
 
   async function store() {
     isStored = true
-    const done = await writeDraft(key, { ...state.value, draftId: id })
+    const draft = { ...state.value, draftId: id }
+    known = JSON.stringify(draft)
+    const done = await writeDraft(key, draft)
     if (state.unkept === done) show({ unkept: !done })
   }
 
@@ -40,6 +44,7 @@ export function openDraft<T extends object>(key: string, initial: T) {
     if (found && typeof found === 'object' && !Array.isArray(found)) {
       const { draftId, ...value } = found
       isStored = true
+      known = JSON.stringify(found)
       if (draftId) id = draftId
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
@@ -92,7 +97,7 @@ export function openDraft<T extends object>(key: string, initial: T) {
       isNewer = false
       isStored = false
       show({ value: initial, restored: false, unkept: false })
-      await clearDraft(key)
+      await clearDraft(key, known ? (stored) => JSON.stringify(stored) === known : undefined)
     },
   }
   return draft

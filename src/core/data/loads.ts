@@ -44,6 +44,7 @@ export function loadsAreOf(userId: string) {
   if (userId === owner) return
   owner = userId
   remembered.clear()
+  underWay.clear()
 }
 
 const underWay = new Map<string, { answer: Promise<unknown>; writes: number }>()
