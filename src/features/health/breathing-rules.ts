@@ -59,3 +59,12 @@ export function phaseAt(
   }
   return { index: phases.length - 1, progress: 1, cycles }
 }
+
+/** The phase of a breath after so many whole seconds, how many of its own are left, and the how manieth it is. */
+export function breathAt(pattern: BreathPattern, seconds: number) {
+  const { index, progress, cycles } = phaseAt(pattern, seconds)
+  const phase = pattern.phases[index]
+  if (!phase) return null
+  const left = Math.max(1, Math.round(phase.seconds * (1 - progress)))
+  return { step: cycles * pattern.phases.length + index, label: phase.label, to: phase.to, left }
+}

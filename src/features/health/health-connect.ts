@@ -78,10 +78,13 @@ export const backgroundGranted = (): Promise<boolean> =>
   ask(false, async (client) => (await client.granted()).includes(BACKGROUND))
 
 /** Asks the person. Broken: this install can't even ask. */
-export async function requestTypes(types: HealthType[]): Promise<{ granted: Set<HealthType>; broken: boolean }> {
+export async function requestTypes(
+  types: HealthType[],
+  whileAway = true,
+): Promise<{ granted: Set<HealthType>; broken: boolean }> {
   const broken = await ask(false, async (client) => {
     try {
-      await client.request(backgroundDeclared() ? [...types, BACKGROUND] : types)
+      await client.request(whileAway && backgroundDeclared() ? [...types, BACKGROUND] : types)
       return false
     } catch (error) {
       console.info('[health] permission request failed', (error as { message?: string } | null)?.message)
@@ -94,6 +97,8 @@ export async function requestTypes(types: HealthType[]): Promise<{ granted: Set<
 // Reading ----------------------------------------------------------------------------------------------------------
 
 const PAGE_SIZE = 1000
+/** Of one day: no phone writes more. */
+const MOST_PAGES = 50
 
 async function readAll(client: HealthClient, type: HealthType, span: HealthSpan, maxPages = 5) {
   const records: HealthRecord[] = []
@@ -129,6 +134,16 @@ const spanOf = (record: HealthRecord) => ({ start: instant(record.startTime), en
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
 const isSpan = ({ start, end }: { start: number; end: number }) => isNumber(start) && isNumber(end) && end > start
 
+/** Phone and watch count the same steps: the app that counted most is believed. */
+async function addedSteps(client: HealthClient, span: HealthSpan): Promise<number | null> {
+  const sums = new Map<unknown, number>()
+  for (const { count, metadata } of await readAll(client, 'Steps', span, MOST_PAGES)) {
+    const app = (metadata as { dataOrigin?: string } | undefined)?.dataOrigin
+    sums.set(app, (sums.get(app) ?? 0) + (isNumber(count) ? count : 0))
+  }
+  return sums.size === 0 ? null : Math.max(0, Math.round(Math.max(...sums.values())))
+}
+
 /** Steps of each day that has any app's count. */
 export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<string, number>> =>
   ask(new Map(), async (client) => {
@@ -136,8 +151,11 @@ export const readStepsByDay = (dates: string[], now = new Date()): Promise<Map<s
       const span = daySpan(date, now)
       const total = span && (await client.total('Steps', span).catch(() => null))
       // Nobody counted, which is not the same as no steps.
-      if (!total || (Array.isArray(total.dataOrigins) && total.dataOrigins.length === 0)) return []
-      return isNumber(total.COUNT_TOTAL) ? [[date, Math.max(0, Math.round(total.COUNT_TOTAL))] as const] : []
+      if (!span || (Array.isArray(total?.dataOrigins) && total.dataOrigins.length === 0)) return []
+      const steps = isNumber(total?.COUNT_TOTAL)
+        ? Math.max(0, Math.round(total.COUNT_TOTAL))
+        : await addedSteps(client, span).catch(() => null)
+      return steps === null ? [] : [[date, steps] as const]
     })
     return new Map(counts.flat())
   })

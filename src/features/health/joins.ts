@@ -4,6 +4,7 @@ export default {
   session: async (userId) => (await import('./sync/schedule')).owedHealthSync(userId),
   sessionFollows: ['health_goals'],
   leaving: async () => (await import('./sync/schedule')).stopHealthSync(),
+  cards: { today: { steps: { card: async () => (await import('./steps/steps-today')).StepsToday } } },
   menu: { '/health': { table: 'health_goals' } },
   tables: [
     { name: 'water_logs' },

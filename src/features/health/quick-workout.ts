@@ -40,15 +40,17 @@ export async function quickWorkout(
   return logged('quick workout', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
-/** Saves a finished breathing or sitting session. */
+/** Saves a finished breathing or sitting session. The same id sent again is the same session. */
 export async function logCalm(
   uid: string,
   label: string,
   seconds: number,
   startedAt: Date,
   endedAt = new Date(),
+  id = uuidv4(),
 ): Promise<string | null> {
   const session = {
+    id,
     user_id: uid,
     local_date: isoDay(endedAt),
     timezone: timeZone(),
@@ -59,8 +61,8 @@ export async function logCalm(
     duration_s: Math.max(1, Math.round(seconds)),
     source: 'manual',
   }
-  const { state } = await write('log calm', () => backend.from('activity_sessions').insert(session))
-  return state === 'ready' ? null : TOOL_FAILED
+  const saved = await addOnce('activity_sessions', session, { again: 'new', tells: ['duration_s'] })
+  return logged('log calm', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
 export type KeptWorkout = { start: number; end: number; name: string; kind: ActivityKind; distanceM: number | null }

@@ -1,4 +1,5 @@
 import { shiftDay } from '@/core/days'
+import { parseNumber } from '@/core/numbers'
 import { dateStart } from './health-rules'
 
 // Limits, presets and lines of the small health tools, and how a workout felt.
@@ -15,6 +16,12 @@ export function waterLine(ml: number, glassMl: number): string {
   if (ml <= 0) return 'No water logged yet'
   const glasses = Math.round(ml / Math.max(1, glassMl))
   return `${glasses} ${glasses === 1 ? 'glass' : 'glasses'}, ${formatLitres(ml)}`
+}
+
+/** A typed goal in millilitres: "2.5", "2,5 l" and "2500" are the same. */
+export function parseWaterGoal(text: string): number | null {
+  const typed = parseNumber(text)
+  return typed && Math.round(typed < 20 ? typed * 1000 : typed)
 }
 
 // Sleep ------------------------------------------------------------------------------------------------------------

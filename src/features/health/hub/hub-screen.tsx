@@ -12,6 +12,7 @@ import { HealthScreen } from '../frame/health-screen'
 import { openHcSettings } from '../health-connect'
 import type { MetricKey } from '../health-rules'
 import type { HubData } from '../series/types'
+import { ToolsCard } from '../tools/tools-card'
 import { ActiveCard } from './active-card'
 import { ConnectCard } from './connect-card'
 import { CopiesCard } from './copies-card'
@@ -124,6 +125,9 @@ function Numbers({ uid, hub, page, onType }: NumbersProps) {
           <Line text="Your Health Connect numbers show here but are not saved to your log yet. Pull down to try again." />
         </View>
       )}
+      <Rising at={0}>
+        <ToolsCard uid={uid} />
+      </Rising>
       <Rising at={1}>{hour < 12 ? sleep : steps}</Rising>
       <Rising at={2}>{hour < 12 ? steps : sleep}</Rising>
       <Rising at={3}>

@@ -38,7 +38,8 @@ export function liveOn(live: Live, metric: MetricKey, date: string): number | nu
   return latestOn(live[metric], date)
 }
 
-function walkedOn(sessions: SessionRow[], date: string): number | null {
+/** The steps of a day's walks with the app. */
+export function walkedOn(sessions: SessionRow[], date: string): number | null {
   const walks = sessions.filter((session) => session.kind === 'walk' && session.local_date === date && session.steps)
   return walks.length === 0 ? null : walks.reduce((sum, { steps }) => sum + (steps ?? 0), 0)
 }

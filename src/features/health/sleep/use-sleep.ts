@@ -1,14 +1,14 @@
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { loadSeries } from '../series/load-series'
-import { loadOpenNight } from '../tool-store'
+import { useOpenNight } from '../tools/use-tools'
 
 const SERIES = ['sleep_logs', 'health_metrics', 'journal_entries'] as const
 
 /** The night that may be open, and the last thirty of them. */
 export function useSleep(uid: string) {
   const today = useToday()
-  const night = useLoad(uid ? `open-night:${uid}` : null, () => loadOpenNight(uid), ['sleep_logs'])
+  const night = useOpenNight(uid)
   const series = useLoad(uid ? `sleep:${uid}:${today}` : null, () => loadSeries(uid, 'sleep'), SERIES, 'sleep')
   const again = (load: 'reload' | 'refresh') => () => Promise.all([series[load](), night.reload()])
   return { night, series: { ...series, reload: again('reload'), refresh: again('refresh') } }

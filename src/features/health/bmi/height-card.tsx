@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { TextBox } from '@/ui/screen/text-box'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { parseHeight } from '../tool-rules'
+import { saveProfile } from '../tool-store'
+
+const UNREAD = "Type your height in centimetres, like 172, or feet and inches, like 5'8."
+
+export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
+  const action = useAction()
+  /** Null until somebody types: then the height is the stored one. */
+  const [typed, setTyped] = useState<string | null>(null)
+  const text = typed ?? (cm === null ? '' : String(cm))
+
+  const save = () => {
+    const height = parseHeight(text)
+    const write = () => (height === null ? UNREAD : saveProfile(uid, { height_cm: height }))
+    void action.run('height', write, { after: () => setTyped(null) })
+  }
+  return (
+    <Card>
+      <CardHead title="Height" />
+      <TextBox
+        aria-label="Height"
+        value={text}
+        placeholder="172 or 5'8"
+        keyboardType="numbers-and-punctuation"
+        maxLength={12}
+        onChangeText={(next) => {
+          setTyped(next)
+          action.say(null)
+        }}
+        onSubmitEditing={save}
+        style={styles.box}
+      />
+      <View style={styles.row}>
+        <PrintedButton
+          small
+          label="Save height"
+          loading={action.busy === 'height'}
+          disabled={action.busy !== null}
+          onPress={save}
+        />
+        <QuietButton
+          label="Hide BMI"
+          disabled={action.busy !== null}
+          onPress={() => void action.run('hide', () => saveProfile(uid, { show_bmi: false }))}
+        />
+      </View>
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { marginTop: 12 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 14, marginBottom: 4 },
+})

@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { plainDigits } from '@/core/numbers'
+import { Sheet } from '@/ui/motion-kit'
+import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { TextBox } from '@/ui/screen/text-box'
+import { SheetTitle, useAction } from '@/ui/screen-kit'
+import { checkValue } from '../health-rules'
+import { saveMetric } from '../metrics-store'
+
+type Props = {
+  visible: boolean
+  uid: string
+  today: string
+  typed: number | null
+  /** The phone's health records count the day already. */
+  counted: boolean
+  onClose: () => void
+  onSaved: (steps: number) => void
+}
+
+/** By its digits alone: whatever stands between them parts the thousands. */
+function readSteps(text: string): number | null {
+  const digits = plainDigits(text).replace(/\D/g, '')
+  return digits === '' ? null : Number(digits)
+}
+
+/** Today's steps, typed by hand. */
+export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSaved }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const [text, setText] = useState(typed === null ? '' : String(typed))
+  const close = () => action.busy === null && onClose()
+
+  const save = () => {
+    const steps = readSteps(text)
+    const write = async () =>
+      checkValue('steps', steps) ??
+      (steps !== null && (await saveMetric(uid, today, 'steps', steps, 'manual')) === null)
+    const after = () => {
+      onSaved(steps ?? 0)
+      onClose()
+    }
+    void action.run('save', write, { after })
+  }
+  return (
+    <Sheet
+      visible={visible}
+      onClose={close}
+      error={action.error}
+      foot={
+        <View style={styles.buttons}>
+          <PrintedButton label="Save" loading={action.busy !== null} onPress={save} />
+          <QuietButton label="Cancel" disabled={action.busy !== null} onPress={close} />
+        </View>
+      }
+    >
+      <SheetTitle text="Steps today" />
+      <Text style={face(look, 'regular', 14, { ...styles.line, color: look.inkSoft })}>
+        {counted
+          ? 'Health Connect is counting your whole day, so you should not need this.'
+          : "Type the number from your phone's health app."}
+      </Text>
+      <TextBox
+        autoFocus
+        aria-label="Steps today"
+        value={text}
+        placeholder="8420"
+        keyboardType="number-pad"
+        // Room for the comma of 100,000.
+        maxLength={7}
+        onChangeText={(next) => {
+          setText(next)
+          action.say(null)
+        }}
+        onSubmitEditing={save}
+      />
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { lineHeight: 20, marginTop: 8, marginBottom: 14 },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+})

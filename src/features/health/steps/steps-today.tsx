@@ -1,0 +1,195 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { tellMeasured } from '@/core/day/measured'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import type { TodayFacts } from '@/core/places'
+import { useReturn } from '@/core/use-return'
+import { useFontScale } from '@/platform/text-size'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { CountUp } from '@/ui/motion-kit'
+import { Card, ProgressBar, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { go } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { askToShare } from '../connect'
+import { clamp01, grouped } from '../health-rules'
+import { keepCopies } from '../series/copies'
+import { loadStepsToday, type StepsToday as Steps } from './load-today'
+import { resolveDisplayTotal, type StepsTotal, weekDots, weekLine } from './steps-rules'
+import { StepsSheet } from './steps-sheet'
+import { useLiveSteps } from './use-live-steps'
+
+const FOLLOWS = ['health_metrics', 'health_goals', 'activity_sessions'] as const
+
+/** How far somebody has walked today. Each day begins anew. */
+export const StepsToday = (facts: TodayFacts) => <Day key={`${facts.uid} ${facts.date}`} {...facts} />
+
+function Day({ uid, date: today, joinedOn }: TodayFacts) {
+  const look = useNotebook()
+  const load = useLoad(`steps-today:${uid}:${today}`, () => loadStepsToday(uid, today), FOLLOWS)
+  const { data, fresh, reload, change } = load
+  const [copyFailed, setCopyFailed] = useState(false)
+  const [ticked, setTicked] = useState(false)
+  const [connecting, setConnecting] = useState(false)
+  const [sheet, setSheet] = useState({ open: false, opening: 0 })
+  useReturn(reload)
+
+  const tell = async (steps: number) => {
+    if ((await tellMeasured(uid, { [today]: { steps } })) > 0) setTicked(true)
+  }
+  const follow = useEffectEvent(async ({ measured, copies }: Steps) => {
+    if (measured === null) return
+    void tell(measured)
+    setCopyFailed(!(await keepCopies(uid, copies)))
+  })
+  useEffect(() => {
+    if (data && fresh) void follow(data)
+  }, [data, fresh])
+
+  // Nobody is asked for anything on their first day.
+  const mayAsk = joinedOn !== null && joinedOn < today
+  const liveSinceStart = useLiveSteps(today, { on: data !== null && data.healthConnect === null, mayAsk })
+  const shown = resolveDisplayTotal({
+    healthConnect: data?.healthConnect ?? null,
+    manual: data?.typed ?? data?.walked ?? null,
+    liveSinceStart,
+  })
+
+  async function connect() {
+    if (connecting) return
+    setConnecting(true)
+    await askToShare(['Steps'], false)
+    await reload()
+    setConnecting(false)
+  }
+
+  return (
+    <Card>
+      <Numbers
+        data={data}
+        shown={shown}
+        today={today}
+        source={copyFailed ? 'counting, but not saved yet' : sourceOf(shown, data)}
+        failed={load.failed || data?.partial === true}
+        onRetry={reload}
+        onEdit={() => setSheet({ open: true, opening: sheet.opening + 1 })}
+      />
+      {ticked && (
+        <Text style={face(look, 'regular', 13, { ...styles.note, color: look.green })}>
+          Your rule ticked a habit for today. Undo it on the habit if that is wrong.
+        </Text>
+      )}
+      {data?.canConnect && (
+        <QuietButton
+          label="Count my whole day automatically"
+          loading={connecting}
+          onPress={connect}
+          style={styles.connect}
+        />
+      )}
+      <StepsSheet
+        key={sheet.opening}
+        visible={sheet.open}
+        uid={uid}
+        today={today}
+        typed={data?.typed ?? null}
+        counted={data?.measured !== null}
+        onClose={() => setSheet({ ...sheet, open: false })}
+        onSaved={(typed) => {
+          change((steps) => ({ ...steps, typed }))
+          void tell(typed)
+        }}
+      />
+    </Card>
+  )
+}
+
+function sourceOf({ source }: StepsTotal, data: Steps | null): string | null {
+  if (source === 'health_connect') return 'Health Connect'
+  if (source === 'live') return 'counting live'
+  if (source === null) return null
+  return data?.typed === null ? 'from your walks' : 'entered by you'
+}
+
+type NumbersProps = {
+  data: Steps | null
+  shown: StepsTotal
+  today: string
+  source: string | null
+  failed: boolean
+  onRetry: () => unknown
+  onEdit: () => void
+}
+
+/** As high while it loads, without a number and with one: it stands among the first things that somebody sees. */
+function Numbers({ data, shown: { total, source: kind }, today, source, failed, onRetry, onEdit }: NumbersProps) {
+  const look = useNotebook()
+  const fontScale = useFontScale()
+  const small = face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })
+  const goal = data?.goal ?? 0
+  const days = [...(data?.week ?? []).filter(({ date }) => date !== today), { date: today, value: total }]
+  const week = data && !data.partial ? weekLine(weekDots(days, goal, [], today)) : null
+  const open = () => {
+    tap()
+    if (hasPath('/health')) go('/health')
+  }
+  return (
+    <View style={{ minHeight: 76 * fontScale + 18 }}>
+      <View style={styles.row}>
+        <Icon name="walk-outline" size={24} color={look.inkSoft} />
+        <Pressable role="button" aria-label="Open Health" onPress={open} style={styles.words}>
+          <Text style={kicker(look)}>Steps today</Text>
+          {total !== null && (
+            <View style={styles.number}>
+              <CountUp
+                value={total}
+                format={grouped}
+                style={face(look, 'heavy', 26, { lineHeight: 32, letterSpacing: -0.6 })}
+              />
+              {kind === 'live' && <View style={[styles.dot, { backgroundColor: look.green }]} />}
+              <Text numberOfLines={1} style={[small, styles.source]}>
+                {source}
+              </Text>
+            </View>
+          )}
+          {total === null && data && !failed && (
+            <Text style={face(look, 'medium', 15, { ...styles.none, color: look.inkSoft })}>Not counting yet</Text>
+          )}
+        </Pressable>
+        <Pressable
+          role="button"
+          aria-label="Edit steps"
+          hitSlop={4}
+          onPress={() => {
+            tap()
+            onEdit()
+          }}
+          style={({ pressed }) => [styles.edit, pressed && styles.pressed]}
+        >
+          <Icon name="pencil-outline" size={17} color={look.inkSoft} />
+        </Pressable>
+      </View>
+      {total === null && failed && <LoadError compact title="Couldn't load your typed steps" onRetry={onRetry} />}
+      {total !== null && goal > 0 && <ProgressBar pct={Math.round(100 * clamp01(total / goal))} style={styles.bar} />}
+      {week && <Text style={small}>{week}</Text>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  number: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  source: { flexShrink: 1 },
+  none: { lineHeight: 32 },
+  dot: { width: 7, height: 7, borderRadius: 4 },
+  edit: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+  bar: { marginTop: 8, marginBottom: 6 },
+  note: { lineHeight: 18, marginTop: 8 },
+  connect: { alignSelf: 'flex-start', marginTop: 10 },
+})

@@ -1,0 +1,129 @@
+import { View } from 'react-native'
+import { useNow } from '@/core/day/use-today'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { type Action, ErrorLine, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { together } from '../frame/together'
+import { clock, formatMinutes } from '../health-rules'
+import { fastingLine, waterLine } from '../tool-rules'
+import { endFast, type Fast, goToBed, type SleepLog, startFast, wakeUp } from '../tool-store'
+import { ROW, ToolRow } from './tool-row'
+import { useBodyProfile, useFasts, useHeavyDay, useOpenNight } from './use-tools'
+import { useWater } from './use-water'
+
+/** The small tools at a glance, most of them with the tap that they are mostly opened for. */
+export function ToolsCard({ uid }: { uid: string }) {
+  const action = useAction()
+  const water = useWater(uid)
+  const [profile, night, fasts, heavy] = [useBodyProfile(uid), useOpenNight(uid), useFasts(uid), useHeavyDay(uid)]
+  const tools = together({ water: water.load, profile, night, fasts, heavy })
+  const known = tools.data?.water.available ? tools.data : null
+  const { showBmi = false, fastingOn = false, glassMl = 0 } = known?.profile.profile ?? {}
+  const drunk = known?.water.logs.reduce((sum, { ml }) => sum + ml, 0) ?? 0
+
+  return (
+    <Card>
+      <CardHead title="Tools" />
+      <View style={{ height: 6 }} />
+      {tools.failed && <LoadError compact onRetry={tools.reload} />}
+      {/* Their room is kept, or the page would jump a moment after it was opened. */}
+      {!tools.data && !tools.failed && <View style={{ height: 3 * ROW }} />}
+      {known && (
+        <>
+          <ToolRow
+            icon="water-outline"
+            title="Water"
+            state={waterLine(drunk, glassMl)}
+            href="/health/water"
+            action={{
+              label: 'A glass',
+              busy: action.busy === 'water',
+              onPress: () => void action.run('water', () => water.pour(glassMl)),
+            }}
+          />
+          <SleepRow uid={uid} open={known.night.open} action={action} onRefused={night.reload} />
+          <FastingRow
+            uid={uid}
+            fasts={known.fasts}
+            isOn={fastingOn}
+            mayStart={known.heavy.heavy === false}
+            action={action}
+            onRefused={fasts.reload}
+          />
+        </>
+      )}
+      <ToolRow
+        icon="leaf-outline"
+        title="Breathe"
+        state="A slow breath, or a few quiet minutes"
+        href="/health/breathe"
+      />
+      {known?.heavy.heavy === false && (
+        <ToolRow
+          icon="body-outline"
+          title="BMI"
+          state={showBmi ? 'Your number, only for you' : 'Off unless you want it'}
+          href="/health/bmi"
+        />
+      )}
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+/** What was refused has often been done on another phone: the card then shows how it stands there. */
+type RowProps = { uid: string; action: Action; onRefused: () => Promise<unknown> }
+
+function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog | null }) {
+  const hour = new Date(useNow()).getHours()
+  const row = { title: 'Sleep log', href: '/health/sleep' }
+  const run = async (write: () => Promise<string | null>) => {
+    if (!(await action.run('sleep', write))) await onRefused()
+  }
+  const busy = action.busy === 'sleep'
+  if (open) {
+    const wake = () => run(async () => (await wakeUp(open)).error)
+    return (
+      <ToolRow
+        {...row}
+        icon="sunny-outline"
+        state={`In bed since ${clock(open.bed_at)}`}
+        action={{ label: "I'm up", busy, onPress: wake }}
+      />
+    )
+  }
+  return (
+    <ToolRow
+      {...row}
+      icon="moon-outline"
+      state={hour >= 18 || hour < 4 ? 'Tap when you go to bed' : 'Bedtime and waking, two taps'}
+      action={{ label: 'Going to bed', busy, onPress: () => run(() => goToBed(uid)) }}
+    />
+  )
+}
+
+type FastingProps = RowProps & { fasts: { open: Fast | null; past: Fast[] }; isOn: boolean; mayStart: boolean }
+
+function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefused }: FastingProps) {
+  const now = useNow()
+  const row = { icon: 'timer-outline', title: 'Fasting', href: '/health/fasting' } as const
+  const run = async (write: () => Promise<string | null>) => {
+    if (!(await action.run('fast', write))) await onRefused()
+  }
+  const busy = action.busy === 'fast'
+  if (open) {
+    const minutes = Math.max(0, Math.floor((now - Date.parse(open.started_at)) / 60_000))
+    const end = () => run(() => endFast(open.id))
+    return <ToolRow {...row} state={fastingLine(minutes)} action={{ label: 'End', busy, onPress: end }} />
+  }
+  if (!isOn) return <ToolRow {...row} state="Off. Turn it on if you fast." />
+  if (!mayStart) return null
+  const target = past[0]?.target_min ?? null
+  return (
+    <ToolRow
+      {...row}
+      state={target === null ? 'Start a fast' : `Start, as last time: ${formatMinutes(target)}`}
+      action={{ label: 'Start', busy, onPress: () => run(() => startFast(uid, target)) }}
+    />
+  )
+}

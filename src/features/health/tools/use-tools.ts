@@ -1,0 +1,30 @@
+import { useEffect } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { heavyDay } from '../heavy-day'
+import { closeLongFast, loadFasts, loadOpenNight, loadProfile } from '../tool-store'
+
+// What the small tools show. The hub and each tool's page ask under the same keys, and so begin with what is known.
+
+export const useBodyProfile = (uid: string) =>
+  useLoad(uid ? `body-profile:${uid}` : null, () => loadProfile(uid), ['body_profile'])
+
+export const useOpenNight = (uid: string) =>
+  useLoad(uid ? `open-night:${uid}` : null, () => loadOpenNight(uid), ['sleep_logs'])
+
+/** Whether today is heavy. Null where that can't be told, which is never taken for a no. */
+export function useHeavyDay(uid: string) {
+  const today = useToday()
+  const load = async () => ({ heavy: await heavyDay(uid) })
+  return useLoad(uid ? `heavy-day:${uid}:${today}` : null, load, ['mood_checkins', 'journal_entries'])
+}
+
+/** The running fast and the past ones. One that was left running too long is ended here. */
+export function useFasts(uid: string) {
+  const load = useLoad(uid ? `fasts:${uid}` : null, () => loadFasts(uid), ['fasts'])
+  const open = load.data?.open
+  useEffect(() => {
+    if (open) void closeLongFast(open)
+  }, [open])
+  return load
+}
