@@ -42,6 +42,7 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
           loading={action.busy === 'height'}
           disabled={action.busy !== null}
           onPress={save}
+          style={styles.middle}
         />
         <QuietButton
           label="Hide BMI"
@@ -56,5 +57,6 @@ export function HeightCard({ uid, cm }: { uid: string; cm: number | null }) {
 
 const styles = StyleSheet.create({
   box: { marginTop: 12 },
+  middle: { alignSelf: 'center' },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 14, marginBottom: 4 },
 })

@@ -138,7 +138,7 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
     if (hasPath('/health')) go('/health')
   }
   return (
-    <View style={{ minHeight: 76 * fontScale + 18 }}>
+    <View style={{ minHeight: 61 * fontScale + 20 }}>
       <View style={styles.row}>
         <Icon name="walk-outline" size={24} color={look.inkSoft} />
         <Pressable role="button" aria-label="Open Health" onPress={open} style={styles.words}>

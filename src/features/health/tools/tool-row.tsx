@@ -40,7 +40,7 @@ export function ToolRow({ icon, title, state, href, action }: Props) {
           <Text numberOfLines={1} style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>
             {title}
           </Text>
-          <Text numberOfLines={1} style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
+          <Text numberOfLines={2} style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
             {state}
           </Text>
         </View>
