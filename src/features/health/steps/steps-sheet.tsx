@@ -65,7 +65,7 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
       </Text>
       <TextBox
         autoFocus
-        aria-label="Steps today"
+        aria-label="Steps"
         value={text}
         placeholder="8420"
         keyboardType="number-pad"
