@@ -38,10 +38,19 @@ test.each([
   ['tests without end', `/rest/v1/habits?or=(${'id.is.null,'.repeat(10_000)}id.is.null)`, undefined, 400],
   ['one related table after the other', `/rest/v1/habits?select=${lists(2_000)}`, undefined, 400],
   ['a text that ends early', '/rest/v1/habits?select=%22a%00b%22:id', undefined, 400],
+  ['an email full of dots', '/auth/v1/otp', `{"email":"a@${'.'.repeat(1_000_000)}@"}`, 400],
+  ['a folder full of slashes', '/storage/v1/object/list/avatars', `{"prefix":"a${'/'.repeat(1_000_000)}a"}`, 200],
   ['nothing where a list of files should be', '/storage/v1/object/sign/avatars', '{"expiresIn":5}', 400],
 ])('%s', async (_name, path, body, status) => {
   expect((await ask(path, body)).status).toBe(status)
   expect((await me.client.from('habits').select('id')).error).toBeNull()
+})
+
+test('an answer that is too large to be sent', async () => {
+  await me.client.from('journal_entries').insert({ date: '2026-03-01', content: 'a'.repeat(1_000_000) })
+  const columns = Array.from({ length: 51 }, (_, at) => `a${at}:content`)
+  expect(await (await ask(`/rest/v1/journal_entries?select=${columns}`)).json()).toMatchObject({ code: '54000' })
+  expect((await me.client.from('journal_entries').select('words')).data).toEqual([{ words: 1 }])
 })
 
 test('an address that is none', async () => {

@@ -54,7 +54,8 @@ export async function makePerson(tx: Tx, email: string, provider: 'email' | 'goo
 /** An address as accounts are kept under: the app takes any text with an @ and a dot behind it. */
 export function readEmail(value: unknown) {
   const email = typeof value === 'string' ? value.trim().toLowerCase() : ''
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 254) {
+  // The length first: the pattern would look at millions of dots for hours, and everybody would wait.
+  if (email.length > 254 || !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
     throw refusal(400, 'email_address_invalid', 'Unable to validate email address: invalid format')
   }
   return email

@@ -19,7 +19,7 @@ export const restRoutes: Route[] = [
   { method: '*', prefix: '/rest/v1/', handle: answered(handleTable) },
 ]
 
-type Result = { body: string; rows: number; total: number | null }
+type Result = { body: string | null; rows: number; total: number | null }
 
 const catalogues = new WeakMap<Db, Promise<Catalogue>>()
 
@@ -109,10 +109,11 @@ async function run(
 ): Promise<Answer> {
   const single = isOne || /vnd\.pgrst\.object\+json/.test(call.headers.accept ?? '')
   const result = await db.as(call.claims, async (tx) => {
-    const [row] = (await tx.query<Result>(sql, params)) as [Result]
+    const [{ body, ...row }] = (await tx.query<Result>(sql, params)) as [Result]
     // Within the transaction, so that a write of more than the one row expected is undone.
     if (single && wish.rows && row.rows !== 1) throw notSingle(row.rows)
-    return row
+    if (body === null) throw unknown(400, '54000', 'The answer is too large: ask for fewer rows')
+    return { ...row, body }
   })
   const from = query.offset ?? 0
   if (result.total !== null && from > result.total) {

@@ -13,7 +13,10 @@ import {
 import type { Catalogue, Column, Procedure, Relation } from './catalogue.ts'
 import type { Query } from './parse.ts'
 
-/** One statement that makes the whole answer. It gives one row: the JSON, how many rows that is, and their total. */
+/**
+ * One statement that makes the whole answer. It gives one row: the JSON, or null where it is too large to be sent, how
+ * many rows that is, and their total.
+ */
 export type Ready = { sql: string; params: unknown[] }
 
 /** How the answer is wanted: with its rows or only their number, and with the number of all rows or without. */
@@ -26,6 +29,8 @@ export type Conflict = { columns: string[]; ignore: boolean }
 
 /** More than the longest list that the app asks for. */
 const MAX_ROWS = 10_000
+/** In bytes. Years of diary fit; a text that is too long for this process would end it. */
+const MAX_BODY = 50_000_000
 
 export function readStatement(catalogue: Catalogue, relation: Relation, query: Query, wish: Wish): Ready {
   const statement = begin(catalogue)
@@ -107,10 +112,14 @@ export function callStatement(
   const rows = `select * from ${call} _row (value) limit ${param(statement, MAX_ROWS, 'bigint')}`
   const json = procedure.returns === 'void' ? "''" : "coalesce(json_agg(_rows.value), '[]')::text"
   return {
-    sql: `select ${json} as body, count(*)::int as rows, count(*)::int as total from (${rows}) _rows`,
+    sql: sendable(`select ${json} as body, count(*)::int as rows, count(*)::int as total from (${rows}) _rows`),
     params: statement.params,
   }
 }
+
+/** The answer without its body where that is too large. */
+const sendable = (answer: string) =>
+  `select case when octet_length(body) <= ${MAX_BODY} then body end as body, rows, total from (${answer}) _answer`
 
 function argumentsSql(statement: Statement, args: Procedure['args'], json: string): string {
   if (args.length === 0) return ''
@@ -142,7 +151,7 @@ function answerFrom(
     ? `(select count(*)::int from ${from} ${scope.alias} ${whereSql(conditions(statement, query, scope))})`
     : 'null::int'
   return {
-    sql: `${before}select ${json} as body, count(*)::int as rows, ${all} as total from (${rows}) _row`,
+    sql: before + sendable(`select ${json} as body, count(*)::int as rows, ${all} as total from (${rows}) _row`),
     params: statement.params,
   }
 }

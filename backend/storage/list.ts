@@ -27,7 +27,7 @@ type Wanted = {
 
 export async function list(call: Call, ctx: Context, bucket: string): Promise<Answer> {
   const { prefix = '', search = '', limit = 100, offset = 0, sortBy } = (await fieldsOf(call)) as Wanted
-  const folder = String(prefix).replace(/^\/+|\/+$/g, '')
+  const folder = String(prefix).split('/').filter(Boolean).join('/')
   const column = SORTS.find((name) => name === sortBy?.column) ?? 'name'
   const order = `${column} ${sortBy?.order === 'desc' ? 'desc' : 'asc'}`
   const rows = await ctx.db.as(call.claims, (tx) =>
