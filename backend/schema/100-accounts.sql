@@ -62,11 +62,13 @@ begin
 end $$;
 create or replace trigger make_account after insert on auth.users for each row execute function make_account();
 
-/* A time zone, or null where the database doesn't know its name: a single one would break every list that uses it. */
+/*
+ * A time zone, or null where the database doesn't know its name: a single one would break every list that uses it. Nobody
+ * lives by "A+167" either, which the database takes for a clock that is a week behind.
+ */
 create or replace function private.known_zone(_zone text) returns text language plpgsql stable as $$
 begin
-  perform now() at time zone _zone;
-  return _zone;
+  return case when now() at time zone _zone - now() at time zone 'UTC' between '-14 hours' and '14 hours' then _zone end;
 exception when others then
   return null;
 end $$;

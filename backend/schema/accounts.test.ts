@@ -101,7 +101,7 @@ test('the phone tells where its person lives, and no unknown name breaks a list'
     return row
   }
   expect(await tell('Asia/Karachi')).toEqual({ timezone: 'Asia/Karachi', zone_of: 'Asia/Karachi' })
-  expect(await tell('Mars/Base')).toEqual({ timezone: 'Asia/Karachi', zone_of: 'Asia/Karachi' })
+  for (const none of ['Mars/Base', 'A+167']) expect(await tell(none)).toMatchObject({ timezone: 'Asia/Karachi' })
   // As a newer database may have known it.
   await operate(`update accounts set timezone = 'Mars/Base', streak_last_day = now() where id = $1`, [ann.id])
   expect(await operate('select zone_of($1)', [ann.id])).toEqual([{ zone_of: 'UTC' }])
