@@ -28,17 +28,23 @@ create table if not exists health_goals (
 select own_rows('health_goals');
 
 /*
- * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. The row is held
- * meanwhile: the copies that are there are deleted right after the choice.
+ * Whoever stopped the copies gets no more of them, also from a phone that doesn't know of it yet. The copies that are there
+ * are deleted right after the choice, so it waits for those that are just being written.
  */
-create or replace function keep_copies_only_if_wanted() returns trigger language plpgsql security definer set search_path = public as $$
-declare kept boolean;
+create or replace function keep_copies_only_if_wanted() returns trigger language plpgsql as $$
 begin
-  select keep_hc_copies into kept from health_goals where user_id = new.user_id for share;
-  return case when kept is false then null else new end;
+  perform private.take_turns('copies', new.user_id);
+  if tg_table_name = 'health_metrics'
+    and exists (select from health_goals where user_id = new.user_id and not keep_hc_copies)
+  then
+    return null;
+  end if;
+  return new;
 end $$;
 create or replace trigger keep_copies_only_if_wanted before insert on health_metrics
   for each row when (new.source = 'health_connect') execute function keep_copies_only_if_wanted();
+create or replace trigger wait_for_copies before insert or update on health_goals
+  for each row when (not new.keep_hc_copies) execute function keep_copies_only_if_wanted();
 
 -- Rows begin with whichever setting is touched first, so the others need their defaults here.
 create table if not exists body_profile (

@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { store } from '@/platform/store'
-import { newPerson } from '../../../backend/testing'
+import { newPerson, whileHeld } from '../../../backend/testing'
 import { byDate, latestWeightKg, loadDayNumbers, loadDayNumbersOn } from './day-numbers-store'
 import { heavyDay } from './heavy-day'
 import {
@@ -91,6 +91,13 @@ test('copies end and begin again with their switch, and the goals stay', async (
   expect(await loadGoals(uid)).toMatchObject({ steps: 8000, sleepMin: 450, keepCopies: false })
   await resumeCopies(uid)
   expect(await keepsCopies(uid)).toBe(true)
+})
+
+test('a copy that is just being written ends with the others', async () => {
+  const copy = `insert into health_metrics (user_id, date, metric_type, value, source)
+    values ($1, $2, 'steps', 1, 'health_connect') returning id`
+  expect(await whileHeld(copy, [uid, today], () => stopCopies(uid))).toBeNull()
+  expect(await metricsOf()).toBeUndefined()
 })
 
 test("the diary's numbers come as numbers, and only one's own", async () => {
