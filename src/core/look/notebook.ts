@@ -60,7 +60,9 @@ const night: NotebookLook = {
   font,
 }
 
-export const useNotebook = (): NotebookLook => (useThemeMode().isDark ? night : day)
+export const paper = { day, night }
+
+export const useNotebook = (): NotebookLook => (useThemeMode().isDark ? paper.night : paper.day)
 
 export const face = (look: NotebookLook, weight: keyof typeof font, size: number, extra?: TextStyle): TextStyle => ({
   fontFamily: font[weight],

@@ -1,36 +1,24 @@
-import { font } from '@/core/look/notebook'
+import { font, paper } from '@/core/look/notebook'
 import type { Mood } from '@/features/moods/mood-rules'
 
-/** The paper by day and by night. The home screen follows the phone's own setting, not the app's. */
-export const LIGHT = {
-  page: '#F6F1E7',
-  sheet: '#FFFDF8',
-  raised: '#F0E9DC',
-  ink: '#1D2A23',
-  inkSoft: '#57625B',
-  inkFaint: '#767F78',
-  line: '#E4DCCC',
-  lineStrong: '#CFC4AF',
-  amber: '#E3741C',
-  amberText: '#9A4A0C',
-  amberInk: '#1B1206',
-} satisfies Record<string, `#${string}`>
+type Colour =
+  | 'page'
+  | 'sheet'
+  | 'raised'
+  | 'ink'
+  | 'inkSoft'
+  | 'inkFaint'
+  | 'line'
+  | 'lineStrong'
+  | 'amber'
+  | 'amberText'
+  | 'amberInk'
 
-export type WidgetLook = { readonly [colour in keyof typeof LIGHT]: `#${string}` }
+/** The app's paper in the form that the home screen asks for. It follows the phone's own setting, not the app's. */
+export type WidgetLook = { readonly [colour in Colour]: `#${string}` }
 
-export const NIGHT: WidgetLook = {
-  page: '#0C0C0B',
-  sheet: '#24231F',
-  raised: '#312F2B',
-  ink: '#F2EDE3',
-  inkSoft: '#C9C3B8',
-  inkFaint: '#9A948A',
-  line: '#3C3A35',
-  lineStrong: '#55524B',
-  amber: '#EE8A35',
-  amberText: '#F5B57A',
-  amberInk: '#1B1206',
-}
+export const LIGHT = paper.day as WidgetLook
+export const NIGHT = paper.night as WidgetLook
 
 export const FONT = { regular: font.regular, semibold: font.semibold, bold: font.bold }
 
