@@ -1,4 +1,4 @@
-import { newPerson, type Person } from '../testing'
+import { newPerson, operate, type Person } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -69,6 +69,11 @@ test('a pause skips its open days, and resuming opens the ones to come', async (
   await write(ann, { date: '2026-03-11', status: 'skipped' })
   expect(await days()).toEqual(['09 paused', '10 done', '11 skipped', '12 paused'])
 
+  // Ticked by mistake, and taken back.
+  await write(ann, { date: '2026-03-12' })
+  await ann.client.from('habit_logs').delete().match({ habit_id: habit, date: '2026-03-12' })
+  expect(await days()).toEqual(['09 paused', '10 done', '11 skipped', '12 paused'])
+
   await ann.client.rpc('resume_habit', { _habit_id: habit, _today: '2026-03-12' })
   expect(await days()).toEqual(['09 paused', '10 done', '11 skipped'])
   const read = () => ann.client.from('habits').select('paused_from, paused_until').eq('id', habit).single()
@@ -77,6 +82,15 @@ test('a pause skips its open days, and resuming opens the ones to come', async (
   await pause('2026-03-14', 3)
   await ann.client.rpc('resume_habit', { _habit_id: habit, _today: '2026-03-14' })
   expect((await read()).data).toEqual({ paused_from: null, paused_until: null })
+})
+
+test('an account goes with the days that were kept during a pause', async () => {
+  const { id, client } = await newPerson()
+  const { data } = await client.from('habits').insert({ name: 'Read' }).select('id').single()
+  await client.rpc('pause_habit', { _habit_id: data?.id, _from: '2026-03-09', _days: 3 })
+  await client.from('habit_logs').update({ status: 'done' }).eq('date', '2026-03-10')
+  await operate('delete from auth.users where id = $1', [id])
+  expect(await operate('select date from habit_logs where user_id = $1', [id])).toEqual([])
 })
 
 test.each(['infinity', '294276-12-31', '1899-12-31'])('a pause from %s is refused at once', async (_from) => {
