@@ -1,0 +1,148 @@
+import { parseTime, storedTime } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { daysLabel, partNow, type Routine, type RoutineKind } from '../routine-rules'
+import type { HabitChoice } from '../routines-store'
+import { newStep, type RoutineDraft, type StepDraft } from '../save-routine'
+import type { LibraryStep } from '../step-icons'
+import type { RoutineTemplate } from '../templates'
+
+/** A routine as the editor holds it, and as the phone keeps it until it is saved. */
+export type EditorDraft = RoutineDraft & {
+  anchor: string
+  /** The time for Ramadan; without it the stored one stands. */
+  ramadanAt?: string | null
+  /** A new routine's place among the others; null while nobody could tell. */
+  sortOrder: number | null
+}
+
+const made = (draft: Omit<EditorDraft, 'knownSteps'>): EditorDraft => ({
+  ...draft,
+  knownSteps: draft.steps.map(({ id }) => id),
+})
+
+export const draftOf = (routine: Routine): EditorDraft =>
+  made({
+    id: routine.id,
+    isNew: false,
+    name: routine.name,
+    part: routine.part,
+    kind: routine.kind,
+    emoji: routine.emoji,
+    anchor: routine.anchor ?? '',
+    days: routine.days,
+    remindAt: routine.remindAt,
+    sortOrder: routine.sortOrder,
+    steps:
+      routine.steps.length > 0
+        ? routine.steps.map(({ id, title, minutes, note, days, essential, productId, habitId }) => ({
+            id,
+            title,
+            minutes,
+            note,
+            days,
+            essential,
+            productId,
+            habitId,
+          }))
+        : [newStep()],
+  })
+
+export const draftFrom = (template: RoutineTemplate, sortOrder: number | null): EditorDraft =>
+  made({
+    id: uuidv4(),
+    isNew: true,
+    name: template.name,
+    part: template.part,
+    kind: template.kind,
+    emoji: template.emoji,
+    anchor: template.anchor,
+    days: [...(template.days ?? [])],
+    remindAt: null,
+    sortOrder,
+    steps: template.steps.map(newStep),
+  })
+
+export const blankDraft = (kind: RoutineKind, hour: number, sortOrder: number | null): EditorDraft =>
+  made({
+    id: uuidv4(),
+    isNew: true,
+    name: '',
+    part: partNow(hour),
+    kind,
+    emoji: null,
+    anchor: '',
+    days: [],
+    remindAt: null,
+    sortOrder,
+    steps: [newStep()],
+  })
+
+/** Whether what the phone kept can be shown. */
+export function isDraft(value: unknown): value is EditorDraft {
+  const { id, name, steps, days, knownSteps } = (value ?? {}) as Record<string, unknown>
+  return (
+    typeof id === 'string' &&
+    typeof name === 'string' &&
+    Array.isArray(days) &&
+    Array.isArray(knownSteps) &&
+    Array.isArray(steps) &&
+    steps.every((step) => typeof step?.id === 'string' && typeof step.title === 'string' && Array.isArray(step.days))
+  )
+}
+
+export const isComplete = ({ name, steps }: EditorDraft): boolean =>
+  name.trim() !== '' && steps.some(({ title }) => title.trim() !== '')
+
+type Steps = Pick<EditorDraft, 'steps' | 'knownSteps'>
+
+/** With other steps. The draft goes on knowing those that it held: whichever of them is stored is removed on saving. */
+export const withSteps = ({ knownSteps }: Steps, steps: StepDraft[]): Steps => ({
+  steps,
+  knownSteps: [...new Set([...knownSteps, ...steps.map(({ id }) => id)])],
+})
+
+const isUntouched = ({ title, minutes, note, days, essential, productId, habitId }: StepDraft) =>
+  !title.trim() && minutes === null && !note && days.length === 0 && !essential && !productId && !habitId
+
+/** Ready-made steps follow the others. Rows in which nothing was entered make room for them. */
+export const withPicks = (draft: Steps, picks: readonly LibraryStep[]): Steps =>
+  withSteps(draft, [
+    ...draft.steps.filter((step) => !isUntouched(step)),
+    ...picks.map(({ title, minutes }) => newStep({ title, minutes })),
+  ])
+
+export function moved<T>(list: readonly T[], from: number, to: number): T[] {
+  const others = list.filter((_, place) => place !== from)
+  return [...others.slice(0, to), ...list.slice(from, from + 1), ...others.slice(to)]
+}
+
+export const habitName = (habitId: string, habits: readonly HabitChoice[]): string =>
+  habits.find(({ id }) => id === habitId)?.name ?? 'a habit'
+
+/** What a closed row tells of its details. */
+export function stepSummary(step: StepDraft, habits: readonly HabitChoice[] | null): string {
+  return [
+    step.minutes ? `${step.minutes} min` : '',
+    step.days.length > 0 ? daysLabel(step.days) : '',
+    step.essential ? 'Kept on hard days' : '',
+    step.habitId && habits ? `Ticks ${habitName(step.habitId, habits)}` : '',
+  ]
+    .filter(Boolean)
+    .join(' · ')
+}
+
+/** As it is stored, or null for no time. */
+export function sameTime(text: string | null | undefined): string | null {
+  const time = parseTime(text ?? null)
+  return time && storedTime(time.hour, time.minute)
+}
+
+const DAY_MINUTES = 1440
+
+/** Some minutes earlier or later, round the clock. */
+export function shiftTime(text: string | null, minutes: number): string | null {
+  const time = parseTime(text)
+  if (!time) return text
+  const at = (time.hour * 60 + time.minute + minutes + DAY_MINUTES) % DAY_MINUTES
+  return storedTime(Math.floor(at / 60), at % 60)
+}

@@ -1,0 +1,56 @@
+import type { Answer } from '@/core/data/answer'
+import { clearDraft, readDraft } from '@/core/data/drafts'
+import { FAITH_ENABLED } from '@/core/switches'
+import { loadRamadanTimes, loadRoutine, loadRoutines, mapAnswer, saveRamadanTime } from '../routines-store'
+import { saveRoutine } from '../save-routine'
+import { startingPoints } from '../templates'
+import { blankDraft, draftFrom, draftOf, type EditorDraft, isDraft, sameTime } from './draft-rules'
+
+/** What the editor is opened for: a routine that is there, a starting point, or a blank page of either kind. */
+export type Subject = { id?: string; template?: string; kind?: string }
+
+const kindOf = ({ kind }: Subject) => (kind === 'skincare' ? 'skincare' : 'routine')
+
+/** The name of its draft on the phone. */
+export const subjectKey = (subject: Subject): string => subject.id ?? `new:${subject.template ?? kindOf(subject)}`
+
+/** The form as nobody has touched it; null when its routine is gone. */
+export async function loadFresh(uid: string, subject: Subject): Promise<Answer<EditorDraft | null>> {
+  if (subject.id) return mapAnswer(await loadRoutine(subject.id), (routine) => routine && draftOf(routine))
+  const routines = await loadRoutines(uid)
+  if (routines.state === 'missing') return routines
+  const place = routines.state === 'ready' ? routines.value.length : null
+  const template = startingPoints(FAITH_ENABLED).find(({ key }) => key === subject.template)
+  const value = template ? draftFrom(template, place) : blankDraft(kindOf(subject), new Date().getHours(), place)
+  return { state: 'ready', value }
+}
+
+/** The same on opening. A draft that the phone has kept can be gone on with while the routine is out of reach. */
+export async function loadStart(uid: string, subject: Subject, key: string): Promise<Answer<EditorDraft | null>> {
+  const [fresh, kept] = await Promise.all([loadFresh(uid, subject), readDraft(key)])
+  if (kept !== null && !isDraft(kept)) await clearDraft(key)
+  else if (kept !== null && fresh.state === 'failed')
+    return { state: 'ready', value: blankDraft(kindOf(subject), new Date().getHours(), null) }
+  return fresh
+}
+
+const SAVE_FAILED = "Your routine didn't save. Check your connection and try again."
+const RAMADAN_FAILED = "Saved. The Ramadan time didn't save, try again."
+
+/** Answers null, or the sentence of what went wrong. Sent again it writes the same rows. */
+export async function saveDraft(uid: string, draft: EditorDraft): Promise<string | null> {
+  const stored = await saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id)))
+  if (!stored.ok) return stored.error || SAVE_FAILED
+  if (draft.ramadanAt === undefined) return null
+  const times = await loadRamadanTimes(uid)
+  if (times.state === 'missing') return null
+  if (times.state === 'failed') return RAMADAN_FAILED
+  const wanted = sameTime(draft.ramadanAt)
+  if (wanted === sameTime(times.value[draft.id])) return null
+  return (await saveRamadanTime(uid, draft.id, wanted)).state === 'ready' ? null : RAMADAN_FAILED
+}
+
+async function placeAtEnd(uid: string, id: string): Promise<number> {
+  const routines = await loadRoutines(uid)
+  return routines.state === 'ready' ? routines.value.filter((routine) => routine.id !== id).length : 0
+}

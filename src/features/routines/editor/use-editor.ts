@@ -1,0 +1,125 @@
+import { useState } from 'react'
+import { draftKey } from '@/core/data/drafts'
+import { useDraft } from '@/core/data/use-draft'
+import { askForReminders } from '@/features/notifications/nudges'
+import { showDialog } from '@/platform/dialog'
+import { noticePermission } from '@/platform/notifications'
+import { goBack, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import { archiveRoutine } from '../routines-store'
+import { newStep, type StepDraft } from '../save-routine'
+import { type EditorDraft, withSteps } from './draft-rules'
+import { loadFresh, type Subject, saveDraft, subjectKey } from './editor-store'
+
+const NOT_DONE = "That didn't work. Try again."
+
+export const editorKey = (uid: string, subject: Subject) => draftKey.editor(uid, subjectKey(subject))
+
+/** The routine that is written, kept on the phone until it is saved or put away. */
+export function useEditor(
+  uid: string,
+  subject: Subject,
+  start: EditorDraft,
+  onStart: (fresh: EditorDraft | null) => void,
+) {
+  const draft = useDraft<EditorDraft>(editorKey(uid, subject), start)
+  // On its way out the form stays as it was saved.
+  const [left, setLeft] = useState<EditorDraft | null>(null)
+  const value = left ?? draft.value
+  const [removed, setRemoved] = useState<{ step: StepDraft; place: number } | null>(null)
+  const [notificationsOff, setNotificationsOff] = useState(false)
+  const action = useAction()
+
+  /** Any change but another removal ends the chance to take a removal back. */
+  const change = (part: Partial<EditorDraft>) => {
+    setRemoved(null)
+    draft.change(part)
+  }
+  const setSteps = (steps: StepDraft[]) => change(withSteps(value, steps))
+
+  const removeStep = (id: string) => {
+    const place = value.steps.findIndex((step) => step.id === id)
+    const step = value.steps[place]
+    if (!step) return
+    setSteps(value.steps.filter((other) => other !== step))
+    setRemoved({ step, place })
+  }
+
+  const leave = async (sent: EditorDraft) => {
+    setLeft(sent)
+    await draft.drop(sent)
+    goBack()
+  }
+
+  const save = () => {
+    const sent = draft.value
+    // Whatever becomes of the answer, the phone knows under which ids this was sent.
+    draft.idFor()
+    return action.run('save', () => saveDraft(uid, sent), {
+      after: async () => {
+        const { granted } = await noticePermission().catch(() => ({ granted: false }))
+        if (sent.remindAt && !granted) {
+          showDialog({
+            title: 'Saved',
+            message: "The reminder couldn't be set. Check that notifications are on for Wendlow.",
+          })
+        }
+        await leave(sent)
+      },
+    })
+  }
+
+  const putAway = () => {
+    const sent = draft.value
+    confirmAction(
+      `Put away ${sent.name.trim() || 'this routine'}?`,
+      'It leaves your routines. The days you did it stay in your journal.',
+      'Put away',
+      () => void action.run('away', () => archiveRoutine(sent.id), { failed: NOT_DONE, after: () => leave(sent) }),
+    )
+  }
+
+  const startOver = () =>
+    action.run(
+      'over',
+      async () => {
+        const fresh = await loadFresh(uid, subject)
+        if (fresh.state !== 'ready') return false
+        await draft.drop()
+        onStart(fresh.value)
+        return true
+      },
+      { failed: NOT_DONE, feel: 'tap' },
+    )
+
+  return {
+    value,
+    ready: draft.ready,
+    restored: draft.restored,
+    unkept: draft.unkept,
+    change,
+    setSteps,
+    addStep: () => {
+      const step = newStep()
+      setSteps([...value.steps, step])
+      return step.id
+    },
+    removeStep,
+    removed,
+    undoRemove: () => {
+      if (!removed) return
+      const { step, place } = removed
+      setSteps([...value.steps.slice(0, place), step, ...value.steps.slice(place)])
+    },
+    action,
+    save,
+    putAway,
+    startOver,
+    notificationsOff,
+    /** Asks the phone whether the app may remind, since a time was chosen. */
+    askToRemind: async () => setNotificationsOff(!(await askForReminders())),
+    forgetToRemind: () => setNotificationsOff(false),
+  }
+}
+
+export type Editor = ReturnType<typeof useEditor>
