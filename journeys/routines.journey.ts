@@ -78,3 +78,38 @@ journey('A run that was begun before midnight ends as one run', async (stage) =>
   const { data: runs } = await person.client.from('routine_runs').select('finished_at')
   if (runs?.length !== 1 || !runs[0]?.finished_at) throw new Error(`Not one finished run: ${JSON.stringify(runs)}`)
 })
+
+journey('A starting point is taken as it is, changed, and saved after a lost connection', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  await open('/routine')
+  await see('No routines yet')
+  await press('Gym bag')
+  await see('Gym shoes')
+  await press('Use as is')
+  await press('Edit Gym bag')
+  await write('Step 1, its name', 'Gym clothes and a towel')
+  await page.getByRole('button', { name: 'Remove step' }).nth(1).click()
+  await see('Removed Gym shoes.')
+  await press('Add steps')
+  await page.getByRole('checkbox', { name: 'Breakfast' }).click()
+  await press('Add 1 step')
+  await offline()
+  await press('Save routine')
+  await see("Your routine didn't save. Check your connection and try again.")
+  // The words wait on the phone, also when the form is left.
+  await press('Back')
+  await online()
+  await press('Edit Gym bag')
+  await see('Picked up where you left off.')
+  await press('Save routine')
+  await see('Add from a starting point')
+
+  const { data } = await person.client
+    .from('routines')
+    .select('name, routine_steps(title, archived_at)')
+    .order('sort_order', { referencedTable: 'routine_steps' })
+  const steps = data?.[0]?.routine_steps.filter((step) => !step.archived_at).map(({ title }) => title)
+  const wanted = ['Gym clothes and a towel', 'Fill water bottle', 'Pack my bag', 'Breakfast']
+  if (data?.length !== 1 || JSON.stringify(steps) !== JSON.stringify(wanted))
+    throw new Error(`Not the routine that was saved: ${JSON.stringify(data)}`)
+})
