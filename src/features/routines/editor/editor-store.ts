@@ -34,13 +34,12 @@ export async function loadStart(uid: string, subject: Subject, key: string): Pro
   return fresh
 }
 
-const SAVE_FAILED = "Your routine didn't save. Check your connection and try again."
 const RAMADAN_FAILED = "Saved. The Ramadan time didn't save, try again."
 
 /** Answers null, or the sentence of what went wrong. Sent again it writes the same rows. */
 export async function saveDraft(uid: string, draft: EditorDraft): Promise<string | null> {
   const stored = await saveRoutine(uid, draft, draft.sortOrder ?? (await placeAtEnd(uid, draft.id)))
-  if (!stored.ok) return stored.error || SAVE_FAILED
+  if (!stored.ok) return stored.error
   if (draft.ramadanAt === undefined) return null
   const times = await loadRamadanTimes(uid)
   if (times.state === 'missing') return null

@@ -69,6 +69,7 @@ export function StepRow({ step, place, count, open, habits, handle, focusAsk, ..
       <View style={styles.line}>
         <Pressable
           role="button"
+          aria-label={`${open ? 'Less' : 'More'} about step ${place + 1}`}
           aria-expanded={open}
           hitSlop={{ top: 8, bottom: 8 }}
           onPress={() => {

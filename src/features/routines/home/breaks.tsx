@@ -73,19 +73,23 @@ type LinksProps = Props & {
 export function BreakLinks({ uid, routines, aways, today, ramadan, action }: LinksProps) {
   const [open, setOpen] = useState<'break' | 'ramadan' | null>(null)
   const stretch = ramadanOn(aways, today)
+  const canRest = routines.length > 0
+  const canFast = ramadan && (FAITH_ENABLED || stretch !== null)
   const sheet = { uid, today, aways, onClose: () => setOpen(null) }
   return (
     <>
-      <View style={styles.links}>
-        {routines.length > 0 && <LinkText label="I'm away" onPress={() => setOpen('break')} />}
-        {ramadan && stretch && (
-          <View style={styles.ramadan}>
-            <Soft text={`Ramadan times on${stretch.endsOn ? `, until ${shortDay(stretch.endsOn)}` : ''}`} />
-            <EndLink away={stretch} today={today} action={action} place="ramadan" label="Turn off" />
-          </View>
-        )}
-        {ramadan && !stretch && FAITH_ENABLED && <LinkText label="Ramadan times" onPress={() => setOpen('ramadan')} />}
-      </View>
+      {(canRest || canFast) && (
+        <View style={styles.links}>
+          {canRest && <LinkText label="I'm away" onPress={() => setOpen('break')} />}
+          {canFast && stretch && (
+            <View style={styles.ramadan}>
+              <Soft text={`Ramadan times on${stretch.endsOn ? `, until ${shortDay(stretch.endsOn)}` : ''}`} />
+              <EndLink away={stretch} today={today} action={action} place="ramadan" label="Turn off" />
+            </View>
+          )}
+          {canFast && !stretch && <LinkText label="Ramadan times" onPress={() => setOpen('ramadan')} />}
+        </View>
+      )}
       <ErrorLine text={action.errorAt === 'ramadan' ? action.error : null} />
       <BreakSheet {...sheet} visible={open === 'break'} routines={routines} />
       <RamadanSheet {...sheet} visible={open === 'ramadan'} />

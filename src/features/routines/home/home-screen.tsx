@@ -42,7 +42,7 @@ const FOLLOWS = [
 export default function RoutinesHome() {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && `routines-home:${uid}:${today}`, () => loadHome(uid, today), FOLLOWS)
+  const load = useLoad(uid && `routines-home:${uid}:${today}`, () => loadHome(uid, today), FOLLOWS, 'routines')
   const routines = load.data?.state === 'ready' ? load.data.value.routines : []
   const starts = useStartingPoints(uid, routines, load.reload)
   const change = (part: Partial<RoutinesHomeData>) =>
@@ -108,7 +108,8 @@ function Routines({ uid, today, home, starts, change }: Props) {
   const aways = home.aways ?? []
   const { due, resting, others } = sectionsOf(routines, aways, today, new Date(useNow()).getHours())
   const shown = due.flatMap((group) => group.routines)
-  const runOf = ({ id }: Routine) => runs.find(({ routineId }) => routineId === id) ?? null
+  // What the phone has kept may be of another day.
+  const runOf = ({ id }: Routine) => runs.find((run) => run.routineId === id && run.localDate === today) ?? null
   const next = starts.shown ? null : shown.find((routine) => !runOf(routine)?.finishedAt)
 
   const answerFade = ({ id }: Routine) => {
