@@ -21,7 +21,7 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
   const list = startingPoints(FAITH_ENABLED).filter(({ key, name }) => tried[key] || !names.has(name))
   const shown = list.find(({ key }) => key === picked) ?? null
 
-  const forget = (key: string) => setTried(({ [key]: _, ...others }) => others)
+  const forget = (key: string) => setTried((now) => without(now, key))
 
   const pick = (key: string) => {
     if (action.busy) return
@@ -82,6 +82,11 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     notice,
     closeNotice: () => setNotice(null),
   }
+}
+
+function without<T>(all: Record<string, T>, key: string): Record<string, T> {
+  const { [key]: _, ...others } = all
+  return others
 }
 
 export type StartingPoints = ReturnType<typeof useStartingPoints>
