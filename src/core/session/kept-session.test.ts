@@ -28,10 +28,18 @@ test('without a connection an old session stays, and requests fail at once', asy
 })
 
 test('a server in trouble signs nobody out, and one that refuses the session does', async () => {
-  const id = await comeBack()
-  const network = jest.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('{}', { status: 503 }))
-  expect(await signedIn()).toBe(id)
-  network.mockRestore()
+  for (const [text, status] of [
+    ['{}', 503],
+    // A gateway that turns the phone away, and a hotel's own page.
+    ['<h1>Access denied</h1>', 403],
+    ['{"message":"Invalid API key"}', 401],
+    ['<h1>Welcome to our Wi-Fi</h1>', 200],
+  ] as const) {
+    const id = await comeBack()
+    const network = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(text, { status }))
+    expect([text, await signedIn()]).toEqual([text, id])
+    network.mockRestore()
+  }
 
   await comeBack()
   await store.set(SESSION_KEY, JSON.stringify({ ...(await keptSession()), refresh_token: 'unknown' }))

@@ -34,7 +34,7 @@ export const keepingSession =
     renewal = new AbortController()
     if (isLeaving) renewal.abort()
     const answer = await request(input, { ...init, signal: renewal.signal }).catch((error: Error) => error)
-    if (!(answer instanceof Error) && answer.status < 500 && answer.status !== 429) return byOwnClock(input, answer)
+    if (!(answer instanceof Error) && (await isFromAuth(answer))) return byOwnClock(input, answer)
 
     const kept = await keptSession()
     const isKept = kept !== null && JSON.parse(String(init?.body)).refresh_token === kept.refresh_token
@@ -42,6 +42,20 @@ export const keepingSession =
     if (answer instanceof Error) throw answer
     return answer
   }
+
+/**
+ * Whether the sign-in service itself has spoken. A gateway that turns a request away, or a hotel's own page, says nothing
+ * of the session: taken for a refusal, it would sign somebody out and clear their phone.
+ */
+async function isFromAuth(answer: Response): Promise<boolean> {
+  if (answer.status >= 500 || answer.status === 429) return false
+  try {
+    const said = await answer.clone().json()
+    return ['access_token', 'error_code', 'code', 'error'].some((key) => Object.hasOwn(said, key))
+  } catch {
+    return false
+  }
+}
 
 let renewal = new AbortController()
 let goodbye = new AbortController()

@@ -79,7 +79,7 @@ export async function settleDeletions(userId: string): Promise<boolean> {
     const uid = key.slice(UNDER_WAY.length)
     if (uid === userId) continue
     const { data: isGone, error } = await backend.rpc('account_is_gone', { _id: uid })
-    if (isGone) await forgetAccountOnPhone(uid)
+    if (isGone === true) await forgetAccountOnPhone(uid)
     else if (!error) await store.remove(key)
   }
   if (!userId) return false
