@@ -62,6 +62,8 @@ export type Places = {
   today: TodayFacts
   /** On a day's page, above what the day has collected. */
   day: Person & { date: string; isToday: boolean; family: MoodFamily | null }
+  /** On the journal's progress, between its moods and its words. */
+  progress: Person
   /** Above one's plans, and below those that run. */
   plans: Person
   'plans below': Person

@@ -47,6 +47,7 @@ export function MoveCard({ day, busy, onMove }: Props) {
           loading={busy}
           disabled={to === day}
           onPress={async () => (await onMove(to)) && setTo(null)}
+          style={styles.middle}
         />
         <QuietButton label="Cancel" onPress={() => setTo(null)} />
       </View>
@@ -56,6 +57,7 @@ export function MoveCard({ day, busy, onMove }: Props) {
 
 const styles = StyleSheet.create({
   button: { marginBottom: 10 },
+  middle: { alignSelf: 'center' },
   mover: { marginVertical: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })

@@ -70,7 +70,7 @@ function OldPage({ page, quiet }: { page: PageEcho; quiet: boolean }) {
       )}
       <View style={styles.buttons}>
         {answer && quiet && <QuietButton label="Answer today" onPress={answer} />}
-        {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} />}
+        {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} style={styles.middle} />}
         {read && <QuietButton label="Read it" onPress={read} />}
       </View>
     </View>
@@ -83,5 +83,6 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1 },
   mood: { fontSize: 15, lineHeight: 20 },
   page: { gap: 4 },
+  middle: { alignSelf: 'center' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, marginTop: 8 },
 })
