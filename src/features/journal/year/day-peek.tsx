@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { showCalories } from '@/features/health/show-calories'
+import { isMood, MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import type { IconName } from '@/ui/icon'
+import { Skeleton } from '@/ui/motion/press'
+import { Chip, PrintedButton } from '@/ui/notebook-kit'
+import { ChipRow, go, LinkText, SheetTitle } from '@/ui/screen-kit'
+import { loadPageOf } from '../tab/journal-store'
+import { screenHours, type YearDay } from './year-rules'
+
+type Props = { uid: string; day: YearDay; color: string; onClose: () => void }
+
+/** What a day's page holds, in short. */
+export function DayPeek({ uid, day, color, onClose }: Props) {
+  const look = useNotebook()
+  const { date, mood } = day
+  const page = useLoad(`peek:${uid}:${date}`, async () => ({ page: await loadPageOf(uid, date) }), ['journal_entries'])
+  // Some people don't want to see calories: they wait until that is known.
+  const calories = useLoad(`show-calories:${uid}`, () => showCalories(uid), ['body_prefs']).data === true
+  const preview = page.data?.page?.content
+  const open = (path: string) => {
+    onClose()
+    go(path)
+  }
+  return (
+    <View style={styles.column}>
+      <View style={styles.head}>
+        <View style={[styles.square, { backgroundColor: color }]}>
+          <AnimatedEmoji emoji={moodEmoji(mood) ?? '📄'} size={28} playKey={date} />
+        </View>
+        <View style={styles.words}>
+          <SheetTitle text={dateWords(date, 'longDay')} />
+          <Text style={face(look, 'regular', 14, { lineHeight: 19, color: look.inkSoft })}>
+            {isMood(mood) ? MOOD_LABEL[mood] : (mood ?? 'No mood set')}
+          </Text>
+        </View>
+      </View>
+      {page.loading && <Skeleton height={21} width="80%" />}
+      {!!preview && (
+        <Text numberOfLines={4} style={face(look, 'regular', 15, { lineHeight: 21 })}>
+          {preview}
+        </Text>
+      )}
+      <Numbers day={day} calories={calories} />
+      <PrintedButton label="Open this day" onPress={() => open(`/diary?date=${date}`)} />
+      <LinkText label="See the day" onPress={() => open(`/day?date=${date}`)} />
+    </View>
+  )
+}
+
+function Numbers({ day: { numbers }, calories }: { day: YearDay; calories: boolean }) {
+  if (!numbers) return null
+  const noted: [value: number | null, unit: string, icon: IconName][] = [
+    [numbers.sleep_hrs, 'h sleep', 'moon-outline'],
+    [numbers.water_litres, 'L water', 'water-outline'],
+    [screenHours(numbers), 'h screen', 'phone-portrait-outline'],
+    [numbers.friends_hrs, 'h friends', 'people-outline'],
+    [numbers.weight_kg, 'kg', 'barbell-outline'],
+    [calories ? numbers.calories : null, 'kcal', 'flame-outline'],
+  ]
+  const shown = noted.filter(([value]) => value !== null)
+  if (shown.length === 0) return null
+  return (
+    <ChipRow>
+      {shown.map(([value, unit, icon]) => (
+        <Chip key={unit} small icon={icon} label={`${Math.round(Number(value) * 10) / 10} ${unit}`} />
+      ))}
+    </ChipRow>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 14 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  square: { width: 46, height: 46, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  words: { flex: 1 },
+})

@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon, type IconName } from '@/ui/icon'
+import { CountUp } from '@/ui/motion-kit'
+import { Card } from '@/ui/notebook-kit'
+import { averageOf, coverageOf, type Lens, longestRun, type YearDays } from './year-rules'
+
+type Props = { year: number; days: YearDays; lens: Lens; today: string }
+
+/** The year in three numbers, the last by what colours the squares. */
+export function YearNumbers({ year, days, lens, today }: Props) {
+  const isMood = lens.key === 'mood'
+  return (
+    <View style={styles.row}>
+      <Figure icon="book-outline" label="Days logged" value={days.size} />
+      <Figure icon="flame-outline" label="Longest run" value={longestRun(days) || null} unit="d" />
+      {isMood ? (
+        <Figure icon="calendar-outline" label="Coverage" value={coverageOf(year, days, today)} unit="%" />
+      ) : (
+        <Figure
+          icon={lens.icon}
+          label={`Avg ${lens.label.toLowerCase()}`}
+          value={averageOf(lens, days)}
+          unit={lens.unit}
+        />
+      )}
+    </View>
+  )
+}
+
+/** Null: there is nothing to tell. */
+type FigureProps = { icon: IconName; label: string; value: number | null; unit?: string }
+
+function Figure({ icon, label, value, unit = '' }: FigureProps) {
+  const look = useNotebook()
+  const number = face(look, 'bold', 20, { lineHeight: 26 })
+  return (
+    <Card style={styles.tile}>
+      <View style={[styles.badge, { backgroundColor: look.raised }]}>
+        <Icon name={icon} size={15} color={look.ink} />
+      </View>
+      {value === null ? (
+        <Text style={number}>—</Text>
+      ) : (
+        <CountUp value={value} format={(n) => `${n}${unit}`} numberOfLines={1} style={number} />
+      )}
+      <Text style={[kicker(look), styles.label]}>{label}</Text>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 10 },
+  tile: { flex: 1, padding: 12, gap: 4 },
+  badge: { width: 28, height: 28, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
+  label: { fontSize: 10, letterSpacing: 0.6 },
+})

@@ -1,0 +1,1 @@
+export { default } from '@/features/journal/year/year-screen'
