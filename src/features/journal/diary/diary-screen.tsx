@@ -1,10 +1,9 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router'
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dateWords } from '@/core/date-words'
+import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
-import { isoDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -21,6 +20,7 @@ import { PeopleInDay } from '../day/people-in-day'
 import { tellSaved, tellUnsaved } from './after-save'
 import { DeletePage } from './delete-page'
 import { FromYourDay, UseCheckinLink, useDayGlance } from './from-your-day'
+import { unsavedDays } from './kept-draft'
 import { MoodStrip } from './mood-strip'
 import { NumbersCard } from './numbers-card'
 import { PageNotices } from './page-notices'
@@ -36,8 +36,7 @@ import { WritingCard } from './writing-card'
 export default function DiaryScreen() {
   const { date, q } = useLocalSearchParams<{ date?: string; q?: string }>()
   const userId = useUserId()
-  // Whoever writes past midnight goes on with the same page.
-  const [openedOn] = useState(() => isoDay(new Date()))
+  const openedOn = useOpenedDay(async (day) => (await unsavedDays(userId)).includes(day))
   const day = date || openedOn
   return <Diary key={`${userId} ${day}`} userId={userId} date={day} question={q?.trim() ?? ''} />
 }

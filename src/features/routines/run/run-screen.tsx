@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
-import { isoDay, parseDay } from '@/core/days'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { parseDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { SkeletonFeed } from '@/ui/motion/press'
@@ -21,8 +21,7 @@ import { Soft } from './words'
 export default function RunScreen() {
   const { id = '', date } = useLocalSearchParams<{ id?: string; date?: string }>()
   const uid = useUserId()
-  // Whoever begins before midnight ends the same day's run.
-  const [openedOn] = useState(() => isoDay(new Date()))
+  const openedOn = useOpenedDay()
   const named = parseDay(date)
   const day = named && named < openedOn ? named : openedOn
   return <Run key={`${uid} ${id} ${day}`} uid={uid} routineId={id} day={day} isToday={day === openedOn} />

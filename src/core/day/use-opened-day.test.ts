@@ -1,0 +1,33 @@
+/** @jest-environment jsdom */
+import { act, createElement } from 'react'
+import { useOpenedDay } from './use-opened-day'
+
+const { createRoot } = require('react-dom/client')
+const unfinished = async (day: string) => day === '2025-03-03'
+const Screen = () => useOpenedDay(unfinished)
+
+test('a screen keeps its day past midnight, and gives it up after a night, unless something is unfinished', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  jest.useFakeTimers({ now: new Date(2025, 2, 1, 23, 58) })
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  act(() => root.render(createElement(Screen)))
+
+  const turnTo = (visibilityState: string) =>
+    act(async () => {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+  const awayUntil = async (date: number, hour: number, minute = 0) => {
+    await turnTo('hidden')
+    jest.setSystemTime(new Date(2025, 2, date, hour, minute))
+    await turnTo('visible')
+    return page.textContent
+  }
+  expect(await awayUntil(2, 0, 5)).toBe('2025-03-01')
+  expect(await awayUntil(2, 7)).toBe('2025-03-02')
+  expect(await awayUntil(3, 7)).toBe('2025-03-03')
+  expect(await awayUntil(4, 7)).toBe('2025-03-03')
+  act(() => root.unmount())
+  jest.useRealTimers()
+})

@@ -1,0 +1,25 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { onAppState } from '@/platform/app-state'
+import { isoDay } from '../days'
+
+const LONG_AWAY_MS = 3_600_000
+
+/**
+ * The day on which a screen was opened. It holds past midnight: whoever is in the middle of something goes on with it. But
+ * a screen that lay there over night belongs to the new day, unless yesterday's is `unfinished`.
+ */
+export function useOpenedDay(unfinished?: (day: string) => Promise<boolean>): string {
+  const [day, setDay] = useState(() => isoDay(new Date()))
+  const comeBack = useEffectEvent(async () => {
+    const today = isoDay(new Date())
+    if (day !== today && !(await unfinished?.(day))) setDay(today)
+  })
+  useEffect(() => {
+    let left = Number.POSITIVE_INFINITY
+    return onAppState((state) => {
+      if (state === 'background') left = Date.now()
+      else if (Date.now() - left > LONG_AWAY_MS) void comeBack()
+    })
+  }, [])
+  return day
+}
