@@ -1,0 +1,680 @@
+-- Circles: small groups with one shared habit, a question a day and goals. Their chat has a file of its own.
+
+create table if not exists circles (
+  id uuid primary key default gen_random_uuid(),
+  name text not null check (char_length(name) between 1 and 60),
+  join_code text not null unique check (join_code ~ '^[A-Z0-9]{6,10}$'),
+  created_by uuid references accounts on delete set null,
+  purpose text check (char_length(purpose) <= 300),
+  kind text not null default 'general'
+    check (kind in ('general', 'poetry', 'thoughts', 'fitness', 'study', 'support')),
+  visibility text not null default 'private' check (visibility in ('private', 'public')),
+  size_mode text not null default 'close' check (size_mode in ('close', 'group')),
+  max_members int not null default 8 check (max_members between 1 and 50),
+  walkie_keep_days int not null default 30 check (walkie_keep_days in (7, 30, 90)),
+  created_at timestamptz not null default now(),
+  constraint support_stays_private check (kind <> 'support' or visibility = 'private')
+);
+create index if not exists circles_maker on circles (created_by);
+create index if not exists circles_public on circles (created_at desc) where visibility = 'public';
+
+create table if not exists circle_members (
+  circle_id uuid not null references circles on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  role text not null default 'member' check (role in ('owner', 'admin', 'member')),
+  joined_at timestamptz not null default now(),
+  last_read_at timestamptz,
+  -- From when on they see the chat. Empty: all of it.
+  history_from timestamptz,
+  primary key (circle_id, user_id)
+);
+create index if not exists circle_members_user on circle_members (user_id);
+create unique index if not exists circle_members_owner on circle_members (circle_id) where role = 'owner';
+
+-- Whom the owner removed: the code doesn't work for them until they are let back in.
+create table if not exists circle_bans (
+  circle_id uuid not null references circles on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  removed_at timestamptz not null default now(),
+  primary key (circle_id, user_id)
+);
+create index if not exists circle_bans_user on circle_bans (user_id);
+alter table circle_bans enable row level security;
+
+-- Who may see what --------------------------------------------------------------------------------------------------
+
+/* The caller's circles. Access rules ask for `circle_id in (select private.my_circles())`. */
+create or replace function private.my_circles() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select circle_id from circle_members where user_id = auth.uid()
+$$;
+grant execute on function private.my_circles to authenticated;
+
+/* The caller's circles, and from when on they may see what was said there. */
+create or replace function private.my_circles_since() returns table (id uuid, since timestamptz)
+language sql stable security definer set search_path = public as $$
+  select circle_id, coalesce(history_from, '-infinity') from circle_members where user_id = auth.uid()
+$$;
+grant execute on function private.my_circles_since to authenticated;
+
+/* The circles that the caller owns. */
+create or replace function private.my_own_circles() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select circle_id from circle_members where user_id = auth.uid() and role = 'owner'
+$$;
+grant execute on function private.my_own_circles to authenticated;
+
+select shared_rows('circles');
+create policy "circles are for their members" on circles for select to authenticated
+  using (id in (select private.my_circles()));
+
+select shared_rows('circle_members', _delete => true);
+create policy "members see each other" on circle_members for select to authenticated
+  using (circle_id in (select private.my_circles()));
+create policy "leaving, and being removed by the owner" on circle_members for delete to authenticated
+  using (user_id = (select auth.uid()) or circle_id in (select private.my_own_circles()));
+
+/* For procedures: refuses whoever doesn't lead a circle. */
+create or replace function private.refuse_unless_leading(
+  _circle uuid, _roles text[] default '{owner}', _refusal text default 'only the circle owner'
+) returns void language plpgsql security definer set search_path = public as $$
+begin
+  if not exists (select from circle_members where (circle_id, user_id) = (_circle, auth.uid()) and role = any (_roles)) then
+    raise exception '%', _refusal using errcode = '42501';
+  end if;
+end $$;
+
+/*
+ * When an owner leaves, also with their whole account, the circle passes to whoever has been there longest, an admin
+ * before others. An empty circle stays, since its members' old days still tell of it, but nobody can join it any more.
+ */
+create or replace function after_leaving_circle() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _heir uuid;
+begin
+  if auth.uid() <> old.user_id and exists (select from accounts where id = old.user_id) then
+    insert into circle_bans (circle_id, user_id) values (old.circle_id, old.user_id)
+    on conflict (circle_id, user_id) do update set removed_at = now();
+  end if;
+  if old.role <> 'owner' then return null; end if;
+
+  -- Nobody joins while it is decided. An heir who leaves at this moment is waited for, and the next one is asked.
+  perform private.take_turns('circle', old.circle_id);
+  while exists (select from circle_members where circle_id = old.circle_id) loop
+    select user_id into _heir from circle_members where circle_id = old.circle_id
+    order by role <> 'admin', joined_at, user_id limit 1 for update;
+    if found then
+      update circle_members set role = 'owner' where (circle_id, user_id) = (old.circle_id, _heir);
+      exit;
+    end if;
+  end loop;
+  return null;
+end $$;
+create or replace trigger after_leaving_circle after delete on circle_members
+  for each row execute function after_leaving_circle();
+
+-- Making and joining ------------------------------------------------------------------------------------------------
+
+/* Eight letters and digits that can't be taken for one another. */
+create or replace function private.new_join_code() returns text
+language plpgsql security definer set search_path = public as $$
+declare
+  _code text;
+begin
+  loop
+    select string_agg(substr('ABCDEFGHJKLMNPQRSTUVWXYZ23456789', 1 + get_byte(bytes, at) % 32, 1), '') into _code
+    from (select uuid_send(gen_random_uuid()) as bytes) random, unnest('{0,1,2,3,4,5,9,10}'::int[]) at;
+    exit when not exists (select from circles where join_code = _code);
+  end loop;
+  return _code;
+end $$;
+
+/* Makes a circle. Sent again with the same id, because the answer got lost, it gives the one that was made. */
+create or replace function create_circle_v2(circle_name text, _visibility text default 'private', _id uuid default null)
+returns table (id uuid, join_code text) language plpgsql security definer set search_path = public as $$
+#variable_conflict use_column
+declare
+  _new uuid := coalesce(_id, gen_random_uuid());
+begin
+  if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
+  if coalesce(trim(circle_name), '') = '' then raise exception 'name required'; end if;
+  if _visibility = 'public' and is_restricted(auth.uid()) then raise exception 'visibility:restricted'; end if;
+  insert into circles (id, name, join_code, created_by, visibility)
+  values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility)
+  on conflict (id) do nothing;
+  if found then
+    insert into circle_members (circle_id, user_id, role) values (_new, auth.uid(), 'owner');
+  elsif _new not in (select private.my_own_circles()) then
+    raise exception 'not yours' using errcode = '42501';
+  end if;
+  return query select c.id, c.join_code from circles c where c.id = _new;
+end $$;
+grant execute on function create_circle_v2 to authenticated;
+
+/* Takes the caller into a circle: "joined", "already", "full" or "unavailable". */
+create or replace function private.enter_circle(_circle uuid, _only_public boolean) returns text
+language plpgsql security definer set search_path = public as $$
+declare
+  _found circles;
+  _members int;
+begin
+  perform private.take_turns('circle', _circle);
+  if _circle in (select private.my_circles()) then return 'already'; end if;
+  select * into _found from circles where id = _circle and (visibility = 'public' or not _only_public);
+  select count(*) into _members from circle_members where circle_id = _circle;
+  if _found is null or _members = 0 or exists (select from circle_bans where (circle_id, user_id) = (_circle, auth.uid()))
+  then
+    return 'unavailable';
+  end if;
+  if _members >= _found.max_members then return 'full'; end if;
+  -- Whoever found a public circle sees what is said from now on.
+  insert into circle_members (circle_id, user_id, history_from)
+  values (_circle, auth.uid(), case when _found.visibility = 'public' then now() end);
+  return 'joined';
+end $$;
+
+-- Wrong codes, so that nobody tries them all.
+create table if not exists circle_code_tries (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references accounts on delete cascade,
+  tried_at timestamptz not null default now()
+);
+create index if not exists circle_code_tries_user on circle_code_tries (user_id, tried_at);
+alter table circle_code_tries enable row level security;
+
+/* Joins by code and gives the circle's id, or null for a wrong code: a refusal would take back that the try was counted. */
+create or replace function join_circle(code text) returns uuid
+language plpgsql security definer set search_path = public as $$
+declare
+  _circle uuid;
+  _outcome text;
+begin
+  if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
+  perform refuse_restricted();
+  perform private.take_turns('circle codes', auth.uid());
+  delete from circle_code_tries where user_id = auth.uid() and tried_at < now() - interval '15 minutes';
+  if (select count(*) from circle_code_tries where user_id = auth.uid()) >= 10 then
+    raise exception 'too many attempts';
+  end if;
+  select id into _circle from circles where join_code = upper(trim(code));
+  if found then _outcome := private.enter_circle(_circle, false); end if;
+  if _outcome = 'full' then raise exception 'full'; end if;
+  if _outcome in ('joined', 'already') then return _circle; end if;
+  insert into circle_code_tries (user_id) values (auth.uid());
+  return null;
+end $$;
+grant execute on function join_circle to authenticated;
+
+create or replace function join_public_circle(_circle uuid) returns text
+language plpgsql security definer set search_path = public as $$
+begin
+  if is_restricted(auth.uid()) then return 'restricted'; end if;
+  return private.enter_circle(_circle, true);
+end $$;
+grant execute on function join_public_circle to authenticated;
+
+/* Public circles by a part of their name, the newest first. Those of people on either side of a block are left out. */
+create or replace function public_circles(_query text default '', _limit int default 20)
+returns table (id uuid, name text, kind text, purpose text, size_mode text, has_room boolean, joined boolean)
+language sql stable security definer set search_path = public as $$
+  select c.id, c.name, c.kind, c.purpose, c.size_mode,
+    (select count(*) from circle_members m where m.circle_id = c.id) < c.max_members,
+    c.id in (select private.my_circles())
+  from circles c
+  where auth.uid() is not null and visibility = 'public' and position(lower(trim(coalesce(_query, ''))) in lower(c.name)) > 0
+    and exists (
+      select from circle_members m
+      where m.circle_id = c.id and role = 'owner' and user_id not in (select private.out_of_reach())
+    )
+    and not exists (select from circle_bans b where (b.circle_id, b.user_id) = (c.id, auth.uid()))
+  order by c.created_at desc
+  limit least(greatest(coalesce(_limit, 20), 0), 50)
+$$;
+grant execute on function public_circles to authenticated;
+
+create or replace function rotate_circle_code(_circle uuid) returns text
+language plpgsql security definer set search_path = public as $$
+declare
+  _code text := private.new_join_code();
+begin
+  perform private.refuse_unless_leading(_circle, '{owner,admin}');
+  update circles set join_code = _code where id = _circle;
+  return _code;
+end $$;
+grant execute on function rotate_circle_code to authenticated;
+
+create or replace function circle_removed(_circle uuid)
+returns table (user_id uuid, display_name text, username text, removed_at timestamptz)
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle, '{owner,admin}');
+  return query
+    select a.id, a.display_name, a.username, b.removed_at from circle_bans b join accounts a on a.id = b.user_id
+    where b.circle_id = _circle order by b.removed_at desc;
+end $$;
+grant execute on function circle_removed to authenticated;
+
+/* Lets the code work again for somebody who was removed. */
+create or replace function circle_unban(_circle uuid, _user uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle, '{owner,admin}');
+  delete from circle_bans where (circle_id, user_id) = (_circle, _user);
+end $$;
+grant execute on function circle_unban to authenticated;
+
+-- What a circle is --------------------------------------------------------------------------------------------------
+
+create or replace function rename_circle(_circle uuid, _name text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle, '{owner,admin}');
+  perform refuse_restricted();
+  update circles set name = trim(_name) where id = _circle;
+end $$;
+grant execute on function rename_circle to authenticated;
+
+create or replace function set_circle_kind(_circle_id uuid, _kind text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle_id);
+  perform private.take_turns('circle', _circle_id);
+  if _kind = 'support' and exists (select from circles where id = _circle_id and visibility = 'public') then
+    raise exception 'kind:public_support';
+  end if;
+  update circles set kind = _kind where id = _circle_id;
+end $$;
+grant execute on function set_circle_kind to authenticated;
+
+/* A close circle holds 8 people, a group 50. What came from the old switch for all circles never reaches a group. */
+create or replace function set_circle_size(_circle uuid, _mode text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle, _refusal => 'size:not_owner');
+  perform private.take_turns('circle', _circle);
+  if _mode = 'close' and (select count(*) from circle_members where circle_id = _circle) > 8 then
+    raise exception 'size:too_many';
+  end if;
+  update circles set size_mode = _mode, max_members = case _mode when 'close' then 8 else 50 end where id = _circle;
+  if _mode = 'group' then delete from circle_diary_shares where circle_id = _circle and carried; end if;
+end $$;
+grant execute on function set_circle_size to authenticated;
+
+/* Going public ends what the other members shared with people whom they knew. */
+create or replace function set_circle_visibility(_circle uuid, _visibility text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle, _refusal => 'visibility:not_owner');
+  perform private.take_turns('circle', _circle);
+  if _visibility = 'public' then
+    if is_restricted(auth.uid()) then raise exception 'visibility:restricted'; end if;
+    if exists (select from circles where id = _circle and kind = 'support') then raise exception 'visibility:support'; end if;
+    delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid()
+      and exists (select from circles where id = _circle and visibility = 'private');
+  end if;
+  update circles set visibility = _visibility where id = _circle;
+end $$;
+grant execute on function set_circle_visibility to authenticated;
+
+/* The owner makes admins of members, and members of admins. Nobody is made an owner: that passes on by leaving. */
+create or replace function set_circle_member_role(_circle uuid, _user uuid, _role text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(_circle);
+  if _role not in ('admin', 'member') or _user = auth.uid() then raise exception 'role:not_allowed'; end if;
+  update circle_members set role = _role where (circle_id, user_id) = (_circle, _user);
+  if not found then raise exception 'role:not_member'; end if;
+end $$;
+grant execute on function set_circle_member_role to authenticated;
+
+-- What goes with a membership ---------------------------------------------------------------------------------------
+
+create table if not exists circle_mutes (
+  circle_id uuid not null,
+  user_id uuid not null default auth.uid(),
+  muted_until timestamptz,
+  updated_at timestamptz not null default now(),
+  primary key (circle_id, user_id),
+  foreign key (circle_id, user_id) references circle_members on delete cascade
+);
+select own_rows('circle_mutes');
+
+-- A row: this circle may read the pages that its owner keeps private. Whoever leaves takes them back in that moment.
+create table if not exists circle_diary_shares (
+  circle_id uuid not null,
+  user_id uuid not null default auth.uid(),
+  -- From the old switch for all circles at once, and not yet looked at.
+  carried boolean not null default false,
+  created_at timestamptz not null default now(),
+  primary key (circle_id, user_id),
+  foreign key (circle_id, user_id) references circle_members on delete cascade
+);
+create index if not exists circle_diary_shares_user on circle_diary_shares (user_id);
+select own_rows('circle_diary_shares');
+
+create table if not exists circle_away (
+  id uuid primary key default gen_random_uuid(),
+  circle_id uuid not null,
+  user_id uuid not null,
+  from_date day not null,
+  -- Empty: until they are back.
+  until_date day check (until_date >= from_date),
+  note text check (char_length(note) <= 80),
+  foreign key (circle_id, user_id) references circle_members on delete cascade
+);
+create index if not exists circle_away_member on circle_away (circle_id, user_id);
+create index if not exists circle_away_user on circle_away (user_id);
+select shared_rows('circle_away');
+create policy "members see who is away" on circle_away for select to authenticated
+  using (circle_id in (select private.my_circles()));
+
+/* Makes the caller away from today on, or changes the span that they are in. */
+create or replace function set_circle_away(_circle uuid, _until day, _note text, _today day) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if _circle not in (select private.my_circles()) then raise exception 'not a member' using errcode = '42501'; end if;
+  if _until < _today or _until > _today + interval '1 year' then raise exception 'away:range'; end if;
+  if char_length(_note) > 80 then raise exception 'away:note'; end if;
+  -- Being away is one's own business, but a note speaks to others.
+  if _note <> '' then perform refuse_restricted(); end if;
+  perform private.take_turns('circle away', auth.uid());
+  update circle_away set until_date = _until, note = nullif(_note, '')
+  where (circle_id, user_id) = (_circle, auth.uid()) and from_date <= _today and (until_date is null or until_date >= _today);
+  if not found then
+    insert into circle_away (circle_id, user_id, from_date, until_date, note)
+    values (_circle, auth.uid(), _today, _until, nullif(_note, ''));
+  end if;
+end $$;
+grant execute on function set_circle_away to authenticated;
+
+/* The caller is back: days until yesterday stay away days. */
+create or replace function end_circle_away(_circle uuid, _today day) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('circle away', auth.uid());
+  delete from circle_away where (circle_id, user_id) = (_circle, auth.uid()) and from_date = _today;
+  update circle_away set until_date = _today - 1
+  where (circle_id, user_id) = (_circle, auth.uid()) and from_date < _today and (until_date is null or until_date >= _today);
+end $$;
+grant execute on function end_circle_away to authenticated;
+
+-- The shared habit --------------------------------------------------------------------------------------------------
+
+create table if not exists circle_habits (
+  id uuid primary key default gen_random_uuid(),
+  circle_id uuid not null references circles on delete cascade,
+  name text not null check (char_length(name) between 1 and 60),
+  detail text check (char_length(detail) <= 140),
+  source text check (source in ('walk', 'workout', 'reading', 'writing')),
+  created_by uuid default auth.uid() references accounts on delete set null,
+  archived_at timestamptz,
+  created_at timestamptz not null default now()
+);
+create unique index if not exists circle_habits_active on circle_habits (circle_id) where archived_at is null;
+create index if not exists circle_habits_circle on circle_habits (circle_id);
+create index if not exists circle_habits_maker on circle_habits (created_by);
+select shared_rows('circle_habits', _insert => '{id, circle_id, name, detail, source, created_by}', _update => '{source}');
+select refuse_restricted_in('circle_habits');
+create policy "members see the habit" on circle_habits for select to authenticated
+  using (circle_id in (select private.my_circles()));
+create policy "the owner sets the habit" on circle_habits for insert to authenticated
+  with check (circle_id in (select private.my_own_circles()) and created_by = (select auth.uid()));
+create policy "the owner says what ticks it" on circle_habits for update to authenticated
+  using (circle_id in (select private.my_own_circles()));
+
+/* A new habit puts the old one away in the same moment, so that a circle is never left without one. */
+create or replace function put_away_old_habit() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('circle habit', new.circle_id);
+  update circle_habits set archived_at = now() where circle_id = new.circle_id and archived_at is null;
+  return new;
+end $$;
+create or replace trigger put_away_old_habit before insert on circle_habits
+  for each row execute function put_away_old_habit();
+
+create table if not exists circle_habit_checkins (
+  habit_id uuid not null references circle_habits on delete cascade,
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  local_date day not null,
+  created_at timestamptz not null default now(),
+  primary key (habit_id, user_id, local_date)
+);
+create index if not exists circle_habit_checkins_day on circle_habit_checkins (habit_id, local_date);
+create index if not exists circle_habit_checkins_own on circle_habit_checkins (user_id, local_date);
+select shared_rows('circle_habit_checkins', _insert => '{habit_id, user_id, local_date}', _delete => true);
+-- One's own days go on telling of a circle that one has left.
+create policy "members see who did it" on circle_habit_checkins for select to authenticated
+  using (user_id = (select auth.uid()) or habit_id in (select id from circle_habits));
+create policy "members tick for themselves" on circle_habit_checkins for insert to authenticated
+  with check (user_id = (select auth.uid()) and habit_id in (select id from circle_habits));
+create policy "members untick their own" on circle_habit_checkins for delete to authenticated
+  using (user_id = (select auth.uid()));
+
+/*
+ * For how many days up to one nobody has missed the habit. Away days count neither for nor against it. It looks back in
+ * growing steps and stops at the first day that somebody missed.
+ */
+create or replace function private.circle_run(_circle uuid, _habit uuid, _until day) returns int
+language plpgsql stable security definer set search_path = public as $$
+declare
+  _first date := (select min(local_date) from circle_habit_checkins where habit_id = _habit);
+  _to date := _until;
+  _step int := 14;
+  _run int := 0;
+  _full int;
+  _missed boolean;
+begin
+  while _to >= _first loop
+    with days as materialized (
+      select _to - ago as day, count(tick.user_id) = count(*) as is_full
+      from generate_series(0, least(_step - 1, _to - _first)) ago
+      join circle_members m on m.circle_id = _circle
+      left join circle_habit_checkins tick on (tick.habit_id, tick.user_id, tick.local_date) = (_habit, m.user_id, _to - ago)
+      where not exists (
+        select from circle_away a
+        where (a.circle_id, a.user_id) = (_circle, m.user_id) and _to - ago >= a.from_date
+          and (a.until_date is null or _to - ago <= a.until_date)
+      )
+      group by ago
+    ), missed as (select max(day) as day from days where not is_full)
+    select count(*) filter (where missed.day is null or days.day > missed.day), bool_or(missed.day is not null)
+    into _full, _missed from days, missed;
+    _run := _run + _full;
+    exit when _missed;
+    _to := _to - _step;
+    _step := least(_step * 3, 400);
+  end loop;
+  return _run;
+end $$;
+
+-- Only the sender reads a nudge; the other one has a notice.
+create table if not exists circle_nudges (
+  circle_id uuid not null references circles on delete cascade,
+  from_user uuid not null references accounts on delete cascade,
+  to_user uuid not null references accounts on delete cascade,
+  local_date day not null,
+  created_at timestamptz not null default now(),
+  primary key (from_user, to_user, local_date)
+);
+create index if not exists circle_nudges_to on circle_nudges (to_user, local_date);
+create index if not exists circle_nudges_circle on circle_nudges (circle_id);
+select own_rows('circle_nudges', _owner => 'from_user', _read_only => true);
+
+/* A kind word to a member who hasn't done the habit yet: "sent", "already", "away" or "had_one". One a day and person. */
+create or replace function nudge_member(_circle uuid, _member uuid, _today day) returns text
+language plpgsql security definer set search_path = public as $$
+declare
+  _about text;
+begin
+  if _circle not in (select private.my_circles()) or _member = auth.uid()
+    or not exists (select from circle_members where (circle_id, user_id) = (_circle, _member))
+  then
+    raise exception 'not a member' using errcode = '42501';
+  end if;
+  -- Today is one of two or three days on earth. Any other would let somebody send as many as they like.
+  if _today not between (now() at time zone 'UTC' - interval '12 hours')::date and (now() at time zone 'UTC' + interval '14 hours')::date
+  then
+    raise exception 'nudge:not_today';
+  end if;
+  perform refuse_restricted();
+  perform private.take_turns('nudges', _member);
+  if exists (select from circle_nudges where (from_user, to_user, local_date) = (auth.uid(), _member, _today)) then
+    return 'already';
+  end if;
+  if exists (
+    select from circle_away where (circle_id, user_id) = (_circle, _member) and from_date <= _today
+      and (until_date is null or until_date >= _today)
+  ) then
+    return 'away';
+  end if;
+  if exists (select from circle_nudges where (circle_id, to_user, local_date) = (_circle, _member, _today)) then
+    return 'had_one';
+  end if;
+  insert into circle_nudges (circle_id, from_user, to_user, local_date) values (_circle, auth.uid(), _member, _today);
+  select coalesce(habit.name || ', with ', 'Thinking of you in ') || c.name into _about
+  from circles c left join circle_habits habit on habit.circle_id = c.id and habit.archived_at is null where c.id = _circle;
+  perform notify(_member, auth.uid(), 'circle_nudge', 'circle', _circle::text, 'sent you a kind word: ' || _about,
+    jsonb_build_object('circle_id', _circle, 'url', '/circle/' || _circle));
+  return 'sent';
+end $$;
+grant execute on function nudge_member to authenticated;
+
+-- The question of the day -------------------------------------------------------------------------------------------
+
+-- The app reads and writes them as `circle_prompt_answers`, below.
+create table if not exists circle_answers (
+  circle_id uuid not null references circles on delete cascade,
+  date day not null,
+  user_id uuid not null references accounts on delete cascade,
+  answer text not null check (char_length(answer) between 1 and 2000),
+  created_at timestamptz not null default now(),
+  primary key (circle_id, date, user_id)
+);
+create index if not exists circle_answers_own on circle_answers (user_id, date);
+alter table circle_answers enable row level security;
+
+-- Members see who has answered. The words of others stay sealed until they have answered themselves.
+create or replace view circle_prompt_answers as
+select
+  circle_id, date, user_id,
+  case
+    when user_id = (select auth.uid())
+      or (circle_id, date) in (select mine.circle_id, mine.date from circle_answers mine where mine.user_id = (select auth.uid()))
+    then answer
+  end as answer,
+  created_at
+from circle_answers
+where user_id = (select auth.uid()) or circle_id in (select private.my_circles());
+grant select, insert (circle_id, date, user_id, answer) on circle_prompt_answers to authenticated;
+
+create or replace function add_circle_answer() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.user_id := coalesce(new.user_id, auth.uid());
+  if new.user_id is distinct from auth.uid() or not exists (select from private.my_circles() id where id = new.circle_id) then
+    raise exception 'not a member' using errcode = '42501';
+  end if;
+  perform refuse_restricted();
+  insert into circle_answers (circle_id, date, user_id, answer) values (new.circle_id, new.date, new.user_id, new.answer)
+  returning created_at into new.created_at;
+  return new;
+end $$;
+create or replace trigger add_circle_answer instead of insert on circle_prompt_answers
+  for each row execute function add_circle_answer();
+
+-- Shared goals ------------------------------------------------------------------------------------------------------
+
+create table if not exists circle_goals (
+  id uuid primary key default gen_random_uuid(),
+  circle_id uuid not null references circles on delete cascade,
+  title text not null check (char_length(title) between 2 and 80),
+  action text not null check (char_length(action) between 2 and 120),
+  created_by uuid default auth.uid() references accounts on delete set null,
+  created_at timestamptz not null default now()
+);
+create index if not exists circle_goals_circle on circle_goals (circle_id, created_at desc);
+create index if not exists circle_goals_maker on circle_goals (created_by);
+select shared_rows('circle_goals', _insert => '{id, circle_id, title, action, created_by}');
+select refuse_restricted_in('circle_goals');
+create policy "members see the goals" on circle_goals for select to authenticated
+  using (circle_id in (select private.my_circles()));
+create policy "members add goals" on circle_goals for insert to authenticated
+  with check (circle_id in (select private.my_circles()) and created_by = (select auth.uid()));
+
+create table if not exists circle_checkins (
+  goal_id uuid not null references circle_goals on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  date day not null,
+  created_at timestamptz not null default now(),
+  primary key (goal_id, user_id, date)
+);
+create index if not exists circle_checkins_day on circle_checkins (goal_id, date);
+create index if not exists circle_checkins_own on circle_checkins (user_id, date);
+select shared_rows('circle_checkins');
+create policy "members see who checked in" on circle_checkins for select to authenticated
+  using (user_id = (select auth.uid()) or goal_id in (select id from circle_goals));
+
+/* Checks the caller in for today: the phone's day, as in the evening the server may have the next one already. */
+create or replace function circle_check_in(goal_id uuid, _today day default null) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if not exists (
+    select from circle_goals g where g.id = circle_check_in.goal_id and g.circle_id in (select private.my_circles())
+  ) then
+    raise exception 'not a member' using errcode = '42501';
+  end if;
+  insert into circle_checkins (goal_id, user_id, date)
+  values (circle_check_in.goal_id, auth.uid(), coalesce(_today, (now() at time zone zone_of(auth.uid()))::date))
+  on conflict do nothing;
+end $$;
+grant execute on function circle_check_in to authenticated;
+
+/* How many checked in on each goal of a circle, a row a day with somebody, over today and the 60 days before. */
+create or replace function circle_goal_days(_circle uuid, _today day)
+returns table (goal_id uuid, date day, count int, mine boolean) language sql stable set search_path = public as $$
+  select c.goal_id, c.date, count(*)::int, bool_or(c.user_id = auth.uid())
+  from circle_goals g join circle_checkins c on c.goal_id = g.id
+  where g.circle_id = _circle and c.date between _today - 60 and _today
+  group by c.goal_id, c.date order by c.goal_id, c.date
+$$;
+grant execute on function circle_goal_days to authenticated;
+
+-- All circles at once -----------------------------------------------------------------------------------------------
+
+/*
+ * A row for each of the caller's circles: what it is and how far it has come today. `total` and `done` leave out who is
+ * away. `run` goes up to yesterday, since today's day is still open: the phone adds it once everybody has ticked.
+ */
+create or replace function circles_today(_today day) returns table (
+  id uuid, name text, kind text, purpose text, visibility text, join_code text, role text, members int,
+  habit_id uuid, habit_name text, total int, done int, mine boolean, away boolean, answered boolean, run int
+) language sql stable security definer set search_path = public as $$
+  select c.id, c.name, c.kind, c.purpose, c.visibility, c.join_code, me.role, day.members,
+    habit.id, habit.name, day.total, day.done, day.mine, day.away,
+    exists (select from circle_answers a where (a.circle_id, a.date, a.user_id) = (c.id, _today, me.user_id)),
+    case when habit.id is null then 0 else private.circle_run(c.id, habit.id, (_today - 1)::day) end
+  from circle_members me
+  join circles c on c.id = me.circle_id
+  left join circle_habits habit on habit.circle_id = c.id and habit.archived_at is null
+  cross join lateral (
+    select count(*)::int as members, (count(*) filter (where not who.away))::int as total,
+      (count(*) filter (where who.ticked and not who.away))::int as done,
+      bool_or(who.ticked and who.user_id = me.user_id) as mine, bool_or(who.away and who.user_id = me.user_id) as away
+    from (
+      select m.user_id,
+        exists (select from circle_habit_checkins t where (t.habit_id, t.user_id, t.local_date) = (habit.id, m.user_id, _today))
+          as ticked,
+        exists (
+          select from circle_away a
+          where (a.circle_id, a.user_id) = (c.id, m.user_id) and a.from_date <= _today
+            and (a.until_date is null or a.until_date >= _today)
+        ) as away
+      from circle_members m where m.circle_id = c.id
+    ) who
+  ) day
+  where me.user_id = auth.uid()
+  order by lower(c.name), c.id
+$$;
+grant execute on function circles_today to authenticated;

@@ -1,0 +1,239 @@
+import { shiftDay } from '../../src/core/days'
+import { newPerson, operate, type Person, whileHeld } from '../testing'
+
+const today = new Date().toISOString().slice(0, 10)
+const ago = (days: number) => shiftDay(today, -days)
+
+let ann: Person
+let bob: Person
+let cat: Person
+let eve: Person
+let circle: { id: string; join_code: string }
+beforeEach(async () => {
+  ;[ann, bob, cat, eve] = await Promise.all([newPerson(), newPerson(), newPerson(), newPerson()])
+  circle = (await ann.client.rpc('create_circle_v2', { circle_name: ' Crew ' }).single()).data as typeof circle
+  for (const who of [bob, cat]) expect((await join(who)).data).toBe(circle.id)
+})
+
+const join = (who: Person, code = circle.join_code) => who.client.rpc('join_circle', { code })
+const leave = (who: Person, by = who) =>
+  by.client.from('circle_members').delete().match({ circle_id: circle.id, user_id: who.id }).select('user_id')
+const roleOf = async (who: Person) =>
+  (await operate('select role from circle_members where (circle_id, user_id) = ($1, $2)', [circle.id, who.id]))[0]?.role
+const newHabit = async (name = 'Read', by = ann) =>
+  by.client.from('circle_habits').insert({ circle_id: circle.id, name, created_by: by.id }).select('id').single()
+const tick = (who: Person, habit_id: string, ...days: number[]) =>
+  who.client.from('circle_habit_checkins').insert(days.map((n) => ({ habit_id, local_date: ago(n) })))
+const rowOf = async (who: Person, _today = today) =>
+  (await who.client.rpc('circles_today', { _today })).data?.find((row: { id: string }) => row.id === circle.id)
+const refused = (answer: { error: { message: string } | null }) => answer.error?.message
+
+test('a circle is made once, however often it is sent, and never over that of another one', async () => {
+  const _id = crypto.randomUUID()
+  const make = (who: Person) => who.client.rpc('create_circle_v2', { circle_name: 'Readers', _id })
+  const [first, second] = await Promise.all([make(ann), make(ann)])
+  expect(first.data).toEqual([{ id: _id, join_code: expect.stringMatching(/^[A-Z2-9]{8}$/) }])
+  expect(second.data).toEqual(first.data)
+  expect((await make(eve)).error?.code).toBe('42501')
+  expect(refused(await ann.client.rpc('create_circle_v2', { circle_name: '  ' }))).toBe('name required')
+})
+
+test('a stranger with every id reaches nothing, and whoever was removed neither reads nor returns', async () => {
+  const habit = (await newHabit()).data?.id
+  await tick(bob, habit, 0, 1)
+  await ann.client
+    .from('circle_goals')
+    .insert({ circle_id: circle.id, title: 'Walks', action: 'Walk', created_by: ann.id })
+  await bob.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+  await bob.client.rpc('set_circle_away', { _circle: circle.id, _until: null, _note: null, _today: today })
+
+  const seen = async (who: Person) => {
+    const read = (table: string, columns = '*') => who.client.from(table).select(columns)
+    const rows = await Promise.all([
+      read('circles').eq('id', circle.id),
+      read('circle_members').eq('circle_id', circle.id),
+      read('circle_habits').eq('circle_id', circle.id),
+      read('circle_habit_checkins').eq('habit_id', habit).neq('user_id', who.id),
+      read('circle_goals').eq('circle_id', circle.id),
+      read('circle_away').eq('circle_id', circle.id),
+    ])
+    return rows.map(({ data }) => data?.length)
+  }
+  expect(await seen(cat)).toEqual([1, 3, 1, 2, 1, 1])
+  expect(await seen(eve)).toEqual([0, 0, 0, 0, 0, 0])
+  expect((await tick(eve, habit, 0)).error?.code).toBe('42501')
+  expect((await newHabit('Mine', eve)).error?.code).toBe('42501')
+
+  // Only the owner removes. What went with the membership goes in that moment; one's own days stay.
+  expect((await leave(bob, cat)).data).toEqual([])
+  expect((await leave(bob, ann)).data).toHaveLength(1)
+  expect(await seen(bob)).toEqual([0, 0, 0, 0, 0, 0])
+  expect((await bob.client.from('circle_habit_checkins').select('local_date')).data).toHaveLength(2)
+  expect(await operate('select from circle_diary_shares where user_id = $1', [bob.id])).toEqual([])
+  expect(await join(bob)).toMatchObject({ data: null, error: null })
+
+  const removed = await ann.client.rpc('circle_removed', { _circle: circle.id })
+  expect(removed.data).toMatchObject([{ user_id: bob.id }])
+  expect((await cat.client.rpc('circle_removed', { _circle: circle.id })).error?.code).toBe('42501')
+  await ann.client.rpc('circle_unban', { _circle: circle.id, _user: bob.id })
+  expect((await join(bob)).data).toBe(circle.id)
+  // Who leaves by themselves may always come back.
+  await leave(cat)
+  expect((await join(cat)).data).toBe(circle.id)
+})
+
+test('a circle passes on with its owner, also when they delete their account while paused, and an empty one is closed', async () => {
+  await newHabit()
+  await ann.client.rpc('set_circle_member_role', { _circle: circle.id, _user: cat.id, _role: 'admin' })
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
+  await operate('delete from auth.users where id = $1', [ann.id])
+  expect([await roleOf(cat), await roleOf(bob)]).toEqual(['owner', 'member'])
+  expect(await rowOf(bob)).toMatchObject({ habit_name: 'Read', members: 2 })
+  // Both leave at once: whoever would have followed is gone as well.
+  const member = 'select from circle_members where circle_id = $1 for update'
+  await whileHeld(member, [circle.id], () => Promise.all([leave(cat), leave(bob)]))
+  expect([await roleOf(cat), await roleOf(bob)]).toEqual([undefined, undefined])
+  expect((await join(eve)).data).toBeNull()
+})
+
+test('wrong codes are counted, and a full circle says so', async () => {
+  await operate('update circles set max_members = 3 where id = $1', [circle.id])
+  expect(refused(await join(eve))).toBe('full')
+  for (let n = 0; n < 10; n++) expect((await join(eve, 'NOSUCH22')).data).toBeNull()
+  expect(refused(await join(eve))).toBe('too many attempts')
+  const code = (await ann.client.rpc('rotate_circle_code', { _circle: circle.id })).data
+  expect(await join(bob, code.toLowerCase())).toMatchObject({ data: circle.id })
+  expect((await join(cat)).data).toBeNull()
+  expect(refused(await bob.client.rpc('rotate_circle_code', { _circle: circle.id }))).toBe('only the circle owner')
+})
+
+test('a public circle is found and joined, from then on, and ends what was shared among friends', async () => {
+  const set = (what: string, args: object, who = ann) => who.client.rpc(what, { _circle: circle.id, ...args })
+  const open = (who = ann) => set('set_circle_visibility', { _visibility: 'public' }, who)
+  for (const who of [ann, bob]) await who.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+  expect(refused(await open(bob))).toBe('visibility:not_owner')
+  await ann.client.rpc('set_circle_kind', { _circle_id: circle.id, _kind: 'support' })
+  expect(refused(await open())).toBe('visibility:support')
+  await ann.client.rpc('set_circle_kind', { _circle_id: circle.id, _kind: 'study' })
+  await ann.client.rpc('rename_circle', { _circle: circle.id, _name: `Study ${circle.join_code}` })
+  const join = () => set('join_public_circle', {}, eve)
+  expect((await join()).data).toBe('unavailable')
+  expect((await open()).error).toBeNull()
+  const shares = await operate('select user_id from circle_diary_shares where circle_id = $1', [circle.id])
+  expect(shares).toEqual([{ user_id: ann.id }])
+  const find = async () => (await eve.client.rpc('public_circles', { _query: circle.join_code.toLowerCase() })).data
+  expect(await find()).toMatchObject([{ id: circle.id, kind: 'study', has_room: true, joined: false }])
+  expect([(await join()).data, (await join()).data]).toEqual(['joined', 'already'])
+  expect(await find()).toMatchObject([{ joined: true }])
+  const since = await eve.client.from('circle_members').select('user_id').not('history_from', 'is', null)
+  expect(since.data).toEqual([{ user_id: eve.id }])
+  expect(refused(await ann.client.rpc('set_circle_kind', { _circle_id: circle.id, _kind: 'support' }))).toBe(
+    'kind:public_support',
+  )
+})
+
+test('a close circle takes eight, a group fifty, and more than eight stay a group', async () => {
+  const size = (_mode: string, who = ann) => who.client.rpc('set_circle_size', { _circle: circle.id, _mode })
+  expect(refused(await size('group', bob))).toBe('size:not_owner')
+  await size('group')
+  await operate(
+    `with added as (insert into auth.users (id, email) select gen_random_uuid(), gen_random_uuid() || '@example.com'
+       from generate_series(1, 6) returning id) select from added`,
+  )
+  await operate(
+    `insert into circle_members (circle_id, user_id) select $1, id from accounts
+     where id not in (select user_id from circle_members where circle_id = $1) limit 6`,
+    [circle.id],
+  )
+  expect(refused(await size('close'))).toBe('size:too_many')
+  const { data } = await ann.client.from('circles').select('size_mode, max_members').eq('id', circle.id).single()
+  expect(data).toEqual({ size_mode: 'group', max_members: 50 })
+})
+
+test('the run goes on over away days and ends at a missed one; a new habit starts anew and leaves none without', async () => {
+  const habit = (await newHabit()).data?.id
+  const days = Array.from({ length: 60 }, (_, n) => n + 1)
+  await Promise.all([tick(ann, habit, ...days), tick(bob, habit, 0, ...days), tick(cat, habit, 0, 1, 2, 4, 5)])
+  expect(await rowOf(ann)).toMatchObject({ total: 3, done: 2, mine: false, away: false, answered: false, run: 2 })
+  const away = 'insert into circle_away (circle_id, user_id, from_date, until_date) values ($1, $2, $3, $4)'
+  await operate(away, [circle.id, cat.id, ago(3), ago(3)])
+  expect((await rowOf(ann)).run).toBe(5)
+  await leave(cat)
+  expect((await rowOf(ann)).run).toBe(60)
+  // A friend who is a day ahead keeps their run.
+  await tick(bob, habit, -1)
+  expect(await rowOf(bob)).toMatchObject({ total: 2, done: 1, mine: true, run: 60 })
+
+  expect((await newHabit('Walk', bob)).error?.code).toBe('42501')
+  const next = (await newHabit('Walk')).data?.id
+  expect(await rowOf(ann)).toMatchObject({ habit_id: next, habit_name: 'Walk', run: 0, done: 0 })
+  expect((await ann.client.from('circle_habits').select('id').is('archived_at', null)).data).toEqual([{ id: next }])
+})
+
+test("others' answers stay sealed until one's own is given", async () => {
+  const answers = (who: Person) => who.client.from('circle_prompt_answers')
+  const say = (who: Person, user_id = who.id) =>
+    answers(who).insert({ circle_id: circle.id, date: today, user_id, answer: `From ${who.id}` })
+  const read = async (who: Person) =>
+    (await answers(who).select('user_id, answer').eq('circle_id', circle.id).order('created_at')).data
+  expect((await say(ann)).error).toBeNull()
+  expect(await read(bob)).toEqual([{ user_id: ann.id, answer: null }])
+  expect((await answers(bob).select('user_id').like('answer', 'From%')).data).toEqual([])
+  expect([(await say(eve)).error?.code, (await say(bob, cat.id)).error?.code]).toEqual(['42501', '42501'])
+  await say(bob)
+  expect((await read(bob))?.map(({ answer }) => answer)).toEqual([`From ${ann.id}`, `From ${bob.id}`])
+  expect((await say(bob)).error?.code).toBe('23505')
+  expect(await read(eve)).toEqual([])
+  expect([(await rowOf(bob)).answered, (await rowOf(cat)).answered]).toEqual([true, false])
+})
+
+test('away spans change, end and keep their past; nobody nudges who is away, nor twice a day', async () => {
+  const away = (_until: string | null, _note: string | null = null, _today = today) =>
+    bob.client.rpc('set_circle_away', { _circle: circle.id, _until, _note, _today })
+  const spans = async () => (await cat.client.from('circle_away').select('from_date, until_date, note')).data
+  expect(refused(await away(ago(1)))).toBe('away:range')
+  expect(refused(await away(ago(-400)))).toBe('away:range')
+  expect(refused(await away(null, 'x'.repeat(81)))).toBe('away:note')
+  await away(null, null, ago(2))
+  await away(ago(-3), 'Travelling')
+  expect(await spans()).toEqual([{ from_date: ago(2), until_date: ago(-3), note: 'Travelling' }])
+
+  const nudge = async (who: Person, to: Person) =>
+    (await who.client.rpc('nudge_member', { _circle: circle.id, _member: to.id, _today: today })).data
+  expect(await nudge(ann, bob)).toBe('away')
+  await bob.client.rpc('end_circle_away', { _circle: circle.id, _today: today })
+  expect(await spans()).toMatchObject([{ from_date: ago(2), until_date: ago(1) }])
+  expect([await nudge(ann, bob), await nudge(ann, bob), await nudge(cat, bob)]).toEqual(['sent', 'already', 'had_one'])
+  expect([await nudge(eve, bob), await nudge(ann, eve)]).toEqual([null, null])
+  const notices = await bob.client.from('notifications').select('type, actor_id')
+  expect(notices.data).toEqual([{ type: 'circle_nudge', actor_id: ann.id }])
+  expect((await ann.client.from('circle_nudges').select('to_user')).data).toEqual([{ to_user: bob.id }])
+})
+
+test('goals are checked on the day that the phone has, and counted a day', async () => {
+  const goal = { circle_id: circle.id, title: 'Walks', action: 'Walk', created_by: bob.id }
+  const { data } = await bob.client.from('circle_goals').insert(goal).select('id').single()
+  const check = (who: Person, _today?: string) => who.client.rpc('circle_check_in', { goal_id: data?.id, _today })
+  await Promise.all([check(ann, ago(1)), check(bob, ago(1)), check(bob), check(bob)])
+  expect((await check(eve)).error?.code).toBe('42501')
+  const days = (who: Person) => who.client.rpc('circle_goal_days', { _circle: circle.id, _today: today })
+  expect((await days(ann)).data).toEqual([
+    { goal_id: data?.id, date: ago(1), count: 2, mine: true },
+    { goal_id: data?.id, date: today, count: 1, mine: false },
+  ])
+  expect((await days(eve)).data).toEqual([])
+})
+
+test('whoever is in a pause says nothing new to others, but keeps ticking', async () => {
+  const habit = (await newHabit()).data?.id
+  const { rpc } = { rpc: (name: string, args: object) => bob.client.rpc(name, args) }
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [bob.id])
+  const words = 'restricted:timeout:forever'
+  const answer = { circle_id: circle.id, date: today, user_id: bob.id, answer: 'Buy' }
+  const goal = { circle_id: circle.id, title: 'Buy', action: 'Buy', created_by: bob.id }
+  expect(refused(await bob.client.from('circle_prompt_answers').insert(answer))).toBe(words)
+  expect(refused(await bob.client.from('circle_goals').insert(goal))).toBe(words)
+  expect(refused(await join(bob))).toBe(words)
+  expect(refused(await rpc('nudge_member', { _circle: circle.id, _member: ann.id, _today: today }))).toBe(words)
+  expect((await tick(bob, habit, 0)).error).toBeNull()
+})
