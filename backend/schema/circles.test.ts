@@ -136,15 +136,12 @@ test('a close circle takes eight, a group fifty, and more than eight stay a grou
   const size = (_mode: string, who = ann) => who.client.rpc('set_circle_size', { _circle: circle.id, _mode })
   expect(refused(await size('group', bob))).toBe('size:not_owner')
   await size('group')
-  await operate(
-    `with added as (insert into auth.users (id, email) select gen_random_uuid(), gen_random_uuid() || '@example.com'
-       from generate_series(1, 6) returning id) select from added`,
+  const added = await operate<{ id: string }>(
+    `insert into auth.users (id, email) select gen_random_uuid(), gen_random_uuid() || '@example.com'
+     from generate_series(1, 6) returning id`,
   )
-  await operate(
-    `insert into circle_members (circle_id, user_id) select $1, id from accounts
-     where id not in (select user_id from circle_members where circle_id = $1) limit 6`,
-    [circle.id],
-  )
+  for (const { id } of added)
+    await operate('insert into circle_members (circle_id, user_id) values ($1, $2)', [circle.id, id])
   expect(refused(await size('close'))).toBe('size:too_many')
   const { data } = await ann.client.from('circles').select('size_mode, max_members').eq('id', circle.id).single()
   expect(data).toEqual({ size_mode: 'group', max_members: 50 })

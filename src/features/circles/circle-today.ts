@@ -2,6 +2,7 @@ import { ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
+import { loadMyCircles } from './my-circles'
 
 // Today in one's circles: the shared habit and the day's question.
 
@@ -73,19 +74,6 @@ export type CircleWaitingRow = { circleId: string; circleName: string; kind: Cir
 
 export type WaitingToday = { kind: 'hidden' } | { kind: 'failed' } | { kind: 'ready'; rows: CircleWaitingRow[] }
 
-type Circle = { id: string; name: string; kind?: string }
-
-/** One's circles with their kinds, or without them on a server that knows none; null when they can't be read. */
-async function myCircles(uid: string): Promise<Circle[] | null> {
-  const read = (columns: string) => anyTable('circle_members').select(`circles(${columns})`).eq('user_id', uid)
-  let { data, error } = await read('id, name, kind')
-  if (isMissingSchema(error)) ({ data, error } = await read('id, name'))
-  // A server without circles has none that wait.
-  if (isMissingSchema(error)) return []
-  if (error) return null
-  return data.flatMap((row: { circles: Circle | null }) => row.circles ?? [])
-}
-
 /** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */
 export async function awayFrom(uid: string, circleIds: string[], date: string): Promise<Set<string> | null> {
   const { data, error } = await anyTable('circle_away')
@@ -112,38 +100,16 @@ export async function tickedOf(uid: string, habitIds: string[], date: string): P
 /** What still waits in one's circles today: habits first, then questions, each by the circle's name. */
 export async function loadWaitingToday(uid: string, date: string): Promise<WaitingToday> {
   if (!uid) return { kind: 'hidden' }
-  try {
-    const circles = await myCircles(uid)
-    if (!circles) return { kind: 'failed' }
-    if (circles.length === 0) return { kind: 'hidden' }
-    const ids = circles.map(({ id }) => id)
-    const [habits, answers, away] = await Promise.all([
-      activeHabits('id, circle_id, name').in('circle_id', ids),
-      anyTable('circle_prompt_answers').select('circle_id').eq('user_id', uid).eq('date', date).in('circle_id', ids),
-      awayFrom(uid, ids, date),
-    ])
-    const noHabits = isMissingSchema(habits.error)
-    if (noHabits) noteMissing('circle habits')
-    if ((habits.error && !noHabits) || answers.error || !away) return { kind: 'failed' }
-    const active: { id: string; circle_id: string; name: string }[] = habits.data ?? []
-    const habitIds = active.map(({ id }) => id)
-    const ticked = await tickedOf(uid, habitIds, date)
-    if (!ticked) return { kind: 'failed' }
-
-    const answered = new Set(answers.data.map((answer: { circle_id: string }) => answer.circle_id))
-    const rows = circles.flatMap(({ id, name, kind }): CircleWaitingRow[] => {
-      if (away.has(id)) return []
-      const circle = { circleId: id, circleName: name, kind: asCircleKind(kind) }
-      const habit = active.find((one) => one.circle_id === id)
-      if (habit && !ticked.has(habit.id))
-        return [{ ...circle, what: 'habit', habitId: habit.id, habitName: habit.name }]
-      return answered.has(id) ? [] : [{ ...circle, what: 'question', habitId: null, habitName: null }]
-    })
-    if (rows.length === 0) return { kind: 'hidden' }
-    const rank = (row: CircleWaitingRow) => (row.what === 'habit' ? 0 : 1)
-    rows.sort((a, b) => rank(a) - rank(b) || a.circleName.localeCompare(b.circleName))
-    return { kind: 'ready', rows }
-  } catch {
-    return { kind: 'failed' }
-  }
+  const circles = await loadMyCircles(date)
+  if (circles.state !== 'ready') return { kind: circles.state === 'missing' ? 'hidden' : 'failed' }
+  const rows = circles.value.flatMap(({ id, name, kind, habit, away, answered }): CircleWaitingRow[] => {
+    const circle = { circleId: id, circleName: name, kind }
+    if (away) return []
+    if (habit && !habit.mine) return [{ ...circle, what: 'habit', habitId: habit.id, habitName: habit.name }]
+    return answered ? [] : [{ ...circle, what: 'question', habitId: null, habitName: null }]
+  })
+  if (rows.length === 0) return { kind: 'hidden' }
+  const rank = (row: CircleWaitingRow) => (row.what === 'habit' ? 0 : 1)
+  rows.sort((a, b) => rank(a) - rank(b) || a.circleName.localeCompare(b.circleName))
+  return { kind: 'ready', rows }
 }

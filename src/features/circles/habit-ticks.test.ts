@@ -19,19 +19,6 @@ jest.mock('@/platform/dialog', () => ({
 const mockTold: string[] = []
 jest.mock('@/ui/motion/toast', () => ({ toast: { show: ({ text }: { text: string }) => mockTold.push(text) } }))
 
-// Circles have no tables of their own yet, so this file brings the ones that ticking reads, on its own server.
-const TABLES = [
-  'create table circles (id uuid primary key default gen_random_uuid(), name text, kind text)',
-  'create table circle_members (circle_id uuid references circles, user_id uuid, primary key (circle_id, user_id))',
-  `create table circle_habits (id uuid primary key default gen_random_uuid(), circle_id uuid references circles,
-     name text, source text, archived_at timestamptz)`,
-  `create table circle_habit_checkins (habit_id uuid references circle_habits, user_id uuid, local_date date,
-     primary key (habit_id, user_id, local_date))`,
-  'create table circle_prompt_answers (circle_id uuid, user_id uuid, date date)',
-  'create table circle_away (circle_id uuid, user_id uuid, from_date date, until_date date)',
-  'grant select, insert, delete on all tables in schema public to authenticated',
-]
-
 const today = isoDay(new Date())
 type App = typeof import('./habit-ticks') & typeof import('./circle-today')
 
@@ -49,7 +36,6 @@ async function launch(url: string, person: Person): Promise<App> {
 
 beforeAll(async () => {
   server = await startBackend()
-  for (const sql of TABLES) await operate(sql, [], server.url)
 })
 afterAll(() => server?.stop())
 beforeEach(async () => {
@@ -58,18 +44,16 @@ beforeEach(async () => {
 })
 
 async function newCircle(name: string, source: string | null = 'walk') {
-  const [row] = await operate<{ circle: string; habit: string }>(
-    `with c as (insert into circles (name, kind) values ($1, 'fitness') returning id),
-       m as (insert into circle_members select id, $2 from c)
-     insert into circle_habits (circle_id, name, source) select id, 'Move', $3 from c returning circle_id as circle, id as habit`,
-    [name, me.id, source],
-    server.url,
-  )
-  if (!row) throw new Error('No circle')
-  return row
+  const made = await me.client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()
+  const circle = made.data?.id ?? ''
+  await me.client.rpc('set_circle_kind', { _circle_id: circle, _kind: 'fitness' })
+  const habit = await me.client
+    .from('circle_habits')
+    .insert({ circle_id: circle, name: 'Move', source })
+    .select('id')
+    .single()
+  return { circle, habit: habit.data?.id as string }
 }
-
-const forget = () => operate('truncate circles cascade', [], server.url)
 
 test('a log ticks where the person agreed, asks once where they never said, and can be taken back', async () => {
   const app = await launch(server.url, me)
@@ -91,14 +75,13 @@ test('a log ticks where the person agreed, asks once where they never said, and 
   await app.untickAll(me.id, ticks)
   expect((await app.loadCircleToday(crew.circle, me.id, today)).done).toEqual(new Set())
   expect(await app.tickFromLog(me.id, 'walk', shiftDay(today, -1))).toEqual([])
-  await forget()
 })
 
 test('what waits in the circles: habits first, then questions, and nothing where one is away', async () => {
   const app = await launch(server.url, me)
   expect(await app.loadWaitingToday(me.id, today)).toEqual({ kind: 'hidden' })
   const [b, a, gone] = [await newCircle('B'), await newCircle('A'), await newCircle('Gone')]
-  await operate('insert into circle_away values ($1, $2, $3, null)', [gone.circle, me.id, today], server.url)
+  await me.client.rpc('set_circle_away', { _circle: gone.circle, _until: null, _note: null, _today: today })
   const tick = () => app.setHabitDone(a.habit, me.id, today, true)
   expect([await tick(), await tick()]).toEqual([{ ok: true }, { ok: true }])
   expect(await app.loadWaitingToday(me.id, today)).toMatchObject({
@@ -115,12 +98,13 @@ test('what waits in the circles: habits first, then questions, and nothing where
     answered: false,
     failed: false,
   })
-  await forget()
 })
 
 test('a server without circles ticks nothing and has nothing waiting', async () => {
   const bare = await startBackend()
   try {
+    await operate('drop table circles, circle_members, circle_habits cascade', [], bare.url)
+    await operate('drop function circles_today', [], bare.url)
     const person = await newPerson(bare.url)
     const app = await launch(bare.url, person)
     expect(await app.tickAndTell(person.id, 'walk')).toEqual([])

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
 import { loadMyShares, stopSharingEverywhere } from '@/features/circles/diary-shares'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
@@ -28,7 +29,8 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
   const { busy, error, run } = useAction()
 
   if (load.loading && uid) return null
-  if (load.data === 'missing' || !uid) {
+  // Sharing with one circle is turned on on that circle's page.
+  if (load.data === 'missing' || !uid || !hasPath('/circle/x')) {
     return (
       <>
         <Rule />

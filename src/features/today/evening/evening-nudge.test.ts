@@ -1,16 +1,7 @@
 import { isoDay, shiftDay } from '@/core/days'
-import { type Backend, newPerson, operate, type Person, startBackend } from '../../../../backend/testing'
-
-// Circles have no tables of their own yet, so this file brings the ones that the evening reads, on its own server.
-const TABLES = [
-  'create table circle_members (circle_id uuid, user_id uuid)',
-  'create table circle_habits (id uuid primary key, circle_id uuid, name text, archived_at timestamptz)',
-  'create table circle_habit_checkins (habit_id uuid, user_id uuid, local_date date)',
-  'grant select on all tables in schema public to authenticated',
-]
+import { type Backend, newPerson, type Person, startBackend } from '../../../../backend/testing'
 
 const today = isoDay(new Date())
-const CIRCLE = '6f1c0f4e-0000-4000-8000-000000000001'
 
 type App = typeof import('./evening-nudge') &
   typeof import('./pulse-store') &
@@ -23,7 +14,6 @@ let app: App
 
 beforeAll(async () => {
   server = await startBackend()
-  for (const sql of TABLES) await operate(sql, [], server.url)
   me = await newPerson(server.url)
   process.env.EXPO_PUBLIC_BACKEND_URL = server.url
   jest.resetModules()
@@ -49,24 +39,29 @@ test('the pulse tells how long the diary was left alone, and which circle waits 
     moodLoggedAt: null,
     circleAtRisk: null,
   })
-  const other = '6f1c0f4e-0000-4000-8000-000000000002'
-  const tick = (who: string, days: number[]) =>
-    days.map((n) =>
-      operate('insert into circle_habit_checkins values ($1, $2, $3)', [CIRCLE, who, shiftDay(today, -n)], server.url),
-    )
+  const other = await newPerson(server.url)
+  const made = await me.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await other.client.rpc('join_circle', { code: made.data?.join_code })
+  const habit = { circle_id: made.data?.id, name: 'Evening walk' }
+  const habit_id = (await me.client.from('circle_habits').insert(habit).select('id').single()).data?.id
+  const tick = (who: Person, days: number[]) =>
+    who.client.from('circle_habit_checkins').insert(days.map((n) => ({ habit_id, local_date: shiftDay(today, -n) })))
   await me.client.from('journal_entries').insert({ date: shiftDay(today, -4), content: '<p>x</p>', mood: 'calm' })
-  await operate("insert into circle_habits values ($1, $1, 'Evening walk')", [CIRCLE], server.url)
-  await operate('insert into circle_members values ($1, $2), ($1, $3)', [CIRCLE, me.id, other], server.url)
-  await Promise.all([...tick(me.id, [0, 1, 2, 3]), ...tick(other, [1, 2, 3, 5])])
+  await Promise.all([tick(me, [0, 1, 2, 3]), tick(other, [1, 2, 3, 5])])
 
   const circleAtRisk = { title: 'Evening walk', count: 3, someTicked: true }
   expect(await app.buildPulse(me.id, today)).toMatchObject({ daysSinceLastEntry: 4, recentMood: 'calm', circleAtRisk })
-  await Promise.all(tick(other, [0]))
+  await tick(other, [0])
   expect(await app.buildGrowthPulse(me.id, today)).toMatchObject({ circleAtRisk: null, plans: [] })
   // Tomorrow it is open again, and a day longer.
   const tomorrow = await app.buildPulse(me.id, shiftDay(today, 1))
   expect(tomorrow).toMatchObject({ daysSinceLastEntry: 5, circleAtRisk: { count: 4, someTicked: false } })
-  await operate('delete from circle_habits', [], server.url)
+  // Nobody is nudged about a circle that they are away from.
+  const away = { _circle: made.data?.id, _until: null, _note: null, _today: today }
+  await me.client.rpc('set_circle_away', away)
+  expect(await app.buildPulse(me.id, shiftDay(today, 1))).toMatchObject({ circleAtRisk: null })
 })
 
 test('the next evening has the line that will be true then, and none without one', async () => {

@@ -1,15 +1,12 @@
-import { anyTable, backend } from '@/core/data/backend'
-import { daysBetween, shiftDay } from '@/core/days'
-import { circleStreak, type Tick } from '@/features/circles/run-rules'
+import { backend } from '@/core/data/backend'
+import { daysBetween } from '@/core/days'
+import { loadMyCircles } from '@/features/circles/my-circles'
 import { mayHavePlans } from '@/features/growth/growth-plans'
 import { loadGrowth } from '@/features/growth/growth-store'
 import { aDayAgo, checkinsSince } from '@/features/moods/checkin-store'
 import { newestCheckin } from '@/features/moods/mood-signal-rules'
 import type { GrowthPulse } from './line-rules'
 import { planPulses } from './plan-pulses'
-
-/** The longest shared run that is counted. */
-const RUN_DAYS = 40
 
 type DiaryPulse = Pick<GrowthPulse, 'daysSinceLastEntry' | 'recentMood' | 'moodLoggedAt'>
 const NO_DIARY: DiaryPulse = { daysSinceLastEntry: null, recentMood: null, moodLoggedAt: null }
@@ -48,29 +45,15 @@ async function readDiary(userId: string, day: string): Promise<DiaryPulse> {
   return isNewer ? { ...diary, recentMood: newest.mood, moodLoggedAt: newest.at } : diary
 }
 
+/** The longest run that somebody may still end today. Nobody is nudged about a circle that they are away from. */
 async function readCircleAtRisk(day: string): Promise<GrowthPulse['circleAtRisk']> {
-  const { data: habits } = await anyTable('circle_habits')
-    .select('id, name, circle_id')
-    .is('archived_at', null)
-    .limit(1)
-  const habit: { id: string; name: string; circle_id: string } | undefined = habits?.[0]
-  if (!habit) return null
-  const since = shiftDay(day, -RUN_DAYS)
-  const [members, checkins] = await Promise.all([
-    anyTable('circle_members').select('user_id').eq('circle_id', habit.circle_id),
-    anyTable('circle_habit_checkins').select('user_id, local_date').eq('habit_id', habit.id).gte('local_date', since),
-  ])
-  if (members.error || checkins.error) return null
-  const ids: string[] = members.data.map((row: { user_id: string }) => row.user_id)
-  const ticks: Tick[] = checkins.data.map((row: { user_id: string; local_date: string }) => ({
-    userId: row.user_id,
-    date: row.local_date,
-  }))
-
-  const count = circleStreak(ids, ticks, day)
-  const tickedToday = new Set(ticks.filter(({ date }) => date === day).map(({ userId }) => userId))
-  const done = ids.filter((id) => tickedToday.has(id)).length
-  return count > 1 && done < ids.length ? { title: habit.name, count, someTicked: done > 0 } : null
+  const circles = await loadMyCircles(day)
+  if (circles.state !== 'ready') return null
+  const open = circles.value.flatMap(({ away, habit }) => (!away && habit && habit.done < habit.total ? habit : []))
+  const [longest] = open.sort((a, b) => b.streak - a.streak)
+  return longest && longest.streak > 1
+    ? { title: longest.name, count: longest.streak, someTicked: longest.done > 0 }
+    : null
 }
 
 /** Null: habits and plans aren't both known, and half of them would tell half the truth. */
