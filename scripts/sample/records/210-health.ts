@@ -40,8 +40,9 @@ export const fill: Fill = async (me, days) => {
   must(await me.client.from('health_goals').insert({ user_id, steps_goal: 7000, sleep_goal_min: 450 }))
   must(await me.client.from('body_profile').insert({ user_id, height_cm: 168, fasting_on: true }))
 
-  const fasts = [2, 5, 9].map((ago) => {
-    const local_date = days.at(-ago) ?? ''
+  const fasts = [2, 5, 9].flatMap((ago) => {
+    const local_date = days.at(-ago)
+    if (!local_date) return []
     const noon = Date.parse(`${local_date}T12:00:00Z`)
     const hours = 15.5 + chance(local_date, 'fast') * 2
     return { user_id, local_date, started_at: iso(noon - hours * 60 * MINUTE), ended_at: iso(noon), target_min: 960 }

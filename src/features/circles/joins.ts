@@ -5,5 +5,11 @@ export default {
     { name: 'circle_messages' },
     { name: 'circle_members', order: ['circle_id'] },
     { name: 'circle_prompt_answers', order: ['date', 'circle_id'] },
+    { name: 'circles', owner: 'created_by', columns: 'id, name, kind, created_at' },
+    { name: 'circle_habits', owner: 'created_by' },
+    { name: 'circle_habit_checkins', order: ['local_date', 'habit_id'] },
+    { name: 'circle_goals', owner: 'created_by' },
+    { name: 'circle_checkins', order: ['date', 'goal_id'] },
+    { name: 'circle_away', order: ['from_date', 'id'] },
   ],
 } satisfies Joins
