@@ -78,6 +78,12 @@ test('steps count from midnight to now, and a day that nobody counted has none',
   expect(asked).toHaveLength(3)
 })
 
+test('where the phone adds up nothing, the app that counted most steps is believed', async () => {
+  const counted = (app: string, count: number) => ({ count, metadata: { dataOrigin: app } })
+  mockPhone = { records: [counted('phone', 900), counted('watch', 700), counted('watch', 400)] }
+  expect(await readStepsByDay(['2026-03-03'], now)).toEqual(new Map([['2026-03-03', 1100]]))
+})
+
 test('readings outside what a body can have are dropped, whatever their unit', async () => {
   const time = at(2, 9).toISOString()
   mockPhone = { records: [20, 21, 249, 250].map((beatsPerMinute) => ({ time, beatsPerMinute })) }

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, whileHeld } from '../../../backend/testing'
 import { byDate, latestWeightKg, loadDayNumbers, loadDayNumbersOn } from './day-numbers-store'
@@ -215,7 +216,8 @@ test('a workout of the health records is kept once, also when two taps race', as
   const start = new Date(2026, 2, 1, 23, 59).getTime()
   const workout = { start, end: start + 300, name: `${'a'.repeat(79)}🏃`, kind: 'walk' as const, distanceM: null }
   expect(await Promise.all([keepHcWorkout(uid, workout), keepHcWorkout(uid, workout)])).toEqual([null, null])
-  expect(await logCalm(uid, 'Sat quietly', 0.2, new Date(start), new Date(start + HOUR))).toBeNull()
+  const calm = [uid, 'Sat quietly', 0.2, new Date(start), new Date(start + HOUR), uuidv4()] as const
+  expect([await logCalm(...calm), await logCalm(...calm)]).toEqual([null, null])
   const { rows } = await loadSessions(uid, '2026-03-01', '2026-03-02')
   expect(rows.map(({ source, duration_s, local_date }) => [source, duration_s, local_date])).toEqual([
     ['manual', 1, '2026-03-02'],

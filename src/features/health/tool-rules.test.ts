@@ -1,4 +1,4 @@
-import { BREATH_PATTERNS, phaseAt } from './breathing-rules'
+import { BREATH_PATTERNS, breathAt, phaseAt } from './breathing-rules'
 import {
   bmi,
   fastingLine,
@@ -10,6 +10,7 @@ import {
   nightFromClocks,
   parseClock,
   parseHeight,
+  parseWaterGoal,
   reachedLine,
   waterLine,
 } from './tool-rules'
@@ -26,6 +27,14 @@ test.each([
   ['30', null],
   ['5', null],
 ])('a height typed as %s', (typed, cm) => expect(parseHeight(typed)).toBe(cm))
+
+test.each([
+  ['2.5', 2500],
+  ['2,5 L', 2500],
+  ['2500', 2500],
+  ['19', 19_000],
+  ['', null],
+])('a goal for water typed as %s', (typed, ml) => expect(parseWaterGoal(typed)).toBe(ml))
 
 test.each([
   ['7', 420],
@@ -55,6 +64,15 @@ test('water, fasts and feelings in words', () => {
   expect([hms(245), hms(129_600)]).toEqual(['0:04:05', '36:00:00'])
   expect([2, 4.5, 0.5, 6].map(feelWord)).toEqual(['Easy', 'Wiped out', null, null])
   expect([bmi(70, 175), bmi(20, 170), bmi(70, 272)]).toEqual([22.9, null, 9.5])
+})
+
+test('a breath counts down to one, and never to none', () => {
+  const counts = BREATH_PATTERNS.flatMap((one) => {
+    const length = one.phases.reduce((sum, { seconds }) => sum + seconds, 0)
+    return Array.from({ length }, (_, second) => breathAt(one, second)?.left)
+  })
+  const down = (from: number) => Array.from({ length: from }, (_, at) => from - at)
+  expect(counts).toEqual(BREATH_PATTERNS.flatMap(({ phases }) => phases.flatMap(({ seconds }) => down(seconds))))
 })
 
 test('breathing goes round', () => {

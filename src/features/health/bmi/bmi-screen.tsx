@@ -40,6 +40,14 @@ export default function BmiScreen() {
   const key = uid ? `trend:${uid}:weight:${today}` : null
   const weight = useLoad(key, () => loadSeries(uid, 'weight'), FOLLOWS, 'trend:weight')
   const load = together({ profile, heavy })
+  if (load.failed && !load.data) {
+    return (
+      <HealthScreen title="BMI">
+        <LoadError onRetry={load.reload} />
+        <Support />
+      </HealthScreen>
+    )
+  }
   return (
     <HealthScreen title="BMI" load={{ ...load, data: weight.loading ? null : load.data }}>
       {({ profile: { profile: body, available }, heavy: day }) => {

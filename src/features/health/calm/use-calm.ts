@@ -4,7 +4,7 @@ import { uuidv4 } from '@/core/ids'
 import { onAppState } from '@/platform/app-state'
 import { keepAwake } from '@/platform/awake'
 import { showDialog } from '@/platform/dialog'
-import { success } from '@/ui/haptics'
+import { success, warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { logCalm } from '../quick-workout'
 
@@ -32,7 +32,10 @@ export function useCalm(uid: string) {
   const saving = useRef<Promise<boolean> | null>(null)
 
   function begin(label: string, minutes: number) {
-    if (unsaved) return action.say(UNSAVED)
+    if (unsaved) {
+      warn()
+      return action.say(UNSAVED)
+    }
     session.current = { label, startedAt: Date.now(), total: minutes * 60 }
     action.say(null)
     setKept(null)

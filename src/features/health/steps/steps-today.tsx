@@ -97,7 +97,7 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
         uid={uid}
         today={today}
         typed={data?.typed ?? null}
-        counted={data?.measured !== null}
+        counted={typeof data?.measured === 'number'}
         onClose={() => setSheet({ ...sheet, open: false })}
         onSaved={(typed) => {
           change((steps) => ({ ...steps, typed }))
@@ -138,7 +138,7 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
     if (hasPath('/health')) go('/health')
   }
   return (
-    <View style={{ minHeight: 61 * fontScale + 20 }}>
+    <View style={[{ minHeight: 61 * fontScale + 20 }, data && total === null && styles.nothing]}>
       <View style={styles.row}>
         <Icon name="walk-outline" size={24} color={look.inkSoft} />
         <Pressable role="button" aria-label="Open Health" onPress={open} style={styles.words}>
@@ -183,11 +183,12 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
+  nothing: { justifyContent: 'center' },
   number: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   source: { flexShrink: 1 },
   none: { lineHeight: 32 },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  edit: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  edit: { marginRight: -8, width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   bar: { marginTop: 8, marginBottom: 6 },
   note: { lineHeight: 18, marginTop: 8 },

@@ -24,14 +24,7 @@ export default function FastingScreen() {
     <HealthScreen title="Fasting" load={together({ profile, fasts, heavy })} failed="Couldn't load your fasts">
       {({ profile: { profile: body, available }, fasts: { open, past, available: hasFasts }, heavy: day }) => {
         if (!available || !hasFasts) return <NotReady what="Fasting" />
-        if (!body.fastingOn && !open) {
-          return (
-            <>
-              <OffCard uid={uid} />
-              {past.length > 0 && <PastFasts fasts={past} today={today} />}
-            </>
-          )
-        }
+        if (!body.fastingOn && !open) return <OffCard uid={uid} />
         return (
           <>
             {!open && closedItself(past[0], today) && <ClosedNote />}
