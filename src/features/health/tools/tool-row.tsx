@@ -37,16 +37,16 @@ export function ToolRow({ icon, title, state, href, action }: Props) {
           <Icon name={icon} size={17} color={look.inkSoft} />
         </View>
         <View style={styles.words}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>
-            {title}
-          </Text>
-          <Text numberOfLines={2} style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
-            {state}
-          </Text>
+          <Text style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>{title}</Text>
+          <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>{state}</Text>
         </View>
         {!action && <Icon name="chevron-forward" size={16} color={look.inkFaint} />}
       </Pressable>
-      {action && <InkAction {...action} spoken={`${title}: ${action.label}`} />}
+      {action && (
+        <View style={styles.action}>
+          <InkAction {...action} spoken={`${title}: ${action.label}`} />
+        </View>
+      )}
     </View>
   )
 }
@@ -57,4 +57,6 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   icon: { width: 34, height: 34, borderWidth: 1, borderRadius: 10, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1 },
+  // With large text its words go on two lines, and leave room for the tool's own.
+  action: { maxWidth: '40%' },
 })
