@@ -2,6 +2,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
+import { plainDigits } from '@/core/numbers'
 import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
 import { writeDay } from './ticks-store'
@@ -135,7 +136,7 @@ export function welcomeBack(extras: HabitExtras | null, today: string): boolean 
 
 /** The number of a count habit as typed, held to what a day may ask for. */
 export function cleanTarget(text: string): number | null {
-  const digits = text.replace(/[^0-9]/g, '')
+  const digits = plainDigits(text).replace(/[^0-9]/g, '')
   return digits ? Math.min(TARGET_MAX, Math.max(TARGET_MIN, Number(digits))) : null
 }
 

@@ -1,5 +1,6 @@
 import { dateWords } from '@/core/date-words'
 import { dayWord, isoDay, parseDay, shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
+import { plainDigits } from '@/core/numbers'
 
 // Days and numbers as the health screens write them, and which of a day's sources counts.
 
@@ -85,7 +86,7 @@ export function averageOf(values: (number | null | undefined)[]): number | null 
 
 /** Typed sleep in minutes: "7:30", "7h30", "450 min" or hours like "7.5". */
 export function parseDuration(text: string): number | null {
-  const typed = text.trim().toLowerCase().replace(',', '.')
+  const typed = plainDigits(text).trim().toLowerCase().replace(',', '.')
   const clockForm =
     /^(\d{1,2}):(\d{1,2})$/.exec(typed) ??
     /^(\d{1,2})\s*(?:h|hrs?|hours?)\s*(?:(\d{1,2})\s*(?:m|mins?|minutes)?)?$/.exec(typed)

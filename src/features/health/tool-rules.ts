@@ -1,5 +1,5 @@
 import { shiftDay } from '@/core/days'
-import { parseNumber } from '@/core/numbers'
+import { parseNumber, plainDigits } from '@/core/numbers'
 import { dateStart } from './health-rules'
 
 // Limits, presets and lines of the small health tools, and how a workout felt.
@@ -102,7 +102,7 @@ export function bmi(kg: number | null, cm: number | null): number | null {
 
 /** A typed height in centimetres: "180", "180 cm", "5 ft 11 in", "5'11". */
 export function parseHeight(text: string): number | null {
-  const typed = text.trim().toLowerCase().replace(',', '.')
+  const typed = plainDigits(text).trim().toLowerCase().replace(',', '.')
   const metric = /^(\d{2,3}(?:\.\d)?)\s*(?:cm)?$/.exec(typed)
   const feet = /^(\d)\s*(?:['’]|ft|feet|\s)\s*(\d{1,2})?\s*(?:["”]|in|inches)?$/.exec(typed)
   let cm = Number.NaN

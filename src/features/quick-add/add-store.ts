@@ -1,3 +1,4 @@
+import { parseNumber } from '@/core/numbers'
 import { loadRecentFoods } from '@/features/food/food-store'
 import type { RecentFood } from '@/features/food/meal-rules'
 import { type AgainWorkout, loadAgain } from '@/features/food/quick-log'
@@ -38,8 +39,8 @@ export async function loadRecent(uid: string, today: string): Promise<Recent> {
 
 /** Kilograms as somebody typed them, to one decimal; null for what is no weight. */
 export function parseWeight(text: string): number | null {
-  const kg = Number(text.replace(',', '.').replace(/[^\d.]/g, ''))
-  return kg >= 20 && kg <= 400 ? Math.round(kg * 10) / 10 : null
+  const kg = parseNumber(text)
+  return kg !== null && kg >= 20 && kg <= 400 ? Math.round(kg * 10) / 10 : null
 }
 
 /** Saves the day's weight. It can be taken back when the one before it is known. */

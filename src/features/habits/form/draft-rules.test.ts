@@ -34,6 +34,7 @@ test.each<[Partial<HabitDraft>, object]>([
   [{ kind: 'count', target: '1' }, { target_count: 2 }],
   [{ kind: 'count', target: '' }, { target_count: 8 }],
   [{ kind: 'count', target: '07' }, { target_count: 7 }],
+  [{ kind: 'count', target: '١٢' }, { target_count: 12 }],
   [
     { kind: 'avoid', target: '5' },
     { kind: 'avoid', target_count: null },

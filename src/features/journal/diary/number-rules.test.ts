@@ -18,6 +18,8 @@ test.each<[Partial<TypedNumbers>, string | null]>([
   [{ weight_kg: '0' }, 'Weight needs to be more than 0 and under 500.'],
   [{ weight_kg: '500' }, 'Weight needs to be more than 0 and under 500.'],
   [{ weight_kg: '499.9', calories: '20000', water_litres: '20', sleep_hrs: ' 7,5 ' }, null],
+  // As an Arabic or Urdu keyboard writes them.
+  [{ weight_kg: '٧٢٫٥', sleep_at: '۲۳:۳۰' }, null],
   [{ calories: '2200.5' }, 'Calories needs a whole number, like 2200.'],
   [{ calories: '20001' }, 'Calories needs to be from 0 to 20000.'],
   [{ water_litres: '20.5' }, 'Water needs to be from 0 to 20.'],

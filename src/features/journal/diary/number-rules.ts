@@ -1,4 +1,5 @@
 import { isoDay, shiftDay } from '@/core/days'
+import { plainDigits } from '@/core/numbers'
 import { DAY_NUMBER_KEYS, type DayNumberKey } from '@/features/health/day-numbers-store'
 import type { PageNumbers, TypedNumbers } from '../page-store'
 
@@ -85,13 +86,13 @@ export const TIMES: TimeField[] = [
 export const anyNumber = (numbers: TypedNumbers): boolean => DAY_NUMBER_KEYS.some((key) => numbers[key].trim())
 
 /** A comma is a point to whoever types it. */
-const readAmount = (text: string): number => Number(text.trim().replace(',', '.'))
+const readAmount = (text: string): number => Number(plainDigits(text).trim().replace(',', '.'))
 
 const two = (text: string) => text.padStart(2, '0')
 
 /** "7", "7.30" and "07:30" are times; null for what isn't. */
 export function normalTime(text: string): string | null {
-  const [, hours = '', minutes = '00'] = /^(\d{1,2})(?:[:.](\d{2}))?$/.exec(text.trim()) ?? []
+  const [, hours = '', minutes = '00'] = /^(\d{1,2})(?:[:.](\d{2}))?$/.exec(plainDigits(text).trim()) ?? []
   if (!hours || Number(hours) > 23 || Number(minutes) > 59) return null
   return `${two(hours)}:${minutes}`
 }
