@@ -103,7 +103,12 @@ journey('A starting point is taken as it is, changed, and saved after a lost con
   await press('Edit Evening wind down')
   await see('Picked up where you left off.')
   await press('Save routine')
-  await see('Add from a starting point')
+  await press("I'm away")
+  await press('3 days')
+  await press('Start the break')
+  await see(/^All routines are resting/)
+  await press("I'm back")
+  await see("I'm away")
 
   const { data } = await person.client
     .from('routines')

@@ -43,6 +43,8 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
         const saved = await saveRoutine(uid, { ...draft, remindAt: allowed ? PART_REMIND_AT[part] : null }, place)
         if (!saved.ok) {
           setTried((now) => ({ ...now, [key]: draft }))
+          // It may have arrived in part.
+          void reload()
           return false
         }
         if (!allowed) setNotice(`${name} is saved with its reminder off, because notifications are off for Wendlow.`)
