@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import pg from 'pg'
 import { OPERATOR, startEngine } from './engine.ts'
+import { inTurns } from './in-turns.ts'
 
 /** Who asks: what the access rules see as `auth.uid()`, `auth.jwt()` and `auth.role()`. */
 export type Claims = {
@@ -38,6 +39,8 @@ export type Db = {
 
 /** Signing in and due work have connections of their own, however busy requests keep the others. */
 const CONNECTIONS = { requests: 16, backend: 8 }
+/** Of them, as many as a browser asks at a time. Otherwise one person's slow requests could take them all. */
+const EACH = 6
 /** Making one takes as long as ten requests. */
 const IDLE_MS = 10 * 60_000
 const SLOW_MS = 250
@@ -80,6 +83,7 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
     do $$ begin if to_regrole('visitor') is null then create role visitor login noinherit; end if; end $$;
     alter role visitor password '${password}'`)
   const requests = poolOf('visitor', CONNECTIONS.requests)
+  const turns = inTurns(EACH)
 
   const run = async <T>(pool: pg.Pool, work: (tx: Tx) => Promise<T>): Promise<T> => {
     const client = await pool.connect()
@@ -110,9 +114,13 @@ export async function openDb(dataDir?: string, isKept = dataDir !== undefined): 
 
   return {
     as: (claims, work) =>
-      run(requests, async (tx) => {
-        await tx.query(BECOME, [JSON.stringify(claims), claims.role, LONGEST_MS])
-        return work(tx)
+      turns(claims.sub ?? claims.role, async () => {
+        // Nobody hears the answer any more.
+        if (isClosing) await new Promise(() => {})
+        return run(requests, async (tx) => {
+          await tx.query(BECOME, [JSON.stringify(claims), claims.role, LONGEST_MS])
+          return work(tx)
+        })
       }),
     admin: (work) => run(backend, work),
     call: async (procedure) => {

@@ -243,9 +243,10 @@ test('the rules hold for everybody else, signed in or not', async () => {
   expect(statuses.map((answer) => answer.status)).toEqual([401, 401, 401])
 })
 
-test('a statement that never ends holds up nobody else, and is broken off', async () => {
-  const endless = ann.client.rpc('endless').then(({ error }) => error?.code)
+test('statements that never end hold up nobody else, however many one person sends, and are broken off', async () => {
+  const carl = await newPerson(backend.url)
+  const endless = Array.from({ length: 20 }, () => carl.client.rpc('endless').then(({ error }) => error?.code))
   const others = bob.client.from('tasks').select('id')
-  expect(await Promise.race([endless, others.then(({ error }) => error)])).toBeNull()
-  expect(await endless).toBe('57014')
+  expect(await Promise.race([...endless, others.then(({ error }) => error)])).toBeNull()
+  expect(await Promise.race(endless)).toBe('57014')
 })
