@@ -204,6 +204,20 @@ test('reminders follow ticks, and go with the habit', async () => {
   await tickToday(uid, habit, today)
   await syncHabitReminders(uid)
   expect((await days())[0]).toBe(addDays(today, 1))
+
+  // A pause holds also while nobody can read it.
+  await pauseHabit(habit, today, 14)
+  await syncHabitReminders(uid)
+  const { fetch } = globalThis
+  const line = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((input, init) =>
+      String(input).includes('paused_until') ? Promise.reject(new TypeError('Failed to fetch')) : fetch(input, init),
+    )
+  await syncHabitReminders(uid)
+  line.mockRestore()
+  expect(await days()).toEqual([])
+
   // Somebody else has signed in meanwhile: nothing of this person's is taken for gone.
   const { email, password } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })

@@ -21,7 +21,10 @@ export type HabitExtras = {
 }
 
 /** "missing": the server has no extras, or hasn't shown any yet, and what needs them stays hidden. */
-export type HabitExtrasLoad = { state: 'ok'; byId: Map<string, HabitExtras> } | { state: 'missing' | 'failed' }
+export type HabitExtrasLoad =
+  | { state: 'ok'; byId: Map<string, HabitExtras> }
+  /** `unread`: there may be some all the same. */
+  | { state: 'missing' | 'failed'; unread: boolean }
 
 export const SMALL_MAX = 60
 export const TARGET_MIN = 2
@@ -47,7 +50,7 @@ let extrasSeen = false
 export const habitExtrasAvailable = (): boolean => extrasSeen
 
 export async function loadHabitExtras(uid: string): Promise<HabitExtrasLoad> {
-  if (!uid) return { state: 'failed' }
+  if (!uid) return { state: 'failed', unread: true }
   const { data, error } = await backend
     .from('habits')
     .select('id, small_version, paused_from, paused_until, kind, target_count')
@@ -60,7 +63,7 @@ export async function loadHabitExtras(uid: string): Promise<HabitExtrasLoad> {
         'habits.small_version',
         '[growth] habits.small_version is not in the database yet, small versions and pauses stay hidden',
       )
-    return { state: missing || !extrasSeen ? 'missing' : 'failed' }
+    return { state: missing || !extrasSeen ? 'missing' : 'failed', unread: !missing }
   }
   extrasSeen = true
   return {

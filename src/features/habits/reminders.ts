@@ -98,6 +98,8 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
   // Of somebody else's habits the server shows none, which mustn't look as if they were gone.
   const { data } = await backend.auth.getSession()
   if (!rows || !logs || data.session?.user.id !== uid) return null
+  // Nobody is reminded of a habit that may be paused.
+  if (extras.state !== 'ok' && extras.unread) return null
   const habits = new Map(rows.rows.map((row) => [row.id, { ...row, logs: logs.get(row.id) ?? [] }]))
   const wishes: NudgeWish[] = []
   for (const habitId of index) {
