@@ -173,7 +173,8 @@ const styles = StyleSheet.create({
   title: { fontSize: 20, lineHeight: 25, fontWeight: '700', letterSpacing: -0.3, textAlign: 'center', marginBottom: 8 },
   subtitle: { fontSize: 14.5, lineHeight: 21, textAlign: 'center', maxWidth: 300 },
   button: { alignSelf: 'center', marginTop: 22 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  rowText: { flex: 1, fontSize: 13.5, lineHeight: 19 },
+  // In half a screen's width the way out stands below the words.
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10, rowGap: 4 },
+  rowText: { flexGrow: 1, flexShrink: 1, flexBasis: 90, fontSize: 13.5, lineHeight: 19 },
   retry: { fontSize: 13.5, lineHeight: 19, fontWeight: '600' },
 })

@@ -39,7 +39,7 @@ export function loggedSleepMinutes(bedMs: number | null | undefined, wakeMs: num
 
 /** A typed time of day, "7" or "23:30", as minutes after midnight. */
 export function parseClock(text: string): number | null {
-  const typed = /^(\d{1,2})(?::(\d\d))?$/.exec(text.trim())
+  const typed = /^(\d{1,2})(?::(\d\d))?$/.exec(plainDigits(text).trim())
   const [hours, minutes] = [Number(typed?.[1]), Number(typed?.[2] ?? 0)]
   return typed && hours <= 23 && minutes <= 59 ? hours * 60 + minutes : null
 }

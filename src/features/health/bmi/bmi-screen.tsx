@@ -18,7 +18,7 @@ import { loadSeries } from '../series/load-series'
 import type { SeriesPoint } from '../series/types'
 import { bmi } from '../tool-rules'
 import { saveProfile } from '../tool-store'
-import { useBodyProfile, useHeavyDay } from '../tools/use-tools'
+import { useBodyProfile, useHeavyNow } from '../tools/use-tools'
 import { weeklyWeightLine } from '../week-rules'
 import { HeightCard } from './height-card'
 import { OffCard } from './off-card'
@@ -36,7 +36,7 @@ const LIMITS = [
 export default function BmiScreen() {
   const uid = useUserId()
   const today = useToday()
-  const [profile, heavy] = [useBodyProfile(uid), useHeavyDay(uid)]
+  const [profile, heavy] = [useBodyProfile(uid), useHeavyNow(uid)]
   const key = uid ? `trend:${uid}:weight:${today}` : null
   const weight = useLoad(key, () => loadSeries(uid, 'weight'), FOLLOWS, 'trend:weight')
   const load = together({ profile, heavy })

@@ -13,7 +13,7 @@ export function orLast<T>(name: string, answer: Part<T>): Part<T> {
   return answer.ok ? answer : { value: (known.get(name) as T | undefined) ?? null, ok: false }
 }
 
-/** Nothing read and nothing known is a load that failed. */
+/** Nothing read is a load that failed: the page stays as it is, and says since when. */
 export function needOne(...parts: Part<unknown>[]) {
-  if (parts.every(({ value }) => value === null)) throw new Error('None of the health numbers could be read')
+  if (parts.every(({ ok }) => !ok)) throw new Error('None of the health numbers could be read')
 }

@@ -117,18 +117,26 @@ test('what is kept follows the phone, and ends for good when somebody says so', 
   expect((await loadHub(uid, now)).copies).toEqual([])
 })
 
-test('without a connection everything stays, and no goal is made up', async () => {
+test('what could not be read stays as it was, and no goal is made up', async () => {
   await saveMetric(uid, today, 'restingHr', 61, 'manual')
   const known = await loadHub(uid, now)
   expect(known.goals?.steps).toBe(6000)
-  const lost = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  const send = globalThis.fetch
+  const lost = jest.spyOn(globalThis, 'fetch')
+  const lose = (what: RegExp) =>
+    lost.mockImplementation((url, init) =>
+      what.test(String(url)) ? Promise.reject(new TypeError('Failed to fetch')) : send(url, init),
+    )
   try {
+    lose(/health_metrics|health_goals/)
     const later = await loadHub(uid, now)
     expect([later.restingHr, later.goals]).toEqual([known.restingHr, known.goals])
-    expect([later.partial, later.copies]).toEqual([['stored', 'sessions', 'diary', 'goals'], []])
-    // Somebody of whom nothing is known yet: the page says that it failed, not that it is empty.
-    await expect(loadHub(uuidv4(), now)).rejects.toThrow()
-    await expect(loadSeries(uuidv4(), 'weight', 30, now)).rejects.toThrow()
+    expect([later.partial, later.copies]).toEqual([['stored', 'goals'], []])
+    expect((await loadHub(uuidv4(), now)).goals).toBeNull()
+    // Without a connection the page keeps what it shows, and says how old that is.
+    lose(/./)
+    await expect(loadHub(uid, now)).rejects.toThrow()
+    await expect(loadSeries(uid, 'weight', 30, now)).rejects.toThrow()
   } finally {
     lost.mockRestore()
   }

@@ -10,6 +10,7 @@ import { LoadError } from '@/ui/states'
 import { clock } from '../health-rules'
 import { nightFromClocks, parseClock, QUALITY_WORDS } from '../tool-rules'
 import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../tool-store'
+import { hasArrived } from '../tool-writes'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }
 
@@ -119,7 +120,7 @@ export function SleepLogCard({ uid, night }: Props) {
           </ChipRow>
         </View>
       )}
-      {action.error && (
+      {action.error && !hasArrived(action, ['bed', 'wake'], open !== null) && (
         <View style={styles.block}>
           <ErrorLine text={action.error} />
         </View>

@@ -13,13 +13,13 @@ import { type Fast, saveProfile } from '../tool-store'
 import { PastFasts } from './past-fasts'
 import { RunningFast } from './running-fast'
 import { StartFast } from './start-fast'
-import { useBodyProfile, useFasts, useHeavyDay } from './use-tools'
+import { useBodyProfile, useFasts, useHeavyNow } from './use-tools'
 
 /** A timer for a fast, for those who want one. */
 export default function FastingScreen() {
   const uid = useUserId()
   const today = useToday()
-  const [profile, fasts, heavy] = [useBodyProfile(uid), useFasts(uid), useHeavyDay(uid)]
+  const [profile, fasts, heavy] = [useBodyProfile(uid), useFasts(uid), useHeavyNow(uid)]
   return (
     <HealthScreen title="Fasting" load={together({ profile, fasts, heavy })} failed="Couldn't load your fasts">
       {({ profile: { profile: body, available }, fasts: { open, past, available: hasFasts }, heavy: day }) => {

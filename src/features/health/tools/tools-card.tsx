@@ -7,6 +7,7 @@ import { together } from '../frame/together'
 import { clock, formatMinutes } from '../health-rules'
 import { fastingLine, waterLine } from '../tool-rules'
 import { endFast, type Fast, goToBed, type SleepLog, startFast, wakeUp } from '../tool-store'
+import { hasArrived } from '../tool-writes'
 import { ROW, ToolRow } from './tool-row'
 import { useBodyProfile, useFasts, useHeavyDay, useOpenNight } from './use-tools'
 import { useWater } from './use-water'
@@ -19,6 +20,9 @@ export function ToolsCard({ uid }: { uid: string }) {
   const tools = together({ water: water.load, profile, night, fasts, heavy })
   const known = tools.data?.water.available ? tools.data : null
   const { showBmi = false, fastingOn = false, glassMl = 0 } = known?.profile.profile ?? {}
+  const arrived =
+    hasArrived(action, ['bed', 'wake'], !!known?.night.open) ||
+    hasArrived(action, ['start fast', 'end fast'], !!known?.fasts.open)
   const drunk = known?.water.logs.reduce((sum, { ml }) => sum + ml, 0) ?? 0
 
   return (
@@ -66,7 +70,7 @@ export function ToolsCard({ uid }: { uid: string }) {
           href="/health/bmi"
         />
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={arrived ? null : action.error} />
     </Card>
   )
 }
@@ -77,10 +81,11 @@ type RowProps = { uid: string; action: Action; onRefused: () => Promise<unknown>
 function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog | null }) {
   const hour = new Date(useNow()).getHours()
   const row = { title: 'Sleep log', href: '/health/sleep' }
+  const key = open ? 'wake' : 'bed'
   const run = async (write: () => Promise<string | null>) => {
-    if (!(await action.run('sleep', write))) await onRefused()
+    if (!(await action.run(key, write))) await onRefused()
   }
-  const busy = action.busy === 'sleep'
+  const busy = action.busy === key
   if (open) {
     const wake = () => run(async () => (await wakeUp(open)).error)
     return (
@@ -107,10 +112,11 @@ type FastingProps = RowProps & { fasts: { open: Fast | null; past: Fast[] }; isO
 function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefused }: FastingProps) {
   const now = useNow()
   const row = { icon: 'timer-outline', title: 'Fasting', href: '/health/fasting' } as const
+  const key = open ? 'end fast' : 'start fast'
   const run = async (write: () => Promise<string | null>) => {
-    if (!(await action.run('fast', write))) await onRefused()
+    if (!(await action.run(key, write))) await onRefused()
   }
-  const busy = action.busy === 'fast'
+  const busy = action.busy === key
   if (open) {
     const minutes = Math.max(0, Math.floor((now - Date.parse(open.started_at)) / 60_000))
     const end = () => run(() => endFast(open.id))

@@ -19,6 +19,12 @@ export function useHeavyDay(uid: string) {
   return useLoad(uid ? `heavy-day:${uid}:${today}` : null, load, ['mood_checkins', 'journal_entries'])
 }
 
+/** The answer of this visit alone: what was no heavy day in the morning may be one by now. */
+export function useHeavyNow(uid: string) {
+  const load = useHeavyDay(uid)
+  return load.fresh ? load : { ...load, data: null }
+}
+
 /** The running fast and the past ones. One that was left running too long is ended here. */
 export function useFasts(uid: string) {
   const load = useLoad(uid ? `fasts:${uid}` : null, () => loadFasts(uid), ['fasts'])
