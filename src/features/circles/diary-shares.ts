@@ -1,14 +1,52 @@
+import { type Answer, ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { optionalFeature } from './optional-feature'
 
 /** A circle whose members may read the pages that somebody keeps private. */
 export type SharedCircle = { circleId: string; name: string }
 
 const shares = () => anyTable('circle_diary_shares')
 
+const shared = optionalFeature('diary sharing per circle')
+
+/** Whether a circle may read the pages that somebody keeps private. */
+export async function loadDiaryShare(uid: string, circleId: string): Promise<Answer<boolean>> {
+  const row = shares().select('circle_id').match({ user_id: uid, circle_id: circleId }).maybeSingle()
+  const found = await shared<object | null>(row)
+  return found.state === 'ready' ? { state: 'ready', value: found.value !== null } : found
+}
+
+/** `actual` is what the server holds afterwards, null where that can't be told: nobody should rely on a guess. */
+export type SavedShare = { ok: true } | { ok: false; message: string; actual: boolean | null }
+
+export async function saveDiaryShare(uid: string, circleId: string, on: boolean): Promise<SavedShare> {
+  const row = { user_id: uid, circle_id: circleId }
+  await ask(on ? shares().insert(row) : shares().delete().match(row))
+  const read = await loadDiaryShare(uid, circleId)
+  const actual = read.state === 'ready' ? read.value : null
+  return actual === on ? { ok: true } : { ok: false, message: "That didn't save. Try again.", actual }
+}
+
+/** The circles that still have a share from the old switch for all of them; null when they can't be read. */
+export async function loadCarriedShares(uid: string): Promise<SharedCircle[] | null> {
+  const found = await readShares(uid, true)
+  return found === 'missing' ? [] : found
+}
+
+/** The person has looked at them. True only when none is left to look at. */
+export async function keepCarriedShares(uid: string): Promise<boolean> {
+  await ask(shares().update({ carried: false }).match({ user_id: uid, carried: true }))
+  return (await loadCarriedShares(uid))?.length === 0
+}
+
 /** "missing": this server shares with no circle by itself. Null: it couldn't be told. */
-export async function loadMyShares(uid: string): Promise<SharedCircle[] | 'missing' | null> {
-  const { data, error } = await shares().select('circle_id').eq('user_id', uid)
+export const loadMyShares = (uid: string) => readShares(uid, false)
+
+async function readShares(uid: string, onlyCarried: boolean): Promise<SharedCircle[] | 'missing' | null> {
+  const { data, error } = await shares()
+    .select('circle_id')
+    .match(onlyCarried ? { user_id: uid, carried: true } : { user_id: uid })
   if (isMissingSchema(error)) {
     noteMissing('diary sharing per circle')
     return 'missing'

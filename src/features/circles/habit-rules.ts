@@ -10,6 +10,21 @@ export const SOURCE_WORDS: Record<HabitSource, string> = {
   writing: 'a written page',
 }
 
+export const asHabitSource = (value: unknown): HabitSource | null =>
+  HABIT_SOURCES.find((source) => source === value) ?? null
+
+/** The first that fits wins: "Walk and read" is a walk. */
+const NAMED: [RegExp, HabitSource][] = [
+  [/\bwalk/i, 'walk'],
+  [/\b(train|gym|workout|work out|lift|run|exercise)/i, 'workout'],
+  [/\bread/i, 'reading'],
+  [/\b(write|writing|journal|diary|page)/i, 'writing'],
+]
+
+/** What a habit's name says about what could tick it. */
+export const sourceForHabitName = (name: string): HabitSource | null =>
+  NAMED.find(([words]) => words.test(name))?.[1] ?? null
+
 export type HabitToTick = { id: string; circleId: string; source: string | null }
 
 /** The habits that a log ticks: one a circle, those left out that are ticked today or whose circle one is away from. */

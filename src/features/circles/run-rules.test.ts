@@ -1,4 +1,4 @@
-import { circleStreak, fullDays, streakEndingNow } from './run-rules'
+import { board, boardSummary, streakEndingNow } from './run-rules'
 
 const day = (n: number) => `2024-05-0${n}`
 
@@ -13,8 +13,20 @@ test.each([
   expect(streakEndingNow(days.map(day), day(today))).toBe(run)
 })
 
-test('a day counts when every member ticked on it', () => {
-  const ticks = ['a1', 'a2', 'b2', 'c1'].map((tick) => ({ userId: tick.charAt(0), date: day(Number(tick.charAt(1))) }))
-  expect(fullDays(['a', 'b'], ticks)).toEqual([day(2)])
-  expect(circleStreak([], ticks, day(2))).toBe(0)
+test('the board tells of everybody, also of a friend whose tomorrow has begun', () => {
+  const ticks = ['a2', 'a3', 'a4', 'b2', 'z3'].map((tick) => ({ userId: tick[0] ?? '', date: day(Number(tick[1])) }))
+  const rows = board(['a', 'b', 'c'], ticks, day(3))
+  expect(rows).toEqual([
+    { userId: 'a', doneToday: true, streak: 2 },
+    { userId: 'b', doneToday: false, streak: 1 },
+    { userId: 'c', doneToday: false, streak: 0 },
+  ])
+  const summaries = [rows, rows.slice(0, 1), rows.slice(1), []].map((some) => boardSummary(some, 'a'))
+  expect(summaries).toEqual([
+    '1 of 3 have done it today',
+    'You have done it today',
+    'Nobody has yet today',
+    'Nobody here yet',
+  ])
+  expect(boardSummary(rows.slice(0, 1), 'b')).toBe('Everyone has done it today')
 })

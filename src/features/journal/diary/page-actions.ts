@@ -8,7 +8,7 @@ import {
   MODERATED_PRIVATE_SENTENCE,
   parseRestriction,
   restrictionSentence,
-} from '@/features/circles/safety-words'
+} from '@/features/safety/safety-words'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import type { PageEditor } from './page-editor'

@@ -1,0 +1,93 @@
+import { backend } from '@/core/data/backend'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, operate, type Person } from '../../../backend/testing'
+import { loadMute, loadMutes, setMute } from './circle-mutes'
+import { loadCircleSize, saveCircleSize } from './circle-size'
+import { type CircleRequest, createCircleInOne } from './create-circle'
+import { keepCarriedShares, loadCarriedShares, loadDiaryShare, loadMyShares, saveDiaryShare } from './diary-shares'
+import { loadCircleMembers, renameCircle, setMemberRole } from './members/members-store'
+import { loadMyCircles } from './my-circles'
+
+let me: Person
+beforeEach(async () => {
+  me = await newPerson(undefined, 'Zoe')
+  await backend.auth.signInWithPassword(me)
+})
+
+const request = (words: Partial<CircleRequest> = {}): CircleRequest => ({
+  id: uuidv4(),
+  name: 'Crew',
+  kind: 'fitness',
+  habit: ' Walk 30 minutes ',
+  source: 'walk',
+  visibility: 'private',
+  size: 'group',
+  ...words,
+})
+
+async function newCircle(words?: Partial<CircleRequest>) {
+  const made = await createCircleInOne(me.id, request(words))
+  if (!made.ok) throw new Error(made.message)
+  return made
+}
+
+test('a circle is made whole in one go, and once when it is sent again', async () => {
+  const asked = request()
+  const [first, second] = [await createCircleInOne(me.id, asked), await createCircleInOne(me.id, asked)]
+  expect(first).toEqual({ ok: true, id: asked.id, code: expect.any(String), unsaved: [] })
+  expect(second).toEqual(first)
+  const circles = await loadMyCircles(isoDay(new Date()))
+  expect(circles).toMatchObject({
+    value: [{ id: asked.id, kind: 'fitness', isOwner: true, memberCount: 1, habit: { name: 'Walk 30 minutes' } }],
+  })
+  expect(await loadCircleSize(asked.id)).toEqual({ state: 'ready', value: { mode: 'group', cap: 50 } })
+
+  expect(await createCircleInOne(me.id, request({ name: ' ' }))).toEqual({
+    ok: false,
+    message: 'Give the circle a name.',
+  })
+  // In a pause the circle is made, but says nothing new to anybody.
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [me.id])
+  expect(await createCircleInOne(me.id, request())).toMatchObject({ ok: true, unsaved: ['habit'] })
+  expect(await createCircleInOne(me.id, request({ visibility: 'public' }))).toMatchObject({ message: /public circle/ })
+})
+
+test('members are told by role and name, and only the owner gives roles', async () => {
+  const { id, code } = await newCircle()
+  const [bob, ann] = await Promise.all([newPerson(undefined, 'bob'), newPerson(undefined, 'Ann')])
+  for (const who of [bob, ann]) await who.client.rpc('join_circle', { code })
+  const names = async () => (await loadCircleMembers(id))?.map(({ displayName, role }) => `${displayName}: ${role}`)
+  expect(await names()).toEqual(['Zoe: owner', 'Ann: member', 'bob: member'])
+  expect(await setMemberRole(id, bob.id, 'admin')).toEqual({ ok: true })
+  expect(await renameCircle(id, ' New ')).toEqual({ ok: true })
+
+  await backend.auth.signInWithPassword(ann)
+  expect(await names()).toEqual(['Zoe: owner', 'bob: admin', 'Ann: member'])
+  expect(await setMemberRole(id, bob.id, 'member')).toMatchObject({
+    message: 'Only the circle owner can change roles.',
+  })
+  expect(await renameCircle(id, 'Mine')).toMatchObject({ message: 'Only the circle owner or an admin can rename it.' })
+  expect(await renameCircle(id, 'x'.repeat(61))).toMatchObject({ message: /up to 60/ })
+  expect(await saveCircleSize(id, 'close')).toEqual({
+    ok: false,
+    message: "Only the circle's owner can change its size.",
+    actual: { mode: 'group', cap: 50 },
+  })
+})
+
+test('mutes and shared diaries are kept for each circle', async () => {
+  const { id } = await newCircle({ size: 'close' })
+  expect(await loadMute(me.id, id)).toBeNull()
+  expect(await setMute(me.id, id, '2999-01-01T00:00:00.000Z')).toEqual({ ok: true })
+  expect(Date.parse((await loadMutes(me.id))?.get(id) ?? '')).toBe(Date.parse('2999-01-01'))
+
+  expect(await loadDiaryShare(me.id, id)).toEqual({ state: 'ready', value: false })
+  for (let n = 0; n < 2; n++) expect(await saveDiaryShare(me.id, id, true)).toEqual({ ok: true })
+  expect(await loadCarriedShares(me.id)).toEqual([])
+  await operate('update circle_diary_shares set carried = true where circle_id = $1', [id])
+  expect(await loadCarriedShares(me.id)).toEqual([{ circleId: id, name: 'Crew' }])
+  expect([await keepCarriedShares(me.id), await loadMyShares(me.id)]).toEqual([true, [{ circleId: id, name: 'Crew' }]])
+  expect(await saveDiaryShare(me.id, id, false)).toEqual({ ok: true })
+  expect(await saveDiaryShare(me.id, uuidv4(), true)).toMatchObject({ ok: false, actual: false })
+})

@@ -1,0 +1,82 @@
+import { ask } from '@/core/data/answer'
+import { anyTable, backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { type Person, withMarks } from '@/core/data/people'
+import { type Saved, saved } from '../saved'
+
+const ROLES = ['owner', 'admin', 'member'] as const
+export type CircleRole = (typeof ROLES)[number]
+
+export const asRole = (value: unknown): CircleRole => ROLES.find((role) => role === value) ?? 'member'
+
+/** Whether a role manages the circle's chat: pins, polls, bills, posts of the host. */
+export const canModerate = (role: CircleRole): boolean => role !== 'member'
+
+export type CircleMember = {
+  id: string
+  displayName: string
+  /** Without "@"; empty where there is none. */
+  username: string
+  avatarUrl?: string
+  avatarMark?: string
+  role: CircleRole
+}
+
+/** Owner, admins, members, each by name. */
+export const sortMembers = (members: readonly CircleMember[]): CircleMember[] =>
+  [...members].sort(
+    (a, b) => ROLES.indexOf(a.role) - ROLES.indexOf(b.role) || a.displayName.localeCompare(b.displayName),
+  )
+
+type MemberRow = { role: string; users: Person | null }
+
+/** Null when they can't be read. A circle that one isn't in has none. */
+export async function loadCircleMembers(circleId: string): Promise<CircleMember[] | null> {
+  const { data, error } = await withMarks((mark) =>
+    anyTable('circle_members')
+      .select(`role, users(id, display_name, username, avatar_url${mark})`)
+      .eq('circle_id', circleId),
+  )
+  if (error) return null
+  const rows: MemberRow[] = data
+  return sortMembers(
+    rows.flatMap(({ role, users: person }) => {
+      if (!person) return []
+      const { id, username, display_name, avatar_url, avatar_mark } = person
+      return {
+        id,
+        displayName: display_name || username || 'Someone',
+        username: username ?? '',
+        avatarUrl: avatar_url ?? undefined,
+        avatarMark: avatar_mark ?? undefined,
+        role: asRole(role),
+      }
+    }),
+  )
+}
+
+export async function setMemberRole(circleId: string, userId: string, role: 'admin' | 'member'): Promise<Saved> {
+  const args = { _circle: circleId, _user: userId, _role: role }
+  const answer = await ask(backend.rpc('set_circle_member_role', args), isMissingSchema)
+  if (answer.state === 'ready') changed('circle_members')
+  if (answer.state === 'missing') {
+    noteMissing('circle admins')
+    return { ok: false, message: 'Admins are not available yet. Try again later.' }
+  }
+  return saved(answer, 'Could not change their role. Try again.', {
+    'only the circle owner': 'Only the circle owner can change roles.',
+  })
+}
+
+export async function renameCircle(circleId: string, name: string): Promise<Saved> {
+  const wanted = name.trim()
+  if (wanted.length < 1 || wanted.length > 60) {
+    return { ok: false, message: 'Give the circle a name of up to 60 characters.' }
+  }
+  const answer = await ask(backend.rpc('rename_circle', { _circle: circleId, _name: wanted }), isMissingSchema)
+  if (answer.state === 'ready') changed('circles')
+  return saved(answer, 'Could not rename the circle. Try again.', {
+    'only the circle owner': 'Only the circle owner or an admin can rename it.',
+  })
+}

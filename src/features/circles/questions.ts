@@ -1,0 +1,118 @@
+import type { CircleKind } from './circle-kinds'
+
+/**
+ * The questions of the day. Everybody in a circle is asked the same one, chosen by the length of its list: once the app is
+ * out, none may be added, taken away or moved. Words may be mended.
+ */
+const QUESTIONS: Record<CircleKind, readonly string[]> = {
+  general: [
+    'What made you laugh today?',
+    'What is one thing you would like to do again tomorrow?',
+    'Who was kind to you lately?',
+    'What did you eat today that was worth it?',
+    'What are you looking forward to this week?',
+    'What took more out of you than you expected?',
+    'What song has been in your head?',
+    'What is a small thing that went right today?',
+    'What would you tell yourself this morning?',
+    'What did you put off today, and was it worth it?',
+    'Where were you when you felt calmest today?',
+    'What have you changed your mind about lately?',
+    'What is something you are quietly proud of?',
+    'What would make tomorrow a little easier?',
+    'What did you notice today that others may have missed?',
+    'Which conversation is still with you?',
+    'What would you do with one free afternoon?',
+    'What smell takes you straight back to childhood?',
+    'What do you wish people asked you about?',
+    'What was the best minute of your day?',
+    'What have you been meaning to tell somebody?',
+    'What is the last thing you learned by accident?',
+    'What do you do that always makes you feel better?',
+    'What would you keep from this week?',
+    'What are you ready to let go of?',
+    'Which place near you deserves more love?',
+    'What did you need today that you did not get?',
+    'What are you curious about right now?',
+    'What is the nicest thing on your desk or table?',
+    'What would today be called if it were a chapter?',
+  ],
+  poetry: [
+    'Write one line about the light where you are.',
+    'Write one line that begins with "Still".',
+    'Write one line about a sound from another room.',
+    'Write one line to somebody who is asleep.',
+    'Write one line about your hands today.',
+    'Write one line with a colour and no object.',
+    'Write one line about something you lost.',
+    'Write one line that ends in a question.',
+    'Write one line about the weather inside you.',
+    'Write one line about a door.',
+    'Write one line that you would leave on a kitchen table.',
+    'Write one line about water.',
+  ],
+  thoughts: [
+    'What thought keeps coming back to you?',
+    'What do you half believe?',
+    'What question have you stopped asking?',
+    'What seems obvious to you but not to others?',
+    'What would you like to understand better?',
+    'What did you disagree with today?',
+    'What idea would you defend, just for fun?',
+    'What are you overthinking?',
+    'What would you think about if nothing was urgent?',
+    'What is more complicated than people say?',
+    'What is simpler than people say?',
+    'What did today make you wonder?',
+  ],
+  fitness: [
+    'How did you move today?',
+    'What felt stronger than last week?',
+    'What nearly kept you from moving today?',
+    'How does your body feel right now?',
+    'What will you do tomorrow, and when?',
+    'How did you sleep, and did you notice it today?',
+    'What was the hardest minute of it?',
+    'What did you do today to recover?',
+    'What would count as enough tomorrow?',
+    'Where did you walk today?',
+    'What are you glad you did not skip?',
+    'What would make it more fun?',
+  ],
+  study: [
+    'What did you work through today?',
+    'What finally made sense?',
+    'What still makes no sense to you?',
+    'What would you explain to a friend from today?',
+    'What will you start with tomorrow?',
+    'What got in the way of your attention?',
+    'What did you get wrong that taught you something?',
+    'What can you leave out this week?',
+    'What would you ask a teacher right now?',
+    'How long did you really sit with it today?',
+    'What do you want to remember in a month?',
+    'What helped you to begin?',
+  ],
+  support: [
+    'How are you actually doing today?',
+    'What was heavy today?',
+    'What helped, even a little?',
+    'What do you need tonight?',
+    'What could you put down until tomorrow?',
+    'Who could you lean on this week?',
+    'What did you manage today that nobody saw?',
+    'What would gentle look like tomorrow?',
+    'What would you like us to know?',
+    'When did you last feel a bit lighter?',
+    'What are you allowed to skip this week?',
+    'What are you holding on to?',
+  ],
+}
+
+/** The same on every phone, and another one on most days. */
+export function questionFor(circleId: string, day: string, kind: CircleKind = 'general'): string {
+  const questions = Object.hasOwn(QUESTIONS, kind) ? QUESTIONS[kind] : QUESTIONS.general
+  let hash = 0
+  for (const sign of `${circleId}:${day}`.split('')) hash = (Math.imul(hash, 31) + sign.charCodeAt(0)) >>> 0
+  return questions[hash % questions.length] as string
+}
