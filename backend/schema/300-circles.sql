@@ -428,6 +428,8 @@ create or replace function put_away_old_habit() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.take_turns('circle habit', new.circle_id);
+  -- One that is sent again is there already, and isn't made anew.
+  if exists (select from circle_habits where id = new.id) then return new; end if;
   update circle_habits set archived_at = now() where circle_id = new.circle_id and archived_at is null;
   return new;
 end $$;

@@ -163,6 +163,9 @@ test('the run goes on over away days and ends at a missed one; a new habit start
 
   expect((await newHabit('Walk', bob)).error?.code).toBe('42501')
   const next = (await newHabit('Walk')).data?.id
+  // The answer got lost, and it is sent again.
+  const again = { id: next, circle_id: circle.id, name: 'Walk' }
+  await ann.client.from('circle_habits').upsert(again, { onConflict: 'id', ignoreDuplicates: true })
   expect(await rowOf(ann)).toMatchObject({ habit_id: next, habit_name: 'Walk', run: 0, done: 0 })
   expect((await ann.client.from('circle_habits').select('id').is('archived_at', null)).data).toEqual([{ id: next }])
 })
