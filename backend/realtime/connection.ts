@@ -12,6 +12,8 @@ type JoinConfig = {
 }
 
 const MOST_CHANNELS = 100
+/** Signs. What a channel listens for is held against every changed row. */
+const LONGEST_WISHES = 10_000
 
 /** One client's socket, with the channels that it has joined. */
 export class Connection {
@@ -71,6 +73,8 @@ export class Connection {
     const claims = claimsOf(payload.access_token)
     if (!claims) return this.#reply(message, 'error', { reason: 'The access token has ended or is not valid' })
     const wishes = (config.postgres_changes ?? []).map((wish, at) => ({ ...wish, id: at + 1 }))
+    if (JSON.stringify(wishes).length > LONGEST_WISHES)
+      return this.#reply(message, 'error', { reason: 'Too many changes' })
     const unclear = wishes.find(({ filter }) => filter && !readFilter(filter))
     if (unclear) return this.#reply(message, 'error', { reason: `Unknown filter: ${unclear.filter}` })
     const isRoom = await this.#mayEnter(topic, claims)

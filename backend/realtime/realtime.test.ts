@@ -66,6 +66,13 @@ test('changed rows are told to their readers, and to nobody else', async () => {
   expect(others).toEqual(['INSERT 3'])
 })
 
+test('nobody listens for so much that each change would take long', async () => {
+  const filter = `topic=in.(${'a,'.repeat(10_000)})`
+  const changes = { event: '*', schema: 'public', table: 'live_notes', filter } as const
+  const channel = (await someone()).client.channel('notes').on('postgres_changes', changes, () => {})
+  expect(await joined(channel)).toBe('CHANNEL_ERROR')
+})
+
 test('rows that were written at once are told in their order', async () => {
   const one = await someone()
   const heard = await listen(one)
