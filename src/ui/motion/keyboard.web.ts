@@ -10,7 +10,12 @@ const AROUND = 28
 /** The phone itself scrolls the field being written in out from under the keyboard; a browser doesn't. */
 function showField(visibleHeight: number) {
   const field = document.activeElement
-  if (!(field instanceof HTMLElement) || field.getBoundingClientRect().top < visibleHeight - A_LINE) return
+  if (!(field instanceof HTMLElement)) return
+  // A page that ends in buttons shows less than the keyboard leaves.
+  let scroller = field.parentElement
+  while (scroller && !/auto|scroll/.test(getComputedStyle(scroller).overflowY)) scroller = scroller.parentElement
+  const end = Math.min(visibleHeight, scroller?.getBoundingClientRect().bottom ?? visibleHeight)
+  if (field.getBoundingClientRect().top < end - A_LINE) return
   field.style.scrollMarginBottom = `${AROUND}px`
   field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 }
