@@ -1,4 +1,4 @@
-import { shiftDay } from '@/core/days'
+import { dayWindow, shiftDay } from '@/core/days'
 import { DAY_NUMBER_KEYS, loadDayNumbersOn } from '@/features/health/day-numbers-store'
 import { grantedTypes, hcStatus, readSleep, readWeights } from '@/features/health/health-connect'
 import { loadWaterDays } from '@/features/health/tool-store'
@@ -21,9 +21,11 @@ export async function suggestNumbers(
 async function fromHealth(date: string, weight: boolean): Promise<NumberSuggestion[]> {
   if ((await hcStatus()) !== 'available') return []
   const granted = await grantedTypes()
+  // Of an old page's day, not of all days since.
+  const end = new Date(Math.min(Date.now(), Date.parse(dayWindow(date).to)))
   const [sessions, weights] = await Promise.all([
-    granted.has('SleepSession') ? readSleep(date) : [],
-    weight && granted.has('Weight') ? readWeights(date) : [],
+    granted.has('SleepSession') ? readSleep(date, end) : [],
+    weight && granted.has('Weight') ? readWeights(date, end) : [],
   ])
   const suggestions: NumberSuggestion[] = []
   const night = nightEndingOn(sessions, date)

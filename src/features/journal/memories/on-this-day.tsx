@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { isoDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
@@ -36,7 +35,7 @@ export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
         <Text style={[kicker(look), styles.label, { color: look.amberText }]}>{page?.label ?? 'On this day'}</Text>
         {page && <Text style={styles.mood}>{moodEmoji(page.mood)}</Text>}
       </View>
-      {page && <OldPage page={page} quiet={!hasPage} />}
+      {page && <OldPage page={page} today={date} quiet={!hasPage} />}
       {photos && (
         <>
           {page && <Rule />}
@@ -54,9 +53,9 @@ export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
 }
 
 /** An old page, and the question whether it still holds. */
-function OldPage({ page, quiet }: { page: PageEcho; quiet: boolean }) {
+function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet: boolean }) {
   const look = useNotebook()
-  const answer = opening(answerPath(page, isoDay(new Date())))
+  const answer = opening(answerPath(page, today))
   const read = opening(`/entry/${page.id}`)
   return (
     <View style={styles.page}>

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { VALENCE_COLOR, VALENCE_LABEL } from '@/features/moods/mood-rules'
+import { useFontScale } from '@/platform/text-size'
 import { Card, CardHead, ProgressBar } from '@/ui/notebook-kit'
 import { type ProgressStats, VALENCE_ORDER } from './progress-rules'
 
@@ -10,6 +11,7 @@ const capital = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
 /** How many pages of the last year were written in which mood. */
 export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: ProgressStats }) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const most = Math.max(1, ...Object.values(valenceCounts))
   const soft = face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })
   return (
@@ -26,7 +28,7 @@ export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: Pr
             return (
               <View key={valence} style={styles.row}>
                 <View style={[styles.dot, { backgroundColor: VALENCE_COLOR[valence] }]} />
-                <Text numberOfLines={1} style={face(look, 'medium', 14, styles.name)}>
+                <Text numberOfLines={1} style={face(look, 'medium', 14, { ...styles.name, width: 48 * fontScale })}>
                   {capital(VALENCE_LABEL[valence])}
                 </Text>
                 <ProgressBar pct={(count / most) * 100} height={8} color={VALENCE_COLOR[valence]} style={styles.bar} />
@@ -48,7 +50,7 @@ export function MoodBars({ stats: { valenceCounts, valenceTotal } }: { stats: Pr
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 12 },
   dot: { width: 10, height: 10, borderRadius: 5 },
-  name: { width: 48, lineHeight: 19 },
+  name: { lineHeight: 19 },
   bar: { flex: 1 },
   count: { minWidth: 62, lineHeight: 17, textAlign: 'right', fontVariant: ['tabular-nums'] },
   foot: { marginTop: 12 },

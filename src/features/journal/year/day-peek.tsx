@@ -10,6 +10,7 @@ import type { IconName } from '@/ui/icon'
 import { Skeleton } from '@/ui/motion/press'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, go, LinkText, SheetTitle } from '@/ui/screen-kit'
+import { IconButton } from '@/ui/theme-kit'
 import { loadPageOf } from '../tab/journal-store'
 import { screenHours, type YearDay } from './year-rules'
 
@@ -39,6 +40,7 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
             {isMood(mood) ? MOOD_LABEL[mood] : (mood ?? 'No mood set')}
           </Text>
         </View>
+        <IconButton icon="close" label="Close" onPress={onClose} />
       </View>
       {page.loading && <Skeleton height={21} width="80%" />}
       {!!preview && (

@@ -76,7 +76,7 @@ function YearCard({ year, days, last, onChange }: CardProps) {
         </Text>
       </View>
       <View style={styles.row}>
-        <Text numberOfLines={2} style={face(look, 'regular', 14, { ...styles.line, color: look.inkSoft })}>
+        <Text style={face(look, 'regular', 14, { ...styles.line, color: look.inkSoft })}>
           {days ? lineOf(year, days) : ' '}
         </Text>
         <StepButton icon="chevron-back" label="The year before" onPress={() => onChange(year - 1)} />
