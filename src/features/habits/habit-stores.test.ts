@@ -11,8 +11,9 @@ import { addDays, longestStreak, scheduleFrom, streak } from '@/features/growth/
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
+import { changedFields, draftOf } from './form/draft-rules'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
-import { loadBests } from './list/page-store'
+import { loadBests, saveHabit } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick, untick } from './rule-ticks'
 import { clearToday, setPastStatus, skipToday, tickToday } from './ticks-store'
@@ -144,6 +145,20 @@ test('a day is ticked, skipped and cleared, and never twice', async () => {
   const past = (date: string) => setPastStatus({ uid, habitId: habit, date, status: 'done', today })
   expect(await Promise.all([past(yesterday), past(addDays(today, -3)), past(today)])).toEqual([true, false, false])
   expect(await tickToday('', habit, today)).toBe(false)
+})
+
+test('a habit that was made private elsewhere stays private when it is renamed here', async () => {
+  const id = await newHabit({ is_public: true, cue: 'After lunch' })
+  const [habit] = (await loadGrowth(uid))?.habits ?? []
+  if (!habit) throw new Error('The habit was not loaded')
+  const offered = { plans: true, cues: true, kinds: true }
+  const opened = draftOf(habit, undefined)
+  await backend.from('habits').update({ is_public: false, kind: 'avoid' }).eq('id', id)
+
+  const save = (draft: typeof opened) => saveHabit({ id, fields: changedFields(opened, draft, offered) })
+  expect([await save(opened), await save({ ...opened, name: 'Stroll' })]).toEqual(['ok', 'ok'])
+  const { data } = await backend.from('habits').select('name, is_public, kind, cue').eq('id', id).single()
+  expect(data).toEqual({ name: 'Stroll', is_public: false, kind: 'avoid', cue: 'After lunch' })
 })
 
 test('extras, counts and small versions', async () => {

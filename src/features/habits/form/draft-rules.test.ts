@@ -1,7 +1,6 @@
 import type { Plan } from '@/features/growth/growth-store'
 import { HABIT_IDEAS } from '@/features/habits/ideas'
 import {
-  changedFields,
   EMPTY_DRAFT,
   fieldsOf,
   type HabitDraft,
@@ -41,15 +40,6 @@ test.each<[Partial<HabitDraft>, object]>([
   ],
 ])('%j is stored as %j', (part, fields) => {
   expect(fieldsOf(draft(part), ALL)).toMatchObject(fields)
-})
-
-test('a save writes only what was changed in the form', () => {
-  const begun = draft({ isPublic: true, planId: 'plan', frequency: 'custom_days', days: [1] })
-  expect(changedFields(begun, begun, ALL)).toEqual({})
-  expect(changedFields(begun, { ...begun, name: 'Walk', days: [1, 3] }, ALL)).toEqual({
-    name: 'Walk',
-    custom_days: [1, 3],
-  })
 })
 
 test('a name suggests an icon until one is picked, and an idea fills what the server has', () => {
