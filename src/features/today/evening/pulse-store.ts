@@ -4,6 +4,7 @@ import { loadMyCircles } from '@/features/circles/my-circles'
 import { mayHavePlans } from '@/features/growth/growth-plans'
 import { loadGrowth } from '@/features/growth/growth-store'
 import { aDayAgo, checkinsSince } from '@/features/moods/checkin-store'
+import { moodValence } from '@/features/moods/mood-rules'
 import { newestCheckin } from '@/features/moods/mood-signal-rules'
 import type { GrowthPulse } from './line-rules'
 import { planPulses } from './plan-pulses'
@@ -40,6 +41,9 @@ async function readDiary(userId: string, day: string): Promise<DiaryPulse> {
         moodLoggedAt: page.created_at,
       }
     : NO_DIARY
+  // A page's good mood may be hours old by now: nobody is spoken to bluntly on the strength of it.
+  const isGood = ['great', 'good'].includes(moodValence(diary.recentMood) ?? '')
+  if (checkins.error && isGood) return { ...diary, recentMood: null, moodLoggedAt: null }
   const newest = newestCheckin(checkins.rows)
   const isNewer = newest && (!diary.moodLoggedAt || Date.parse(newest.at) > Date.parse(diary.moodLoggedAt))
   return isNewer ? { ...diary, recentMood: newest.mood, moodLoggedAt: newest.at } : diary
