@@ -14,10 +14,9 @@ const OPEN: Record<string, string> = {
   'register_push_token(text,text): changes push_tokens':
     'A phone belongs to whoever signed in there last, and only the phone knows its token.',
   'create_circle_v2(text,text,uuid): answers': 'Everybody may make a circle, and is given its code.',
-  'create_circle_v2(text,text,uuid): changes circle_members':
-    "The new circle is her own. The trial gave it Amina's id.",
-  'create_circle_v2(text,text,uuid): changes circles': "The new circle is her own. The trial gave it Amina's id.",
+  'create_circle_v2(text,text,uuid): changes circles': "The new circle is her own. The trial names it with Amina's id.",
   'join_public_circle(uuid): answers': 'It says "unavailable", of a private circle just as of none.',
+  'report_target_types(): answers': 'What the app may offer to report.',
   'exercise_key(text): answers': 'It only works on the words that it is given.',
   'chat_media_private(): answers': 'A setting of the backend.',
   'signed out, chat_media_private(): answers': 'A setting of the backend.',

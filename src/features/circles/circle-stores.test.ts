@@ -1,10 +1,12 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { loadMute, loadMutes, setMute } from './circle-mutes'
 import { loadCircleSize, saveCircleSize } from './circle-size'
 import { type CircleRequest, createCircleInOne } from './create-circle'
+import daySource from './day-source'
 import { keepCarriedShares, loadCarriedShares, loadDiaryShare, loadMyShares, saveDiaryShare } from './diary-shares'
 import { loadCircleMembers, renameCircle, setMemberRole } from './members/members-store'
 import { loadMyCircles } from './my-circles'
@@ -90,4 +92,27 @@ test('mutes and shared diaries are kept for each circle', async () => {
   expect([await keepCarriedShares(me.id), await loadMyShares(me.id)]).toEqual([true, [{ circleId: id, name: 'Crew' }]])
   expect(await saveDiaryShare(me.id, id, false)).toEqual({ ok: true })
   expect(await saveDiaryShare(me.id, uuidv4(), true)).toMatchObject({ ok: false, actual: false })
+})
+
+test('a day tells what somebody did with their circles, also with one that they have left', async () => {
+  const { id } = await newCircle()
+  const day = isoDay(new Date())
+  const habit = await backend.from('circle_habits').select('id').single()
+  const goal = { circle_id: id, title: 'Morning walks', action: 'Walk', created_by: me.id }
+  const { data } = await backend.from('circle_goals').insert(goal).select('id').single()
+  await backend.rpc('circle_check_in', { goal_id: data?.id ?? '', _today: day })
+  await backend.from('circle_habit_checkins').insert({ habit_id: habit.data?.id ?? '', local_date: day })
+  await backend.from('circle_prompt_answers').insert({ circle_id: id, date: day, user_id: me.id, answer: 'Yes' })
+  const lines = async () => (await readDay(me.id, day, [daySource])(daySource)).map(({ text, href }) => [text, href])
+  expect(await lines()).toEqual([
+    ['Checked in with Crew', `/circle/${id}`],
+    ['Kept Walk 30 minutes with Crew', `/circle/${id}`],
+    ["Answered today's question in Crew", `/circle/${id}`],
+  ])
+  await backend.from('circle_members').delete().eq('user_id', me.id)
+  expect(await lines()).toEqual([
+    ['Checked in with a circle', null],
+    ['Kept the habit with a circle', null],
+    ["Answered today's question in a circle", null],
+  ])
 })

@@ -1,0 +1,3 @@
+import type { Joins } from '@/core/joins'
+
+export default { tables: [{ name: 'reports', owner: 'reporter_id' }] } satisfies Joins
