@@ -49,8 +49,9 @@ test.each([
 test('an answer that is too large to be sent', async () => {
   await me.client.from('journal_entries').insert({ date: '2026-03-01', content: 'a'.repeat(1_000_000) })
   const columns = Array.from({ length: 51 }, (_, at) => `a${at}:content`)
-  expect(await (await ask(`/rest/v1/journal_entries?select=${columns}`)).json()).toMatchObject({ code: '54000' })
-  expect((await me.client.from('journal_entries').select('words')).data).toEqual([{ words: 1 }])
+  const own = `user_id=eq.${me.id}`
+  expect(await (await ask(`/rest/v1/journal_entries?${own}&select=${columns}`)).json()).toMatchObject({ code: '54000' })
+  expect(await (await ask(`/rest/v1/journal_entries?${own}&select=words`)).json()).toEqual([{ words: 1 }])
 })
 
 test('an address that is none', async () => {

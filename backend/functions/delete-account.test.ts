@@ -102,14 +102,18 @@ test('no row and no file of theirs is left, and everybody else keeps theirs', as
 test('whatever names a person is bound to them', async () => {
   // A column called like those that refer to people, but that refers to nobody, would keep its rows.
   const loose = await sql(`
-    with people as (
-      select conrelid, a.attname from pg_constraint k
-      join pg_attribute a on a.attrelid = k.conrelid and a.attnum = any (k.conkey)
-      where k.contype = 'f' and k.confrelid in ('accounts'::regclass, 'auth.users'::regclass) and cardinality(k.conkey) = 1
+    with recursive people as (
+      select conrelid, conkey[1] as attnum from pg_constraint
+      where contype = 'f' and confrelid in ('accounts'::regclass, 'auth.users'::regclass) and cardinality(conkey) = 1
+      union
+      -- What goes with somebody's membership goes with them.
+      select k.conrelid, k.conkey[at] from people p
+      join pg_constraint k on k.confrelid = p.conrelid and k.contype = 'f' and k.confdeltype = 'c'
+      join generate_series(1, 9) at on k.confkey[at] = p.attnum
     )
     select c.relname || '.' || a.attname as name from pg_attribute a join pg_class c on c.oid = a.attrelid
     where c.relkind = 'r' and c.relnamespace = 'public'::regnamespace and a.atttypid = 'uuid'::regtype
-      and a.attname <> 'id' and a.attname in (select attname from people)
-      and not exists (select from people p where p.conrelid = c.oid and p.attname = a.attname)`)
+      and a.attname <> 'id' and a.attname in (select attname from people join pg_attribute using (attnum) where attrelid = conrelid)
+      and not exists (select from people p where p.conrelid = c.oid and p.attnum = a.attnum)`)
   expect(loose.map(({ name }) => name)).toEqual([])
 })
