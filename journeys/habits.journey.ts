@@ -102,6 +102,15 @@ journey('A habit has a page, where the days before today can still be set', asyn
   await press('A week')
   await open(`/habit/${person.id}`)
   await see('Habit not found')
+
+  // One part fails. Trying it again takes nothing else off the page.
+  const rules = /habit_rules/
+  await page.route(rules, (route) => route.abort())
   await open(`/habit/${habit?.id}`)
+  await write('The small version', 'Around the block')
+  await page.unroute(rules)
+  await press('Try again')
   await see('When my steps reach 8,420 in a day, tick this.')
+  await press(/^Save$/)
+  await see('Around the block')
 })

@@ -83,7 +83,8 @@ test('no steps on the phone give way to an older count, and what was logged quic
 
 test('copies end and begin again with their switch, and the goals stay', async () => {
   expect(await loadGoals(uid)).toEqual({ steps: 6000, sleepMin: 480, keepCopies: true, editable: true })
-  await saveGoals(uid, { steps: 8000.4, sleepMin: 450 })
+  await saveGoals(uid, { sleepMin: 450 })
+  await saveGoals(uid, { steps: 8000.4 })
   await saveMetric(uid, today, 'weight', 72.456, 'manual')
   await saveMetric(uid, today, 'steps', 4000, 'health_connect')
   expect(await stopCopies(uid)).toBeNull()

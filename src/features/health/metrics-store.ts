@@ -80,8 +80,16 @@ export async function keepsCopies(uid: string): Promise<boolean> {
   return keepCopies
 }
 
-export const saveGoals = (uid: string, { steps, sleepMin }: { steps: number; sleepMin: number }): Promise<Problem> => {
-  const goals = { user_id: uid, steps_goal: Math.round(steps), sleep_goal_min: Math.round(sleepMin) }
+/** A goal that isn't given stays as it is, perhaps newer from another phone. */
+export const saveGoals = (
+  uid: string,
+  { steps, sleepMin }: { steps?: number; sleepMin?: number },
+): Promise<Problem> => {
+  const goals = {
+    user_id: uid,
+    ...(steps !== undefined && { steps_goal: Math.round(steps) }),
+    ...(sleepMin !== undefined && { sleep_goal_min: Math.round(sleepMin) }),
+  }
   return attempt(() => backend.from('health_goals').upsert(goals, { onConflict: 'user_id' }), 'Could not save.')
 }
 

@@ -38,7 +38,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
   const look = useNotebook()
   const action = useAction()
   const found = load.data
-  if (found?.state === 'missing' || (!found && !load.failed)) return null
+  if (found?.state === 'missing') return null
   if (found?.state !== 'ok') {
     return (
       <Card>

@@ -40,7 +40,7 @@ export function HabitRule({ habitId, load }: Props) {
   const [editing, setEditing] = useState(false)
   const rule = load.data?.rules[0] ?? null
 
-  if (load.data?.available === false || (!load.data && !load.failed)) return null
+  if (load.data?.available === false) return null
   const edit = () => {
     action.say(null)
     setEditing(true)

@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { type Growth, loadGrowth, mergeGrowth } from '@/features/growth/growth-store'
@@ -30,7 +31,7 @@ export function useHabitPage(uid: string, habitId: string) {
     extras,
     rules,
     /** What comes a moment later would push aside what somebody is about to press. */
-    waiting: history.loading || growth.loading || extras.loading || rules.loading,
+    waiting: useFirstWait(history.loading || growth.loading || extras.loading || rules.loading),
     /** Puts a day that was just written into what is shown. */
     written: (day: string, status: DayStatus) =>
       history.change((now) => ({ ...now, logs: withDay(now.logs, day, status), ruleTick: endedBy(now, day) })),

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
@@ -40,6 +41,7 @@ export default function BmiScreen() {
   const key = uid ? `trend:${uid}:weight:${today}` : null
   const weight = useLoad(key, () => loadSeries(uid, 'weight'), FOLLOWS, 'trend:weight')
   const load = together({ profile, heavy })
+  const waits = useFirstWait(weight.loading)
   if (load.failed && !load.data) {
     return (
       <HealthScreen title="BMI">
@@ -49,7 +51,7 @@ export default function BmiScreen() {
     )
   }
   return (
-    <HealthScreen title="BMI" load={{ ...load, data: weight.loading ? null : load.data }}>
+    <HealthScreen title="BMI" load={{ ...load, data: waits ? null : load.data }}>
       {({ profile: { profile: body, available }, heavy: day }) => {
         if (!available) return <NotReady />
         const days = weight.data?.days ?? []

@@ -31,7 +31,11 @@ export function GoalsSheet({ visible, goals, uid, onClose }: Props) {
     const [wanted, minutes] = [parseWhole(steps), parseDuration(sleep)]
     if (!isBetween(wanted, 500, 100_000)) return action.say('A step goal between 500 and 100,000.')
     if (!isBetween(minutes, 180, 900)) return action.say('A sleep goal between 3 and 15 hours, like 8:00.')
-    const write = async () => (await saveGoals(uid, { steps: wanted, sleepMin: minutes })) === null
+    const changed = {
+      ...(typed.steps !== undefined && { steps: wanted }),
+      ...(typed.sleep !== undefined && { sleepMin: minutes }),
+    }
+    const write = async () => (await saveGoals(uid, changed)) === null
     const after = () => {
       setTyped({})
       onClose()

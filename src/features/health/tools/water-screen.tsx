@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -33,12 +34,9 @@ export default function WaterScreen() {
   const week = useWeek(uid)
   const profile = useBodyProfile(uid)
   const load = together({ water: water.load, profile })
+  const waits = useFirstWait(week.load.loading)
   return (
-    <HealthScreen
-      title="Water"
-      load={{ ...load, data: week.load.loading ? null : load.data }}
-      failed="Couldn't load your water"
-    >
+    <HealthScreen title="Water" load={{ ...load, data: waits ? null : load.data }} failed="Couldn't load your water">
       {({ water: { logs, available }, profile: { profile: body } }) =>
         available ? (
           <>
@@ -120,7 +118,7 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
 function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: number }) {
   const look = useNotebook()
   const days = [...week.days, total || null]
-  if (week.load.failed && !week.load.data) {
+  if (!week.load.data) {
     return (
       <Card>
         <LoadError compact title="Couldn't load the last 7 days" onRetry={week.load.reload} />

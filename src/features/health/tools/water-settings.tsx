@@ -14,10 +14,11 @@ type Props = { uid: string; glassMl: number; goalMl: number }
 export function WaterSettings({ uid, glassMl, goalMl }: Props) {
   const look = useNotebook()
   const action = useAction()
-  const [typed, setTyped] = useState<{ glass: string; goal: string } | null>(null)
+  /** Null while it is closed. Only what was typed is saved: the rest may be newer from another phone. */
+  const [typed, setTyped] = useState<{ glass?: string; goal?: string } | null>(null)
+  const shown = { glass: String(glassMl), goal: String(Math.round(goalMl / 10) / 100), ...typed }
 
   if (!typed) {
-    const goal = String(Math.round(goalMl / 10) / 100)
     return (
       <Card>
         <CardHead title="Your glass and goal" />
@@ -25,7 +26,7 @@ export function WaterSettings({ uid, glassMl, goalMl }: Props) {
           A glass is {glassMl} ml, and your goal is {formatLitres(goalMl)} a day. Set them to what you really drink
           from.
         </Text>
-        <QuietButton label="Change" onPress={() => setTyped({ glass: String(glassMl), goal })} style={styles.button} />
+        <QuietButton label="Change" onPress={() => setTyped({})} style={styles.button} />
       </Card>
     )
   }
@@ -39,18 +40,22 @@ export function WaterSettings({ uid, glassMl, goalMl }: Props) {
     action.say(null)
   }
   const save = () => {
-    const [glass, goal] = [parseWhole(typed.glass), parseWaterGoal(typed.goal)]
+    const [glass, goal] = [parseWhole(shown.glass), parseWaterGoal(shown.goal)]
     if (glass === null || glass < 50 || glass > 1000) return action.say('A glass between 50 and 1,000 ml.')
     if (goal === null || goal < 250 || goal > 6000) return action.say('A goal between 0.25 and 6 litres.')
-    void action.run('save', () => saveProfile(uid, { glass_ml: glass, water_goal_ml: goal }), { after: close })
+    const changed = {
+      ...(typed.glass !== undefined && { glass_ml: glass }),
+      ...(typed.goal !== undefined && { water_goal_ml: goal }),
+    }
+    void action.run('save', () => saveProfile(uid, changed), { after: close })
   }
   const box = { keyboardType: 'decimal-pad', maxLength: 5, style: styles.field } as const
   return (
     <Card>
       <CardHead title="Your glass and goal" />
       <View style={styles.fields}>
-        <Field {...box} label="Glass, ml" value={typed.glass} onChangeText={(glass) => type({ glass })} />
-        <Field {...box} label="Goal, litres" value={typed.goal} onChangeText={(goal) => type({ goal })} />
+        <Field {...box} label="Glass, ml" value={shown.glass} onChangeText={(glass) => type({ glass })} />
+        <Field {...box} label="Goal, litres" value={shown.goal} onChangeText={(goal) => type({ goal })} />
       </View>
       <ErrorLine text={action.error} />
       <View style={styles.row}>
