@@ -39,7 +39,8 @@ export async function answerStep(
   status: StepStatus | null,
   { habits, routineName }: Options,
 ): Promise<Answered> {
-  const before = run.steps[step.id]
+  const known = run.steps[step.id]
+  const before = status === 'done' || !step.habitId || known?.tickedHabitLogId ? known : await storedLink(run, step)
   let habit: HabitEffect | undefined
 
   if (status !== 'done' && before?.tickedHabitLogId) {
@@ -61,7 +62,9 @@ export async function answerStep(
   if (toTick) {
     const kind = habits ? await standing(toTick, run.localDate) : 'past_day'
     if (kind) habit = { kind, habitId: toTick }
-    else link = { tickedHabitId: toTick, tickedHabitLogId: uuidv4() }
+    // It may be this very step that has kept it, on another phone. Then taking it back goes on unticking it.
+    if (kind === 'already') link = (await storedLink(run, step)) ?? NO_LINK
+    else if (!kind) link = { tickedHabitId: toTick, tickedHabitLogId: uuidv4() }
   }
 
   const answer = { status, at: new Date().toISOString() }
@@ -80,12 +83,12 @@ export async function answerStep(
   )
   if (written.state !== 'ready') return { ok: false, habit: habit?.kind === 'undone' ? habit : undefined }
 
-  if (toTick && link.tickedHabitLogId) {
+  if (toTick && link.tickedHabitLogId && !habit) {
     const log = { id: link.tickedHabitLogId, habit_id: toTick, user_id: uid, date: run.localDate, status: 'done' }
     const note = `${TICK_NOTE}${cutText(routineName, 40)}`
     const ticked = await ask(backend.from('habit_logs').insert({ ...log, note }))
     let kind: HabitEffect['kind'] = 'kept'
-    if (ticked.state !== 'ready') {
+    if (ticked.state !== 'ready' && !(await isThere(log.id))) {
       // Somebody may have ticked it elsewhere in between.
       kind =
         (ticked.state === 'failed' && ticked.why === 'taken' && (await standing(toTick, run.localDate))) || 'failed'
@@ -104,6 +107,20 @@ export async function answerStep(
   const { tickedHabitId, tickedHabitLogId } = link
   const steps = { ...run.steps, [step.id]: { ...answer, tickedHabitId, tickedHabitLogId } }
   return { ok: true, run: { ...run, steps }, habit }
+}
+
+/** The tick that a step's answer has made as far as the server knows. */
+async function storedLink(run: RoutineRunRecord, step: Pick<RoutineStep, 'id'>): Promise<Link | undefined> {
+  const answer = backend.from('routine_run_steps').select('ticked_habit_id, ticked_habit_log_id')
+  const stored = await ask(answer.eq('run_id', run.id).eq('step_id', step.id).maybeSingle())
+  if (stored.state !== 'ready' || !stored.value) return undefined
+  return { tickedHabitId: stored.value.ticked_habit_id, tickedHabitLogId: stored.value.ticked_habit_log_id }
+}
+
+/** Whether a tick has arrived although its answer got lost. */
+async function isThere(logId: string): Promise<boolean> {
+  const log = await ask(backend.from('habit_logs').select('id').eq('id', logId).maybeSingle())
+  return log.state === 'ready' && log.value !== null
 }
 
 /** What keeps a habit's day from being ticked; null when it is open. */

@@ -139,6 +139,26 @@ describe('answering a step', () => {
     expect(run.steps[step.id]?.tickedHabitLogId).toBeNull()
   })
 
+  test('a tick can be taken back on a phone that never heard of it', async () => {
+    const stale = run
+    const real = globalThis.fetch
+    const watch = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+      const arrived = await real(...call)
+      if (!String(call[0]).includes('/habit_logs') || call[1]?.method !== 'POST') return arrived
+      watch.mockRestore()
+      throw new TypeError('Network request failed')
+    })
+    expect(await answer('done')).toBe('kept')
+
+    run = stale
+    expect(await answer('done')).toBe('already')
+    expect(await answer(null)).toBe('undone')
+    expect(await logsOf(habitId)).toEqual([])
+    await answer('done')
+    run = stale
+    expect([await answer('skipped'), await logsOf(habitId)]).toEqual(['undone', []])
+  })
+
   test('runs are told whole or by the day', async () => {
     const days = async () => {
       const found = await loadRunDays(uid, today, today)
@@ -150,6 +170,8 @@ describe('answering a step', () => {
     expect(await days()).toMatchObject([{ finished: false, didSomething: true }])
     const finished = await finishRun(run, ' Good. ')
     expect(finished).toMatchObject({ note: 'Good.' })
+    // Another phone, which doesn't know of the note, finishes it too.
+    expect(await finishRun(run, null)).toMatchObject({ note: 'Good.' })
     expect(await loadRuns(uid, today, today)).toMatchObject({
       value: [{ note: 'Good.', steps: { [step.id]: { status: 'done' } } }],
     })

@@ -73,11 +73,14 @@ async function change(run: RoutineRunRecord, words: RunWords, to: Partial<Routin
 }
 
 const MOST_NOTE = 500
-const cleanNote = (note: string | null): string | null => cutText((note ?? '').trim(), MOST_NOTE).trim() || null
+const cleanNote = (note: string): string | null => cutText(note.trim(), MOST_NOTE).trim() || null
 
-export function finishRun(run: RoutineRunRecord, words: string | null) {
-  const [finishedAt, note] = [new Date().toISOString(), cleanNote(words)]
-  return change(run, { finished_at: finishedAt, note }, { finishedAt, note })
+/** Without words its note stays as it is stored: another phone may have written one. */
+export async function finishRun(run: RoutineRunRecord, words: string | null): Promise<RoutineRunRecord | null> {
+  const finishedAt = new Date().toISOString()
+  const row = { finished_at: finishedAt, ...(words === null ? {} : { note: cleanNote(words) }) }
+  const finished = await updateOne('routine_runs', run.id, row, { back: ['note'] })
+  return finished.state === 'ready' ? { ...run, finishedAt, note: finished.value.note } : null
 }
 
 /** Its answers and its note stay. */

@@ -90,14 +90,16 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
     if (!(await action.run('lighter', save, { failed: NOT_SAVED, feel: 'none' }))) setWanted(!on)
   }
 
-  const finish = () =>
-    action.run('finish', () => runs.write(routine.id, (now) => finishRun(now, words), isLighter), {
+  const finish = () => {
+    const sent = draft.value
+    return action.run('finish', () => runs.write(routine.id, (now) => finishRun(now, sent.note), isLighter), {
       failed: 'Not saved. Try again.',
       after: () => {
-        void draft.drop()
+        void draft.drop(sent)
         void clearRunning()
       },
     })
+  }
 
   const reopen = () =>
     action.run('reopen', () => runs.write(routine.id, reopenRun), { failed: "Couldn't reopen it. Try again." })

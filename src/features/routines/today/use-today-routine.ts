@@ -67,7 +67,7 @@ export function useTodayRoutine(uid: string, date: string) {
     if (!stored || stored.finishedAt || runs.isBusy() || nextStep(stored, steps)) return false
     const key = draftKey.runNote(uid, `${id}:${date}`)
     const draft = await readDraft<{ note?: string | null }>(key)
-    if (!(await runs.write(id, (now) => finishRun(now, draft?.note || now.note)))) {
+    if (!(await runs.write(id, (now) => finishRun(now, draft?.note || null)))) {
       warn()
       runs.setProblem({ routineId: id, text: NOT_FINISHED })
       return false
@@ -81,7 +81,7 @@ export function useTodayRoutine(uid: string, date: string) {
     if (begunAt !== visit.current) throw new Error('The person has gone on')
     const reopened = finished && (await runs.write(of.id, reopenRun))
     if (reopened === finished && (await runs.answer(of, step, null))) return
-    if (reopened) await runs.write(of.id, (now) => finishRun(now, now.note))
+    if (reopened) await runs.write(of.id, (now) => finishRun(now, null))
     runs.setProblem({ routineId: of.id, text: NOT_UNDONE })
     throw new Error(NOT_UNDONE)
   }
