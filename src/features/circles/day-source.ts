@@ -28,6 +28,7 @@ const day = (column: string) => (date: string) => [[column, 'eq', date]] as [str
 export default {
   key: 'circles',
   kind: 'circle',
+  page: '/circle/x',
   rows: {
     circle_checkins: {
       columns: 'goal_id, created_at, circle_goals(title, circles(id, name))',

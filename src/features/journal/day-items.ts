@@ -3,6 +3,7 @@ import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
 import { daySources, inOrder } from '@/core/joins'
+import { hasPath } from '@/core/paths'
 
 export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day/day-lines'
 
@@ -61,7 +62,8 @@ export async function unavailableKinds(): Promise<DayKind[]> {
   const sources = await sourcesOfDay()
   const unsourced = DAY_KINDS.filter((kind) => !sources.some((source) => source.kind === kind))
   const probed = await Promise.all(
-    sources.map(async ({ kind, rows, optional }) => {
+    sources.map(async ({ kind, rows, optional, page }) => {
+      if (page && !hasPath(page)) return [kind]
       const [table = ''] = Object.keys(rows)
       const { error } = optional ? await anyTable(table).select('*').limit(0) : { error: null }
       return error ? [kind] : []
