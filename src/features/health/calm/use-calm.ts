@@ -92,27 +92,6 @@ export function useCalm(uid: string) {
     }
   }, [running])
 
-  usePreventRemove(running !== null || unsaved !== null, async ({ repeat }) => {
-    if (session.current) return askRunning(session.current, repeat)
-    // It is being saved just now.
-    if (await saving.current) return repeat()
-    showDialog({
-      title: 'This session has not saved',
-      message: 'If you leave now it is not kept.',
-      buttons: [
-        { text: 'Stay', style: 'cancel' },
-        {
-          text: 'Leave without it',
-          style: 'destructive',
-          onPress: () => {
-            setUnsaved(null)
-            repeat()
-          },
-        },
-      ],
-    })
-  })
-
   function askRunning(asked: Running, leave: () => void) {
     const isKept = secondsOf(asked) >= LEAST_S
     const keep = async () => {
@@ -133,6 +112,27 @@ export function useCalm(uid: string) {
       ],
     })
   }
+
+  usePreventRemove(running !== null || unsaved !== null, async ({ repeat }) => {
+    if (session.current) return askRunning(session.current, repeat)
+    // It is being saved just now.
+    if (await saving.current) return repeat()
+    showDialog({
+      title: 'This session has not saved',
+      message: 'If you leave now it is not kept.',
+      buttons: [
+        { text: 'Stay', style: 'cancel' },
+        {
+          text: 'Leave without it',
+          style: 'destructive',
+          onPress: () => {
+            setUnsaved(null)
+            repeat()
+          },
+        },
+      ],
+    })
+  })
 
   return {
     running,
