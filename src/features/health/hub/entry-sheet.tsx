@@ -28,7 +28,8 @@ const RECENT = 10
 
 /** Says when a typed number won't show, or what it would stand in place of. */
 function noteOf(metric: MetricKey, hub: HubData, shown: SeriesPoint | undefined): string | null {
-  if (metric === 'steps' && hub.granted.includes('Steps')) {
+  // Also what another phone has counted stands before a typed number.
+  if (metric === 'steps' && (hub.granted.includes('Steps') || shown?.source === 'health_connect')) {
     return 'Health Connect counts your whole day, so a typed number only shows when it has none.'
   }
   if (shown?.source !== 'health_connect' || shown.value === null) return null

@@ -97,7 +97,7 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
         uid={uid}
         today={today}
         typed={data?.typed ?? null}
-        counted={typeof data?.measured === 'number'}
+        counted={typeof data?.healthConnect === 'number'}
         onClose={() => setSheet({ ...sheet, open: false })}
         onSaved={(typed) => {
           change((steps) => ({ ...steps, typed }))
