@@ -47,7 +47,9 @@ export async function answerStep(
     const habitId = before.tickedHabitId ?? step.habitId ?? ''
     const undone = await undoTick(before.tickedHabitLogId)
     if (undone.state !== 'ready') return { ok: false, habit: { kind: 'undo_failed', habitId } }
-    habit = { kind: 'undone', habitId }
+    // A habit that the person has kept by hand since stays kept, and mustn't be told of as taken back.
+    const stays = undone.value.length === 0 && (await standing(habitId, run.localDate)) === 'already'
+    habit = { kind: stays ? 'already' : 'undone', habitId }
   }
 
   if (status === null) {
@@ -134,5 +136,7 @@ async function standing(habitId: string, day: string): Promise<'already' | 'set_
 }
 
 /** Only what the step itself wrote. A count or a small version that the person has put there since is theirs. */
-const undoTick = (logId: string): Promise<Answer<unknown>> =>
-  ask(backend.from('habit_logs').delete().eq('id', logId).eq('status', 'done').like('note', `${TICK_NOTE}%`))
+const undoTick = (logId: string): Promise<Answer<unknown[]>> =>
+  ask(
+    backend.from('habit_logs').delete().eq('id', logId).eq('status', 'done').like('note', `${TICK_NOTE}%`).select('id'),
+  )

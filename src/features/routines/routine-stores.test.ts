@@ -111,7 +111,7 @@ describe('answering a step', () => {
     expect(await answer('done')).toBe('kept')
     // The person has counted by hand since.
     await backend.from('habit_logs').update({ note: null, amount: 4 }).eq('habit_id', habitId)
-    expect(await answer(null)).toBe('undone')
+    expect(await answer(null)).toBe('already')
     expect([await logsOf(habitId), run.steps]).toMatchObject([[{ amount: 4 }], {}])
   })
 

@@ -85,7 +85,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
   async function switchLighter(on: boolean) {
     setWanted(on)
     // The first answer makes the run, and tells it then.
-    if (!runs.stored(routine.id)) return
+    if (!runs.stored(routine.id) && !runs.isBusy()) return
     const save = () => runs.write(routine.id, (now) => setLighter(now, on))
     if (!(await action.run('lighter', save, { failed: NOT_SAVED, feel: 'none' }))) setWanted(!on)
   }
