@@ -148,7 +148,7 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
               <CountUp
                 value={total}
                 format={grouped}
-                style={face(look, 'heavy', 26, { lineHeight: 32, letterSpacing: -0.6 })}
+                style={face(look, 'heavy', 26, { flexShrink: 0, lineHeight: 32, letterSpacing: -0.6 })}
               />
               {kind === 'live' && <View style={[styles.dot, { backgroundColor: look.green }]} />}
               <Text numberOfLines={1} style={[small, styles.source]}>
