@@ -1,3 +1,4 @@
+import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
@@ -59,7 +60,7 @@ const isDone = ({ state }: { state: string }) => state === 'ready'
 const firstHabit = (uid: string, circle_id: string, name: string, source: HabitSource | null) =>
   addOnce(
     'circle_habits',
-    { id: uuidOf(`${circle_id}:first habit`), circle_id, name: name.slice(0, 60), source, created_by: uid },
+    { id: uuidOf(`${circle_id}:first habit`), circle_id, name: cutText(name, 60), source, created_by: uid },
     { again: 'new', tells: ['circle_id', 'name'] },
   ).then(isDone)
 

@@ -1,3 +1,4 @@
+import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
@@ -33,7 +34,7 @@ export async function sendReport(
     target_type: target.targetType,
     ...(target.targetType === 'concern' ? {} : { target_id: target.targetId }),
     reason,
-    details: details.trim().slice(0, 1000) || null,
+    details: cutText(details.trim(), 1000) || null,
   }
   const answer = await ask(backend.from('reports').insert(row))
   if (answer.state !== 'failed') return answer.state === 'ready'
