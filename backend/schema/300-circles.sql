@@ -114,6 +114,14 @@ end $$;
 create or replace trigger after_leaving_circle after delete on circle_members
   for each row execute function after_leaving_circle();
 
+/*
+ * Today is one of two or three days on earth. Whoever could name any other would send as many nudges as they like, or
+ * answer the questions of a whole year at once to open what others will say.
+ */
+create or replace function private.is_today_somewhere(_day day) returns boolean language sql stable as $$
+  select _day between (now() at time zone 'UTC' - interval '12 hours')::date and (now() at time zone 'UTC' + interval '14 hours')::date
+$$;
+
 -- Making and joining ------------------------------------------------------------------------------------------------
 
 /* Eight letters and digits that can't be taken for one another. */
@@ -130,7 +138,10 @@ begin
   return _code;
 end $$;
 
-/* Makes a circle. Sent again with the same id, because the answer got lost, it gives the one that was made. */
+/*
+ * Makes a circle. Sent again with the same id, because the answer got lost, it gives the one that was made, with the newest
+ * words: whoever changed their mind in between must not find it open to everybody.
+ */
 create or replace function create_circle_v2(circle_name text, _visibility text default 'private', _id uuid default null)
 returns table (id uuid, join_code text) language plpgsql security definer set search_path = public as $$
 #variable_conflict use_column
@@ -147,6 +158,10 @@ begin
     insert into circle_members (circle_id, user_id, role) values (_new, auth.uid(), 'owner');
   elsif _new not in (select private.my_own_circles()) then
     raise exception 'not yours' using errcode = '42501';
+  else
+    perform private.take_turns('circle', _new);
+    update circles set name = trim(circle_name), visibility = _visibility
+    where id = _new and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid());
   end if;
   return query select c.id, c.join_code from circles c where c.id = _new;
 end $$;
@@ -164,6 +179,11 @@ begin
   select * into _found from circles where id = _circle and (visibility = 'public' or not _only_public);
   select count(*) into _members from circle_members where circle_id = _circle;
   if _found is null or _members = 0 or exists (select from circle_bans where (circle_id, user_id) = (_circle, auth.uid()))
+    -- Whom its owner has blocked doesn't come after them into their circle.
+    or exists (
+      select from circle_members m join blocks b on b.blocker_id = m.user_id and b.blocked_id = auth.uid()
+      where m.circle_id = _circle and m.role = 'owner'
+    )
   then
     return 'unavailable';
   end if;
@@ -515,11 +535,7 @@ begin
   then
     raise exception 'not a member' using errcode = '42501';
   end if;
-  -- Today is one of two or three days on earth. Any other would let somebody send as many as they like.
-  if _today not between (now() at time zone 'UTC' - interval '12 hours')::date and (now() at time zone 'UTC' + interval '14 hours')::date
-  then
-    raise exception 'nudge:not_today';
-  end if;
+  if not private.is_today_somewhere(_today) then raise exception 'nudge:not_today'; end if;
   perform refuse_restricted();
   perform private.take_turns('nudges', _member);
   if exists (select from circle_nudges where (from_user, to_user, local_date) = (auth.uid(), _member, _today)) then
@@ -531,7 +547,11 @@ begin
   ) then
     return 'away';
   end if;
-  if exists (select from circle_nudges where (circle_id, to_user, local_date) = (_circle, _member, _today)) then
+  -- One that never reached them, because of a block, keeps nobody else's away.
+  if exists (
+    select from circle_nudges
+    where (circle_id, to_user, local_date) = (_circle, _member, _today) and not blocked_between(from_user, _member)
+  ) then
     return 'had_one';
   end if;
   insert into circle_nudges (circle_id, from_user, to_user, local_date) values (_circle, auth.uid(), _member, _today);
@@ -557,7 +577,8 @@ create table if not exists circle_answers (
 create index if not exists circle_answers_own on circle_answers (user_id, date);
 alter table circle_answers enable row level security;
 
--- Members see who has answered. The words of others stay sealed until they have answered themselves.
+-- Members see who has answered since they may see what is said. The words of others stay sealed until they have answered
+-- themselves.
 create or replace view circle_prompt_answers as
 select
   circle_id, date, user_id,
@@ -568,7 +589,8 @@ select
   end as answer,
   created_at
 from circle_answers
-where user_id = (select auth.uid()) or circle_id in (select private.my_circles());
+where user_id = (select auth.uid())
+  or exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since);
 grant select, insert (circle_id, date, user_id, answer) on circle_prompt_answers to authenticated;
 
 create or replace function add_circle_answer() returns trigger
@@ -579,6 +601,10 @@ begin
     raise exception 'not a member' using errcode = '42501';
   end if;
   perform refuse_restricted();
+  -- Yesterday's question is still answered when the words were begun before midnight.
+  if not (private.is_today_somewhere(new.date) or private.is_today_somewhere((new.date + 1)::day)) then
+    raise exception 'answer:not_today';
+  end if;
   insert into circle_answers (circle_id, date, user_id, answer) values (new.circle_id, new.date, new.user_id, new.answer)
   returning created_at into new.created_at;
   return new;

@@ -35,6 +35,16 @@ test('a circle is made once, however often it is sent, and never over that of an
   expect(first.data).toEqual([{ id: _id, join_code: expect.stringMatching(/^[A-Z2-9]{8}$/) }])
   expect(second.data).toEqual(first.data)
   expect((await make(eve)).error?.code).toBe('42501')
+  // They changed their mind before they pressed again. Once others are in it, only its settings change it.
+  const again = (circle_name: string, _visibility: string) =>
+    ann.client.rpc('create_circle_v2', { circle_name, _visibility, _id })
+  const stored = async () => (await ann.client.from('circles').select('name, visibility').eq('id', _id).single()).data
+  await again('Writers', 'public')
+  expect(await stored()).toEqual({ name: 'Writers', visibility: 'public' })
+  await again('Poets', 'private')
+  await join(bob, first.data[0].join_code)
+  await again('Open', 'public')
+  expect(await stored()).toEqual({ name: 'Poets', visibility: 'private' })
   expect(refused(await ann.client.rpc('create_circle_v2', { circle_name: '  ' }))).toBe('name required')
 })
 
@@ -132,6 +142,19 @@ test('a public circle is found and joined, from then on, and ends what was share
   )
 })
 
+test('of two who join at the same moment one gets the last place, and nobody whom the owner blocked', async () => {
+  await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'public' })
+  await operate('update circles set max_members = 4 where id = $1', [circle.id])
+  const enter = async (who: Person) => (await who.client.rpc('join_public_circle', { _circle: circle.id })).data
+  await operate('insert into blocks (blocker_id, blocked_id) values ($1, $2)', [ann.id, eve.id])
+  expect([await enter(eve), (await join(eve)).data]).toEqual(['unavailable', null])
+  await operate('delete from blocks where blocker_id = $1', [ann.id])
+  const dan = await newPerson()
+  const lock = `select pg_advisory_xact_lock(hashtextextended('circle' || $1::text, 0))`
+  const outcomes = await whileHeld(lock, [circle.id], () => Promise.all([enter(eve), enter(dan)]))
+  expect(outcomes.sort()).toEqual(['full', 'joined'])
+})
+
 test('a close circle takes eight, a group fifty, and more than eight stay a group', async () => {
   const size = (_mode: string, who = ann) => who.client.rpc('set_circle_size', { _circle: circle.id, _mode })
   expect(refused(await size('group', bob))).toBe('size:not_owner')
@@ -184,6 +207,18 @@ test("others' answers stay sealed until one's own is given", async () => {
   expect((await read(bob))?.map(({ answer }) => answer)).toEqual([`From ${ann.id}`, `From ${bob.id}`])
   expect((await say(bob)).error?.code).toBe('23505')
   expect(await read(eve)).toEqual([])
+  // Nobody opens other days by answering them ahead or long after, nor what was said before a stranger could join.
+  const on = (date: string) =>
+    answers(cat).insert({ circle_id: circle.id, date, user_id: cat.id, answer: '.' }).then(refused)
+  expect([await on(ago(-3)), await on(ago(4)), await on(ago(1))]).toEqual([
+    'answer:not_today',
+    'answer:not_today',
+    undefined,
+  ])
+  await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'public' })
+  await eve.client.rpc('join_public_circle', { _circle: circle.id })
+  await say(eve)
+  expect(await read(eve)).toEqual([{ user_id: eve.id, answer: `From ${eve.id}` }])
   expect([(await rowOf(bob)).answered, (await rowOf(cat)).answered]).toEqual([true, false])
 })
 
@@ -205,9 +240,13 @@ test('away spans change, end and keep their past; nobody nudges who is away, nor
   expect(await spans()).toMatchObject([{ from_date: ago(2), until_date: ago(1) }])
   expect([await nudge(ann, bob), await nudge(ann, bob), await nudge(cat, bob)]).toEqual(['sent', 'already', 'had_one'])
   expect([await nudge(eve, bob), await nudge(ann, eve)]).toEqual([null, null])
+  // Whom she blocked reaches her with nothing, and keeps no kind word of others away.
+  await operate('insert into blocks (blocker_id, blocked_id) values ($1, $2)', [cat.id, bob.id])
+  expect([await nudge(bob, cat), await nudge(ann, cat)]).toEqual(['sent', 'sent'])
   const notices = await bob.client.from('notifications').select('type, actor_id')
   expect(notices.data).toEqual([{ type: 'circle_nudge', actor_id: ann.id }])
-  expect((await ann.client.from('circle_nudges').select('to_user')).data).toEqual([{ to_user: bob.id }])
+  const sent = await ann.client.from('circle_nudges').select('to_user').order('created_at')
+  expect(sent.data).toEqual([{ to_user: bob.id }, { to_user: cat.id }])
 })
 
 test('goals are checked on the day that the phone has, and counted a day', async () => {

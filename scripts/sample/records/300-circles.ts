@@ -65,10 +65,13 @@ export const fill: Fill = async (me, days) => {
         kept.map((local_date) => ({ habit_id, user_id: who.id, local_date })),
       )
       const said = kept.filter((day) => chance(name, day, 'answer') > 0.4)
-      await insertAll(
-        who,
-        'circle_prompt_answers',
-        said.map((date) => ({ circle_id, date, user_id: who.id, answer: pick(answers, date, others.indexOf(who)) })),
+      const words = said.map((date) => ({ date, answer: pick(answers, date, others.indexOf(who)) }))
+      // Past questions are closed, so the app couldn't answer them any more.
+      await operate(
+        `insert into circle_answers (circle_id, user_id, date, answer)
+         select $1, $2, date, answer from json_to_recordset($3) said (date date, answer text)`,
+        [circle_id, who.id, JSON.stringify(words)],
+        url,
       )
     }
     for (const goal of goals) {
