@@ -41,6 +41,16 @@ create table if not exists circle_bans (
 create index if not exists circle_bans_user on circle_bans (user_id);
 alter table circle_bans enable row level security;
 
+-- From when on somebody saw the chat of a circle that they left. Its code, which they know, doesn't open more than that.
+create table if not exists circle_left (
+  circle_id uuid not null references circles on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  history_from timestamptz not null,
+  primary key (circle_id, user_id)
+);
+create index if not exists circle_left_user on circle_left (user_id);
+alter table circle_left enable row level security;
+
 -- Who may see what --------------------------------------------------------------------------------------------------
 
 /* The caller's circles. Access rules ask for `circle_id in (select private.my_circles())`. */
@@ -97,6 +107,10 @@ begin
     insert into circle_bans (circle_id, user_id) values (old.circle_id, old.user_id)
     on conflict (circle_id, user_id) do update set removed_at = now();
   end if;
+  insert into circle_left (circle_id, user_id, history_from)
+  select c.id, a.id, old.history_from from circles c, accounts a
+  where (c.id, a.id) = (old.circle_id, old.user_id) and old.history_from is not null
+  on conflict (circle_id, user_id) do update set history_from = excluded.history_from;
   if old.role <> 'owner' then return null; end if;
 
   -- Nobody joins while it is decided. An heir who leaves at this moment is waited for, and the next one is asked.
@@ -188,9 +202,12 @@ begin
     return 'unavailable';
   end if;
   if _members >= _found.max_members then return 'full'; end if;
-  -- Whoever found a public circle sees what is said from now on.
+  -- Whoever found a public circle sees what is said from now on, and no more when they come back by its code later.
   insert into circle_members (circle_id, user_id, history_from)
-  values (_circle, auth.uid(), case when _found.visibility = 'public' then now() end);
+  values (_circle, auth.uid(), case
+    when _found.visibility = 'public' then now()
+    else (select history_from from circle_left where (circle_id, user_id) = (_circle, auth.uid()))
+  end);
   return 'joined';
 end $$;
 
@@ -386,8 +403,12 @@ create table if not exists circle_away (
 create index if not exists circle_away_member on circle_away (circle_id, user_id);
 create index if not exists circle_away_user on circle_away (user_id);
 select shared_rows('circle_away');
+-- What somebody told their friends of an old absence isn't for those who found the circle later.
 create policy "members see who is away" on circle_away for select to authenticated
-  using (circle_id in (select private.my_circles()));
+  using (exists (
+    select from private.my_circles_since() mine
+    where mine.id = circle_id and (until_date is null or until_date >= mine.since::date)
+  ));
 
 /* Makes the caller away from today on, or changes the span that they are in. */
 create or replace function set_circle_away(_circle uuid, _until day, _note text, _today day) returns void

@@ -218,7 +218,13 @@ test("others' answers stay sealed until one's own is given", async () => {
   await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'public' })
   await eve.client.rpc('join_public_circle', { _circle: circle.id })
   await say(eve)
-  expect(await read(eve)).toEqual([{ user_id: eve.id, answer: `From ${eve.id}` }])
+  const own = [{ user_id: eve.id, answer: `From ${eve.id}` }]
+  expect(await read(eve)).toEqual(own)
+  // Nor once it is private again, by leaving and coming back with the code.
+  await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'private' })
+  await leave(eve)
+  expect((await join(eve)).data).toBe(circle.id)
+  expect(await read(eve)).toEqual(own)
   expect([(await rowOf(bob)).answered, (await rowOf(cat)).answered]).toEqual([true, false])
 })
 
