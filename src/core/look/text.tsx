@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native'
+import { FittedText } from '@/platform/fitted-text'
 import { enlarged } from '@/platform/text-size'
 import { font } from './notebook'
 
@@ -36,7 +37,8 @@ const most = (text: { allowFontScaling?: boolean; maxFontSizeMultiplier?: number
   text.allowFontScaling === false ? 1 : text.maxFontSizeMultiplier
 
 export function Text({ style, ...rest }: ComponentProps<typeof PlatformText>) {
-  return <PlatformText {...rest} style={[base, enlarged(withFace(style), most(rest))]} />
+  const Drawn = rest.adjustsFontSizeToFit ? FittedText : PlatformText
+  return <Drawn {...rest} style={[base, enlarged(withFace(style), most(rest))]} />
 }
 
 export function TextInput({ style, ...rest }: ComponentProps<typeof PlatformInput>) {

@@ -1,17 +1,14 @@
-import { StyleSheet, View } from 'react-native'
-import { StatTile } from '@/ui/notebook/stat-tile'
+import { StatRow, StatTile } from '@/ui/notebook/stat-tile'
 
 type Props = { thisMonth: number; best: number; count: number }
 
 /** The diary in three numbers. */
 export function StatTiles({ thisMonth, best, count }: Props) {
   return (
-    <View style={styles.row}>
+    <StatRow>
       <StatTile label="This month" value={thisMonth} sub={thisMonth === 1 ? 'page' : 'pages'} />
       <StatTile label="Best streak" value={best} sub={best === 1 ? 'day' : 'days'} />
       <StatTile label="All time" value={count} sub={count === 1 ? 'page' : 'pages'} />
-    </View>
+    </StatRow>
   )
 }
-
-const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: 10 } })

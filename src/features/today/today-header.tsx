@@ -61,7 +61,11 @@ function DateLine({ now }: { now: Date }) {
   const look = useNotebook()
   const toDay = opening('/day')
   const date = (
-    <Text numberOfLines={1} style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}>
+    <Text
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      style={face(look, 'medium', 13, { color: look.inkSoft, lineHeight: 18 })}
+    >
       {dateWords(isoDay(now), 'longDay')}
     </Text>
   )

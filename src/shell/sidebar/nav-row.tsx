@@ -40,7 +40,7 @@ export function NavRow({ label, sub, icon, onPress, pinned, onHold, holdLabel }:
           </Text>
           <Icon name={pinned ? 'pin' : 'chevron-forward'} size={15} color={palette.inkFaint} />
         </View>
-        <Text numberOfLines={1} style={[styles.sub, { color: palette.inkMid }]}>
+        <Text numberOfLines={2} style={[styles.sub, { color: palette.inkMid }]}>
           {sub}
         </Text>
       </View>

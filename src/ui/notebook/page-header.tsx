@@ -35,7 +35,7 @@ export function PageHeader({ title, eyebrow, mark, right, onBack }: Props) {
           <Text
             role="heading"
             aria-level={1}
-            numberOfLines={1}
+            numberOfLines={2}
             style={face(look, 'bold', 24, { ...styles.shrinks, letterSpacing: -0.5, lineHeight: 28 })}
           >
             {title}

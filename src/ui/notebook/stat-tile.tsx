@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { CountUp } from '@/ui/motion/count-up'
 import { Card } from './card'
 
@@ -15,12 +17,15 @@ type Props = {
   sub?: string
 }
 
-/** One number with its name. A few stand side by side, in a row with a gap of 10. */
+/** With less room its words would break. */
+const NARROWEST = 84
+
+/** One number with its name. A few stand in a `StatRow`. */
 export function StatTile({ label, value, mark, unit, sub }: Props) {
   const look = useNotebook()
   const number = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
   return (
-    <Card style={styles.tile}>
+    <Card style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={styles.number}>
         {mark && (
           <Text aria-hidden style={styles.mark}>
@@ -38,7 +43,11 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
   )
 }
 
+/** Side by side, and below each other where larger texts need the room. */
+export const StatRow = ({ children }: { children: ReactNode }) => <View style={styles.row}>{children}</View>
+
 const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   tile: { flex: 1, paddingVertical: 12, paddingHorizontal: 12 },
   number: { flexDirection: 'row', alignItems: 'center' },
   mark: { fontSize: 17, lineHeight: 30, marginRight: 4 },

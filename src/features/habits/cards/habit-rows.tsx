@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { HabitFacts } from '@/core/places'
+import { useFontScale } from '@/platform/text-size'
 import { habitEmoji } from '../looks'
 
 type TopProps = { title: string; text: string; children?: ReactNode }
@@ -29,8 +30,12 @@ type Props = {
   children: (habit: HabitFacts) => ReactNode
 }
 
+/** With less room for its name, what stands at its end goes below it. */
+const NARROWEST = 90
+
 export function HabitRows({ habits, withIcon = false, isDone, children }: Props) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   return habits.map((habit, place) => {
     const crossed = isDone?.(habit) && ({ color: look.inkFaint, textDecorationLine: 'line-through' } as const)
     return (
@@ -40,7 +45,15 @@ export function HabitRows({ habits, withIcon = false, isDone, children }: Props)
             {habitEmoji(habit.icon)}
           </Text>
         )}
-        <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.name, lineHeight: 20, ...crossed })}>
+        <Text
+          numberOfLines={2}
+          style={face(look, 'semibold', 15, {
+            ...styles.name,
+            minWidth: NARROWEST * fontScale,
+            lineHeight: 20,
+            ...crossed,
+          })}
+        >
           {habit.name}
         </Text>
         {children(habit)}
@@ -52,7 +65,16 @@ export function HabitRows({ habits, withIcon = false, isDone, children }: Props)
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   text: { lineHeight: 20, marginTop: 6, marginBottom: 4 },
-  row: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 8 },
+  row: {
+    minHeight: 52,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    columnGap: 12,
+    rowGap: 8,
+    paddingVertical: 8,
+  },
   emoji: { fontSize: 18, lineHeight: 24 },
   name: { flex: 1 },
 })

@@ -113,7 +113,7 @@ function Name({ line: { habit } }: { line: HabitLine }) {
   const palette = useTheme()
   return (
     <View style={styles.nameRow}>
-      <Text numberOfLines={1} style={[styles.name, { color: palette.ink }]}>
+      <Text numberOfLines={2} style={[styles.name, { color: palette.ink }]}>
         {habit.name}
       </Text>
       {habit.isPublic && (
@@ -174,7 +174,7 @@ function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
   return (
     <>
       {!!habit.cue && (
-        <Text numberOfLines={1} style={[styles.note, styles.cue, { color: palette.inkMid }]}>
+        <Text numberOfLines={2} style={[styles.note, styles.cue, { color: palette.inkMid }]}>
           {habit.cue}
         </Text>
       )}
@@ -226,7 +226,15 @@ const styles = StyleSheet.create({
     borderRadius: 999,
   },
   pillText: { fontSize: 9.5, lineHeight: 13, fontWeight: '600', letterSpacing: 0.6, textTransform: 'uppercase' },
-  week: { minHeight: 17, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 5, marginTop: 5 },
+  week: {
+    minHeight: 17,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    gap: 5,
+    marginTop: 5,
+  },
   dot: { width: 9, height: 9, borderWidth: 1.5, borderRadius: 5 },
   streak: { marginLeft: 4, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
   note: { marginTop: 4, fontSize: 13, lineHeight: 18 },

@@ -1,6 +1,5 @@
-import { StyleSheet, View } from 'react-native'
 import { statusOn } from '@/features/growth/streak-rules'
-import { StatTile } from '@/ui/notebook-kit'
+import { StatRow, StatTile } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { HabitReminderRow } from '../reminder-row'
 import { HabitExtrasCard } from './extras-card'
@@ -26,11 +25,11 @@ export function HabitBody({ uid, habit, logs, ruleTick, page }: Props) {
     <>
       <HabitHead habit={habit} cue={cue} streak={current} weekly={weekly} />
       {byRule && <RuleTickLine uid={uid} habitId={id} tick={byRule} onUndone={() => written(today, null)} />}
-      <View style={styles.tiles}>
+      <StatRow>
         <StatTile label={weekly ? 'Weeks in a row' : 'Current streak'} value={current} mark="🔥" />
         <StatTile label={weekly ? 'Longest, in weeks' : 'Longest streak'} value={longest} />
         {rate === null ? <StatTile label="Total done" value={done} /> : <StatTile label="Kept" value={rate} unit="%" />}
-      </View>
+      </StatRow>
       <PlanCard habitId={id} weekly={weekly} growth={growth} today={today} />
       {/* What would act on a day to come does nothing for a habit that was put away. */}
       {!habit.archived_at && (
@@ -52,5 +51,3 @@ export function HabitBody({ uid, habit, logs, ruleTick, page }: Props) {
     </>
   )
 }
-
-const styles = StyleSheet.create({ tiles: { flexDirection: 'row', gap: 10 } })

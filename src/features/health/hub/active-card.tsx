@@ -5,9 +5,10 @@ import { hasPath } from '@/core/paths'
 import { Card, CardHead, ProgressBar } from '@/ui/notebook-kit'
 import { go } from '@/ui/screen/navigation'
 import { LoadError } from '@/ui/states'
+import { Strip } from '../frame/strip'
 import { clamp01, formatMinutes, grouped, WEEKLY_ACTIVE_MINUTES } from '../health-rules'
 import type { CardProps } from './number-cards'
-import { bigFace, Head, Line, Strip, TapCard } from './pieces'
+import { bigFace, Head, Line, TapCard } from './pieces'
 
 const TITLE = 'Active minutes'
 

@@ -5,11 +5,12 @@ import type { MoodValence } from '@/features/moods/mood-rules'
 import { CountUp } from '@/ui/motion-kit'
 import { ProgressBar } from '@/ui/notebook-kit'
 import { LoadError } from '@/ui/states'
+import { Strip } from '../frame/strip'
 import { dayName } from '../frame/words'
 import { averageOf, clamp01, clock, formatKg, formatMinutes, grouped, oneDecimal, shortSteps } from '../health-rules'
 import type { HubData, SeriesPoint } from '../series/types'
 import { stepsLine } from '../week-rules'
-import { bigFace, Head, Line, SourceLine, Strip, TapCard } from './pieces'
+import { bigFace, Head, Line, SourceLine, TapCard } from './pieces'
 
 export type CardProps = {
   hub: HubData

@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
   nothing: { justifyContent: 'center' },
-  number: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  number: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7 },
   source: { flexShrink: 1 },
   none: { lineHeight: 32 },
   dot: { width: 7, height: 7, borderRadius: 4 },

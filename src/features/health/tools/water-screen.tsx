@@ -9,8 +9,8 @@ import { CountUp } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { Bars } from '../frame/bars'
 import { HealthScreen, NotReady } from '../frame/health-screen'
+import { Strip } from '../frame/strip'
 import { together } from '../frame/together'
 import { clamp01, clock, lastDates, oneDecimal } from '../health-rules'
 import { formatLitres, waterLine } from '../tool-rules'
@@ -62,7 +62,7 @@ function useWeek(uid: string) {
   const dates = lastDates(7, today)
   const [from = today, yesterday = today] = [dates[0], dates.at(-2)]
   const load = useLoad(uid ? `water-week:${uid}:${today}` : null, () => loadWaterDays(uid, from, yesterday))
-  return { load, days: dates.slice(0, -1).map((date) => load.data?.byDate.get(date) ?? null) }
+  return { load, today, days: dates.slice(0, -1).map((date) => ({ date, value: load.data?.byDate.get(date) ?? null })) }
 }
 
 function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body: BodyProfile }) {
@@ -117,7 +117,7 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
 
 function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: number }) {
   const look = useNotebook()
-  const days = [...week.days, total || null]
+  const days = [...week.days, { date: week.today, value: total || null }]
   if (!week.load.data) {
     return (
       <Card>
@@ -125,12 +125,12 @@ function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: nu
       </Card>
     )
   }
-  if (days.every((ml) => ml === null)) return null
+  if (days.every(({ value }) => value === null)) return null
   return (
     <Card>
       <CardHead title="Last 7 days" />
       <View style={styles.bars}>
-        <Bars name="Your last 7 days of water as bars" values={days} label={(ml) => oneDecimal(ml / 1000)} />
+        <Strip series={days} today={week.today} format={formatLitres} short={(ml) => oneDecimal(ml / 1000)} />
       </View>
       <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>Litres a day.</Text>
     </Card>
@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16, marginTop: 18 },
   middle: { alignSelf: 'center' },
   chips: { marginTop: 14, marginBottom: 12 },
-  bars: { marginTop: 14, marginBottom: 8 },
+  bars: { marginBottom: 8 },
   first: { height: 12 },
   glass: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   time: { minWidth: 44 },

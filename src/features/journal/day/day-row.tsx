@@ -1,12 +1,13 @@
 import type { Href } from 'expo-router'
 import { router } from 'expo-router'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { DayItem } from '@/core/day/day-lines'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { useFontScale } from '@/platform/text-size'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -25,6 +26,9 @@ type Props = {
 export const leadsOn = ({ href }: Pick<DayItem, 'href'>): boolean =>
   !!href && hasPath(typeof href === 'string' ? href : href.pathname)
 
+/** How many points of words in their usual size fit beside each other. */
+const NARROW = 300
+
 /** One line of a day. */
 export function DayRow({ item, first = false, showTime = true, keepsRoom = false }: Props) {
   const look = useNotebook()
@@ -32,21 +36,25 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
   const leads = leadsOn(item)
   const time = showTime && at ? clockTime(at) : ''
   const feeling = moodEmoji(mood)
+  // A time beside them would leave large words on a narrow phone no room.
+  const narrow = useWindowDimensions().width / useFontScale() < NARROW
+  const when = !!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>
   const row = [styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]
   const content = (
     <>
       <EmojiTile emoji={emoji} size={34} />
       <View style={styles.words}>
-        <Text numberOfLines={2} style={face(look, 'medium', 15, { lineHeight: 20 })}>
+        <Text numberOfLines={narrow ? 4 : 2} style={face(look, 'medium', 15, { lineHeight: 20 })}>
           {feeling ? `${text}  ${feeling}` : text}
         </Text>
         {!!detail && (
-          <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+          <Text numberOfLines={2} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
             {detail}
           </Text>
         )}
+        {narrow && when}
       </View>
-      {!!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>}
+      {!narrow && when}
       {leads ? (
         <Icon name="chevron-forward" size={15} color={look.inkFaint} />
       ) : (

@@ -24,7 +24,12 @@ const WIDEST = 520
 function Memory({ uid, id }: { uid: string; id: string }) {
   const look = useNotebook()
   const side = Math.min(useWindowDimensions().width - 36, WIDEST)
-  const load = useLoad(uid && id ? `day-photo:${uid}:${id}` : null, () => getDayPhoto(uid, id), ['day_photos'])
+  const load = useLoad(
+    uid ? `day-photo:${uid}:${id}` : null,
+    // A link that was cut names no photo.
+    async () => (id ? getDayPhoto(uid, id) : ({ state: 'ready', value: null } as const)),
+    ['day_photos'],
+  )
   // Until the screen has closed, a photo that was deleted stands there still.
   const [leaving, setLeaving] = useState<DayPhotoRow | null>(null)
   const photo = leaving ?? (load.data?.state === 'ready' ? load.data.value : null)

@@ -7,7 +7,7 @@ import { grouped } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
 import { CountUp } from '@/ui/motion-kit'
-import { Card, CardHead, PageHeader, Seal, StatTile } from '@/ui/notebook-kit'
+import { Card, CardHead, PageHeader, Seal, StatRow, StatTile } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { EmptyState } from '@/ui/states'
@@ -95,14 +95,14 @@ function Summary({ count, stats: { current, totalWords } }: Props) {
 function Tiles({ count, stats: { current, longest, thisMonth } }: Props) {
   return (
     <>
-      <View style={styles.row}>
+      <StatRow>
         <StatTile label="Current streak" value={current} mark="🔥" sub={counted(current, 'day')} />
         <StatTile label="Longest streak" value={longest} mark="🏆" sub={counted(longest, 'day')} />
-      </View>
-      <View style={styles.row}>
+      </StatRow>
+      <StatRow>
         <StatTile label="Total pages" value={count} mark="📖" />
         <StatTile label="This month" value={thisMonth} mark="🗓️" />
-      </View>
+      </StatRow>
     </>
   )
 }

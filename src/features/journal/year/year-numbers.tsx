@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Icon, type IconName } from '@/ui/icon'
 import { CountUp } from '@/ui/motion-kit'
 import { Card } from '@/ui/notebook-kit'
@@ -29,6 +30,9 @@ export function YearNumbers({ year, days, lens, today }: Props) {
   )
 }
 
+/** With less room its label would break within a word. */
+const NARROWEST = 86
+
 /** Null: there is nothing to tell. */
 type FigureProps = { icon: IconName; label: string; value: number | null; unit?: string }
 
@@ -36,7 +40,7 @@ function Figure({ icon, label, value, unit = '' }: FigureProps) {
   const look = useNotebook()
   const number = face(look, 'bold', 20, { lineHeight: 26 })
   return (
-    <Card style={styles.tile}>
+    <Card style={[styles.tile, { minWidth: NARROWEST * useFontScale() }]}>
       <View style={[styles.badge, { backgroundColor: look.raised }]}>
         <Icon name={icon} size={15} color={look.ink} />
       </View>
@@ -51,7 +55,7 @@ function Figure({ icon, label, value, unit = '' }: FigureProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 10 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
   tile: { flex: 1, padding: 12, gap: 4 },
   badge: { width: 28, height: 28, borderRadius: 14, alignItems: 'center', justifyContent: 'center' },
   label: { fontSize: 10, letterSpacing: 0.6 },

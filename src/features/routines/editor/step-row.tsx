@@ -78,18 +78,10 @@ export function StepRow({ step, place, count, open, habits, handle, focusAsk, ..
           }}
           style={styles.toggle}
         >
-          <Text style={face(look, 'semibold', 13, { ...styles.word, color: look.amberText, lineHeight: 18 })}>
+          <Text style={face(look, 'semibold', 13, { color: look.amberText, lineHeight: 18 })}>
             {open ? 'Less' : 'More'}
           </Text>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={13} color={look.amberText} />
-          {summary !== '' && (
-            <Text
-              numberOfLines={1}
-              style={face(look, 'regular', 12.5, { ...styles.shrinks, color: look.inkSoft, lineHeight: 18 })}
-            >
-              {summary}
-            </Text>
-          )}
         </Pressable>
         <GlyphButton
           icon="chevron-up"
@@ -105,6 +97,9 @@ export function StepRow({ step, place, count, open, habits, handle, focusAsk, ..
         />
         <GlyphButton icon="trash-outline" label="Remove step" onPress={on.onRemove} />
       </View>
+      {summary !== '' && (
+        <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 18 })}>{summary}</Text>
+      )}
       {open && <StepDetails step={step} habits={habits} onChange={on.onChange} />}
     </View>
   )
@@ -145,8 +140,6 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1, minWidth: 0 },
   toggle: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 5, paddingVertical: 6, borderRadius: 6 },
-  word: { flexShrink: 0 },
-  shrinks: { flexShrink: 1 },
   glyph: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
   pressed: { opacity: 0.6 },
 })

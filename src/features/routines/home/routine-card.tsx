@@ -51,7 +51,7 @@ export function RoutineCard({ routine, run, runDays, aways, today, primary, fade
         style={({ pressed }) => [styles.head, pressed && styles.pressed]}
       >
         <RoutineMark emoji={emoji} size={18} />
-        <Text numberOfLines={1} style={face(look, 'bold', 17, { ...styles.fills, lineHeight: 22 })}>
+        <Text numberOfLines={2} style={face(look, 'bold', 17, { ...styles.fills, lineHeight: 22 })}>
           {name}
         </Text>
         <Icon name="create-outline" size={17} color={look.inkFaint} />

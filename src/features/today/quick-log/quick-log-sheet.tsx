@@ -131,9 +131,7 @@ function Tile({ label, icon, onPress }: TileProps) {
       <View style={[styles.glyph, { backgroundColor: look.sheet, borderColor: look.line }]}>
         <Icon name={icon} size={18} color={look.ink} />
       </View>
-      <Text numberOfLines={3} style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>
-        {label}
-      </Text>
+      <Text style={face(look, 'semibold', 14, { flex: 1, lineHeight: 18 })}>{label}</Text>
     </PressableScale>
   )
 }
