@@ -92,6 +92,11 @@ test('mutes and shared diaries are kept for each circle', async () => {
   expect([await keepCarriedShares(me.id), await loadMyShares(me.id)]).toEqual([true, [{ circleId: id, name: 'Crew' }]])
   expect(await saveDiaryShare(me.id, id, false)).toEqual({ ok: true })
   expect(await saveDiaryShare(me.id, uuidv4(), true)).toMatchObject({ ok: false, actual: false })
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [me.id])
+  expect(await saveDiaryShare(me.id, id, true)).toMatchObject({
+    message: /^Posting to others is paused/,
+    actual: false,
+  })
 })
 
 test('a day tells what somebody did with their circles, also with one that they have left', async () => {

@@ -2,9 +2,12 @@ import { type Answer, ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { optionalFeature } from './optional-feature'
+import { saved } from './saved'
 
 /** A circle whose members may read the pages that somebody keeps private. */
 export type SharedCircle = { circleId: string; name: string }
+
+const NOT_SAVED = "That didn't save. Try again."
 
 const shares = () => anyTable('circle_diary_shares')
 
@@ -22,10 +25,12 @@ export type SavedShare = { ok: true } | { ok: false; message: string; actual: bo
 
 export async function saveDiaryShare(uid: string, circleId: string, on: boolean): Promise<SavedShare> {
   const row = { user_id: uid, circle_id: circleId }
-  await ask(on ? shares().insert(row) : shares().delete().match(row))
+  const answer = await ask(on ? shares().insert(row) : shares().delete().match(row))
   const read = await loadDiaryShare(uid, circleId)
   const actual = read.state === 'ready' ? read.value : null
-  return actual === on ? { ok: true } : { ok: false, message: "That didn't save. Try again.", actual }
+  if (actual === on) return { ok: true }
+  const outcome = saved(answer, NOT_SAVED)
+  return { ok: false, message: outcome.ok ? NOT_SAVED : outcome.message, actual }
 }
 
 /** The circles that still have a share from the old switch for all of them; null when they can't be read. */
