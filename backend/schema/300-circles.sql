@@ -390,7 +390,7 @@ create table if not exists circle_diary_shares (
 create index if not exists circle_diary_shares_user on circle_diary_shares (user_id);
 select own_rows('circle_diary_shares');
 -- It opens a whole diary to others. Ending it, and having looked at it, is always allowed.
-create or replace trigger refuse_restricted before insert on circle_diary_shares
+create or replace trigger refuse_restricted before insert or update of circle_id on circle_diary_shares
   for each statement execute function refuse_restricted_writer();
 
 create table if not exists circle_away (

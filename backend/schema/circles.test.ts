@@ -272,6 +272,8 @@ test('goals are checked on the day that the phone has, and counted a day', async
 test('whoever is in a pause says nothing new to others, but keeps ticking', async () => {
   const habit = (await newHabit()).data?.id
   const { rpc } = { rpc: (name: string, args: object) => bob.client.rpc(name, args) }
+  await bob.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+  const other = await bob.client.rpc('create_circle_v2', { circle_name: 'Others' }).single<{ id: string }>()
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [bob.id])
   const words = 'restricted:timeout:forever'
   const answer = { circle_id: circle.id, date: today, user_id: bob.id, answer: 'Buy' }
@@ -280,5 +282,9 @@ test('whoever is in a pause says nothing new to others, but keeps ticking', asyn
   expect(refused(await bob.client.from('circle_goals').insert(goal))).toBe(words)
   expect(refused(await join(bob))).toBe(words)
   expect(refused(await rpc('nudge_member', { _circle: circle.id, _member: ann.id, _today: today }))).toBe(words)
+  // Nor do they open their diary to another circle, by moving what they share already.
+  const share = { circle_id: circle.id, user_id: bob.id }
+  const moved = await bob.client.from('circle_diary_shares').update({ circle_id: other.data?.id }).match(share)
+  expect(refused(moved)).toBe(words)
   expect((await tick(bob, habit, 0)).error).toBeNull()
 })
