@@ -16,6 +16,7 @@ import {
   PrintedButton,
   ProgressBar,
   QuietButton,
+  StatRow,
   StatTile,
   SwitchRow,
   TickBox,
@@ -38,10 +39,12 @@ export function NotebookGallery() {
       <Ticks />
       <Switches />
       <Cards />
-      <Piece name="Stat tiles" row>
-        <StatTile label="Current streak" value={12} mark="🔥" />
-        <StatTile label="Kept" value={86} unit="%" />
-        <StatTile label="This month" value={1240} sub="pages" />
+      <Piece name="Stat tiles">
+        <StatRow>
+          <StatTile label="Current streak" value={12} mark="🔥" />
+          <StatTile label="Kept" value={86} unit="%" />
+          <StatTile label="This month" value={1240} sub="pages" />
+        </StatRow>
       </Piece>
       <Headers />
       <Moving />

@@ -37,7 +37,7 @@ export function ScreenHeader({ kicker, title, subtitle, right, onBack = () => go
       </Pressable>
       <View style={styles.words}>
         {!!kicker && <Text style={[styles.kicker, { color: palette.inkFaint }]}>{kicker}</Text>}
-        <Text role="heading" aria-level={1} numberOfLines={1} style={[styles.title, { color: palette.ink }]}>
+        <Text role="heading" aria-level={1} numberOfLines={2} style={[styles.title, { color: palette.ink }]}>
           {title}
         </Text>
         {!!subtitle && (
