@@ -47,8 +47,10 @@ journey('A run is answered step by step, timed, finished with a line and opened 
   await press('Start 1 min timer')
   await press('Pause timer')
   await see('Tap to resume')
-  // Two quick first answers make one run.
-  await Promise.all([tick(stage, 'Boil water'), tick(stage, 'Stretch a little')])
+  // Two first answers at once make one run. (One mouse can't press two boxes in the same moment.)
+  await page.getByRole('checkbox').evaluateAll((boxes) => {
+    for (const box of boxes) (box as HTMLElement).click()
+  })
   await see("That's everything.")
   await see('Also kept Stretch for today.')
   await write('A line about it, if you like', 'Slow, and good for it.')
