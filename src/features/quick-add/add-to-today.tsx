@@ -11,13 +11,13 @@ import { Sheet } from '@/ui/motion/bottom-sheet'
 import { Pressable } from '@/ui/pressable'
 import { go } from '@/ui/screen/navigation'
 import { SheetTitle } from '@/ui/screen/words'
+import { Soft } from '@/ui/screen-kit'
 import { loadRecent, type Recent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
 import { BodySection } from './body-section'
 import { FeelChips } from './feel-chips'
 import { MovedSection } from './moved-section'
-import { Line } from './parts'
 import { type AddSaves, useAddSaves } from './use-add-saves'
 
 type Props = { visible: boolean; onClose: () => void }
@@ -52,7 +52,7 @@ export function AddToToday({ visible, onClose }: Props) {
             <BodySection {...shared} today={today} recent={recent} />
           </>
         ) : (
-          <Line text="Getting your recent things…" />
+          <Soft size={13.5} text="Getting your recent things…" />
         )}
       </View>
     </Sheet>

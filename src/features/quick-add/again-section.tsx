@@ -6,8 +6,8 @@ import { hasPath } from '@/core/paths'
 import { type AgainWorkout, removeSession, repeatDone } from '@/features/food/quick-log'
 import { Chip } from '@/ui/notebook/chip'
 import { LinkText } from '@/ui/screen/words'
-import { ChipRow } from '@/ui/screen-kit'
-import { Line, MinuteChips, Section } from './parts'
+import { ChipRow, Soft } from '@/ui/screen-kit'
+import { MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 type Props = { uid: string; today: string; workouts: AgainWorkout[]; saves: AddSaves; onOpen: (href: string) => void }
@@ -49,7 +49,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
       </ChipRow>
       {chosen && (
         <>
-          <Line text={aboutIt(chosen, today)} />
+          <Soft size={13.5} text={aboutIt(chosen, today)} />
           <View style={styles.ways}>
             {hasPath('/workout') && (
               <LinkText label="Start now" icon="play" onPress={() => onOpen(`/workout?repeat=${chosen.id}`)} />
@@ -58,7 +58,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
           </View>
           {asking && (
             <>
-              <Line text="How long was it? A tap saves it with last time's sets." />
+              <Soft size={13.5} text="How long was it? A tap saves it with last time's sets." />
               <MinuteChips
                 own={chosen.minutes}
                 busy={saves.busy}

@@ -8,8 +8,8 @@ import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
 import { TextBox } from '@/ui/screen/text-box'
 import { LinkText } from '@/ui/screen/words'
-import { ChipRow } from '@/ui/screen-kit'
-import { Line, MinuteChips, Section } from './parts'
+import { ChipRow, Soft } from '@/ui/screen-kit'
+import { MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
 const labelOf = (kind: string) => kind.charAt(0).toUpperCase() + kind.slice(1)
@@ -96,13 +96,13 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
         maxLength={MOST_TYPED}
         placeholder="Like bench 3x8 60, squat 5x5 100, plank 3x45s"
       />
-      {exercises.length > 0 && <Line text={exercises.map(typedLine).join('\n')} />}
+      {exercises.length > 0 && <Soft size={13.5} text={exercises.map(typedLine).join('\n')} />}
       {unclear.length > 0 && (
-        <Line text={`Not sure about: ${unclear.join(', ')}. Try a name and sets, like rows 3x10 40.`} />
+        <Soft size={13.5} text={`Not sure about: ${unclear.join(', ')}. Try a name and sets, like rows 3x10 40.`} />
       )}
       {exercises.length > 0 && (
         <>
-          <Line text="How long was it? A tap saves it as today's workout." />
+          <Soft size={13.5} text="How long was it? A tap saves it as today's workout." />
           <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={save} />
         </>
       )}

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Chip } from '@/ui/notebook/chip'
 import { ChipRow } from '@/ui/screen-kit'
@@ -16,11 +16,6 @@ export function Section({ title, children }: { title: string; children: ReactNod
       {children}
     </View>
   )
-}
-
-export function Line({ text }: { text: string }) {
-  const look = useNotebook()
-  return <Text style={face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })}>{text}</Text>
 }
 
 const MINUTES = [15, 30, 45, 60, 90]

@@ -23,6 +23,7 @@ import {
   SearchField,
   SectionLabel,
   Segments,
+  Soft,
   Stepper,
   TextBox,
   TimeChoice,
@@ -202,6 +203,10 @@ export function ScreenGallery() {
           <SectionLabel text="History" right="Best 12" onPress={nothing} />
           <SectionLabel text={LONG} onPress={nothing} />
         </View>
+      </Piece>
+      <Piece name="Soft sentence">
+        <Soft text="Those days stay neutral and their reminders stop. Nothing is reset." />
+        <Soft size={13} text={LONG} />
       </Piece>
       <Piece name="Link text" row>
         <LinkText label="Add a step" icon="add" onPress={nothing} />

@@ -1,4 +1,4 @@
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -40,6 +40,21 @@ export function SheetTitle({ text }: { text: string }) {
   const look = useNotebook()
   return (
     <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
+      {text}
+    </Text>
+  )
+}
+
+/** By the size of its letters. */
+const SOFT_LINE = { 13: 18, 13.5: 19, 14: 20, 14.5: 21 }
+
+type SoftProps = { text: string; size?: keyof typeof SOFT_LINE; style?: StyleProp<TextStyle> }
+
+/** A sentence that explains, or says how things stand. */
+export function Soft({ text, size = 14, style }: SoftProps) {
+  const look = useNotebook()
+  return (
+    <Text style={[face(look, 'regular', size, { color: look.inkSoft, lineHeight: SOFT_LINE[size] }), style]}>
       {text}
     </Text>
   )

@@ -4,6 +4,7 @@ import { Text } from '@/core/look/text'
 import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
 
 type Props = {
   on: boolean
@@ -51,7 +52,7 @@ export function Choice({ on, title, sub, badge, square = false, onPress }: Props
             </Text>
           )}
         </Text>
-        <Text style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>{sub}</Text>
+        <Soft text={sub} />
       </View>
     </Pressable>
   )

@@ -11,7 +11,7 @@ import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, ScrollRow, Segments, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -87,7 +87,7 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
                 />
               ))}
             </ScrollRow>
-            {draft.planId && <Hint text={t('habits.form.planHint')} />}
+            {draft.planId && <Soft size={13} text={t('habits.form.planHint')} />}
           </Part>
         )}
         <Gliding>
@@ -113,11 +113,6 @@ function Part({ label, children }: { label: string; children: ReactNode }) {
       {children}
     </Gliding>
   )
-}
-
-function Hint({ text }: { text: string }) {
-  const look = useNotebook()
-  return <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{text}</Text>
 }
 
 type PartProps = { draft: HabitDraft; change: (part: Partial<HabitDraft>) => void }
@@ -166,7 +161,7 @@ function FrequencyPart({ draft: { frequency, days }, change }: PartProps) {
           })}
         </View>
       )}
-      {frequency === 'custom_days' && days.length === 0 && <Hint text={t('habits.form.pickDay')} />}
+      {frequency === 'custom_days' && days.length === 0 && <Soft size={13} text={t('habits.form.pickDay')} />}
     </Part>
   )
 }
@@ -203,7 +198,7 @@ function KindPart({ draft: { kind, target }, change }: PartProps) {
           />
         </View>
       )}
-      {kind === 'avoid' && <Hint text={t('habits.form.avoidHint')} />}
+      {kind === 'avoid' && <Soft size={13} text={t('habits.form.avoidHint')} />}
     </Part>
   )
 }

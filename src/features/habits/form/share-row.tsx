@@ -5,6 +5,7 @@ import { useT } from '@/core/look/texts'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
 
 type Props = { isPublic: boolean; onChange: (isPublic: boolean) => void }
 
@@ -28,9 +29,7 @@ export function ShareRow({ isPublic, onChange }: Props) {
       </View>
       <View style={styles.words}>
         <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>{t('habits.form.share')}</Text>
-        <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-          {t(isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
-        </Text>
+        <Soft size={13} text={t(isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')} />
       </View>
       <View style={[styles.track, { backgroundColor: isPublic ? look.amber : look.lineStrong }]}>
         <View style={[styles.knob, { backgroundColor: look.sheet }, isPublic && styles.on]} />

@@ -9,7 +9,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { HelpSheet } from '@/features/moods/support/help-sheet'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, go, LinkText, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { Bars } from '../frame/bars'
 import { HealthScreen, NotReady } from '../frame/health-screen'
@@ -85,13 +85,13 @@ export default function BmiScreen() {
 }
 
 function HeavyCard({ uid }: { uid: string }) {
-  const look = useNotebook()
   const action = useAction()
   return (
     <Card>
-      <Text style={face(look, 'regular', 14.5, { color: look.inkSoft, lineHeight: 21 })}>
-        Today feels heavy, so your BMI and weight stay out of the way. They are here another day.
-      </Text>
+      <Soft
+        size={14.5}
+        text="Today feels heavy, so your BMI and weight stay out of the way. They are here another day."
+      />
       <QuietButton
         label="Hide BMI"
         loading={action.busy !== null}
@@ -164,13 +164,10 @@ function WeightCard({ days }: { days: SeriesPoint[] }) {
 
 /** On every day, whatever the rest of the page shows. */
 function Support() {
-  const look = useNotebook()
   const [open, setOpen] = useState(false)
   return (
     <View style={styles.support}>
-      <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-        If food or weight is weighing on you, you can talk to someone.
-      </Text>
+      <Soft size={13} text="If food or weight is weighing on you, you can talk to someone." />
       <LinkText label="Find support" onPress={() => setOpen(true)} />
       <HelpSheet visible={open} onClose={() => setOpen(false)} />
     </View>

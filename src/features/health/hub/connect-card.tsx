@@ -3,6 +3,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
 import { declaredTypes, openHcStore } from '../health-connect'
 import type { HubData } from '../series/types'
 import { installSentence, listOf, withoutDistance } from './connect-rules'
@@ -63,10 +64,9 @@ export function ConnectCard({ hub, connecting, broken, onConnect }: Props) {
 }
 
 function Note({ text }: { text: string }) {
-  const look = useNotebook()
   return (
     <View style={styles.note}>
-      <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{text}</Text>
+      <Soft size={13} text={text} />
     </View>
   )
 }

@@ -8,6 +8,7 @@ import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { SavedCopyNote } from '@/ui/offline-notices'
+import { Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { PageEditor } from './page-editor'
 import type { PageState } from './page-state'
@@ -35,7 +36,9 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
         <SavedCopyNote savedAt={savedAt} onRetry={() => page.load()} style={styles.line} />
       )}
       {source === 'none' && (
-        <Line
+        <Soft
+          size={13.5}
+          style={styles.line}
           text={
             NO_COPY +
             (OFFLINE_WRITES
@@ -44,7 +47,13 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
           }
         />
       )}
-      {queued && <Line text="Saved on this phone. This page will sync when you're back online." />}
+      {queued && (
+        <Soft
+          size={13.5}
+          style={styles.line}
+          text="Saved on this phone. This page will sync when you're back online."
+        />
+      )}
       {failed && (
         <View style={styles.line}>
           <LoadError compact title="Couldn't load this page, so it can't be saved yet" onRetry={() => page.load()} />
@@ -104,13 +113,6 @@ function Box({ icon, text, children }: { icon: IconName; text: string; children?
       </View>
       {children}
     </View>
-  )
-}
-
-function Line({ text }: { text: string }) {
-  const look = useNotebook()
-  return (
-    <Text style={face(look, 'regular', 13.5, { ...styles.line, color: look.inkSoft, lineHeight: 19 })}>{text}</Text>
   )
 }
 

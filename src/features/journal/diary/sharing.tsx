@@ -6,7 +6,7 @@ import { PressableScale } from '@/ui/motion/press'
 import { Card } from '@/ui/notebook/card'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
-import { ChipRow } from '@/ui/screen-kit'
+import { ChipRow, Soft } from '@/ui/screen-kit'
 import type { CommentMode } from '../page-store'
 import { toggleShared } from './page-actions'
 import type { PageEditor } from './page-editor'
@@ -42,7 +42,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
           />
           <View style={styles.words}>
             <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{title}</Text>
-            <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{line}</Text>
+            <Soft size={13} text={line} />
           </View>
         </Card>
       </PressableScale>
@@ -60,9 +60,7 @@ export function Sharing({ page, state, locked }: { page: PageEditor; state: Page
               />
             ))}
           </ChipRow>
-          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
-            Public replies are a thread anyone can join. Private replies come only to you.
-          </Text>
+          <Soft size={13} text="Public replies are a thread anyone can join. Private replies come only to you." />
         </View>
       )}
     </View>

@@ -8,6 +8,7 @@ import { QuietButton } from '@/ui/notebook/quiet-button'
 import { Rule } from '@/ui/notebook/rule'
 import { Pressable } from '@/ui/pressable'
 import { LinkText, SheetTitle } from '@/ui/screen/words'
+import { Soft } from '@/ui/screen-kit'
 import { type Helpline, helpFor } from './helplines'
 
 type Props = { visible: boolean; onClose: () => void }
@@ -38,7 +39,7 @@ function Help() {
         <Text style={kicker(look)}>{region}</Text>
         <SheetTitle text="People who will listen" />
       </View>
-      {note && <Text style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>{note}</Text>}
+      {note && <Soft text={note} />}
       {lines.map((line, place) => (
         <Line key={line.name} first={place === 0} {...line} />
       ))}

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { Chip, ChipRow, DayChips, Field, LinkText } from '@/ui/screen-kit'
+import { Chip, ChipRow, DayChips, Field, LinkText, Soft } from '@/ui/screen-kit'
 import type { HabitChoice } from '../routines-store'
-import { Soft } from '../run/words'
 import type { StepDraft } from '../save-routine'
 import { habitName } from './draft-rules'
 import { Part } from './part'

@@ -9,9 +9,8 @@ import { Icon } from '@/ui/icon'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { LinkText, SheetTitle } from '@/ui/screen-kit'
+import { LinkText, SheetTitle, Soft } from '@/ui/screen-kit'
 import type { RoutineKind, RoutinePart } from '../routine-rules'
-import { Soft } from '../run/words'
 import { LIBRARY, LIBRARY_GROUPS, type LibraryStep, pickerKinds, type StepGroup } from '../step-icons'
 
 type Props = {

@@ -3,9 +3,8 @@ import { hourLabel, parseTime, storedTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton } from '@/ui/notebook-kit'
-import { Chip, ChipRow, LinkText } from '@/ui/screen-kit'
+import { Chip, ChipRow, LinkText, Soft } from '@/ui/screen-kit'
 import { type RoutinePart, timeWords } from '../routine-rules'
-import { Soft } from '../run/words'
 import { shiftTime } from './draft-rules'
 
 type Hours = Record<RoutinePart, number[]>

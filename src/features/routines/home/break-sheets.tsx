@@ -5,12 +5,11 @@ import { uuidv4 } from '@/core/ids'
 import { FAITH_ENABLED } from '@/core/switches'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { Chip, ChipRow, SheetTitle, useAction } from '@/ui/screen-kit'
+import { Chip, ChipRow, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { type AwayReason, awayReasons, type RoutineAway } from '../away-rules'
 import { Part } from '../editor/part'
 import type { Routine } from '../routine-rules'
 import { startAway } from '../routines-store'
-import { Soft } from '../run/words'
 import { routineChip } from './routine-chip'
 
 /** A label, and how many days follow today. */

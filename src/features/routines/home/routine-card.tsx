@@ -5,12 +5,11 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { type Action, ErrorLine, go, LinkText, WeekMarks } from '@/ui/screen-kit'
+import { type Action, ErrorLine, go, LinkText, Soft, WeekMarks } from '@/ui/screen-kit'
 import { awayOn, type RoutineAway } from '../away-rules'
 import { RoutineMark } from '../marks'
 import { weekMarks } from '../rhythm-rules'
 import { type Routine, type RoutineRunRecord, type RunDay, routineSummary, stepsForDay } from '../routine-rules'
-import { Soft } from '../run/words'
 import { fadeLine, runStatus } from './home-rules'
 
 type Props = {

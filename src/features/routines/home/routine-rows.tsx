@@ -6,10 +6,9 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { go } from '@/ui/screen-kit'
+import { go, Soft } from '@/ui/screen-kit'
 import { RoutineMark } from '../marks'
 import type { Routine } from '../routine-rules'
-import { Soft } from '../run/words'
 
 type Props = {
   routines: readonly Routine[]

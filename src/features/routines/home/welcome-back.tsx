@@ -1,9 +1,8 @@
 import { StyleSheet, View } from 'react-native'
 import { shiftDay } from '@/core/days'
-import { type Action, ErrorLine, LinkText, Note } from '@/ui/screen-kit'
+import { type Action, ErrorLine, LinkText, Note, Soft } from '@/ui/screen-kit'
 import { setLighterUntil, setWelcomedFor } from '../routine-flags'
 import { lighterSteps, type Routine, stepsForDay } from '../routine-rules'
-import { Soft } from '../run/words'
 
 type Props = {
   uid: string

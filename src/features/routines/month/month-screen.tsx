@@ -13,7 +13,7 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, go, goBack, MonthMover } from '@/ui/screen-kit'
+import { ErrorLine, go, goBack, MonthMover, Soft } from '@/ui/screen-kit'
 import { MonthCalendar } from './month-calendar'
 import { monthText } from './month-rules'
 import { loadMonth } from './month-store'
@@ -80,9 +80,7 @@ function Month({ uid, start, today }: { uid: string; start: string; today: strin
       {(found) =>
         found.state === 'missing' ? (
           <Card>
-            <Text style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
-              Routines aren't ready on your account yet. They'll appear here soon.
-            </Text>
+            <Soft text="Routines aren't ready on your account yet. They'll appear here soon." />
           </Card>
         ) : (
           <>

@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
 import { besideLine, type MonthDay } from './month-rules'
 
 const NOT_LOADED: Record<string, string> = {
@@ -56,9 +57,7 @@ function SideRow({ day, onOpen }: { day: MonthDay; onOpen: () => void }) {
         {day.runs.map(({ id, emoji, text }) => (
           <Text key={id} style={face(look, 'medium', 14.5, { lineHeight: 20 })}>{`${emoji} ${text}`}</Text>
         ))}
-        {beside !== '' && (
-          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{beside}</Text>
-        )}
+        {beside !== '' && <Soft size={13} text={beside} />}
       </View>
       <Icon name="chevron-forward" size={16} color={look.inkFaint} />
     </Pressable>

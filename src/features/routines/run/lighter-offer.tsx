@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { shortDay } from '@/core/days'
 import { isMood, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { Soft } from './words'
+import { Soft } from '@/ui/screen-kit'
 
 type Props = {
   /** Why it is offered: how the day's page feels, or until when somebody asked for it. */

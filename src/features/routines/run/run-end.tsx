@@ -6,9 +6,8 @@ import { Icon } from '@/ui/icon'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, Field } from '@/ui/screen-kit'
+import { ErrorLine, Field, Soft } from '@/ui/screen-kit'
 import type { Routine, RoutineRunRecord } from '../routine-rules'
-import { Soft } from './words'
 
 const MOST_NOTE = 500
 

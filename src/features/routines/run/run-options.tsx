@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native'
-import { Chip, ChipRow, ErrorLine, LinkText } from '@/ui/screen-kit'
+import { Chip, ChipRow, ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import type { useRunChoices } from './use-run-choices'
 import type { useRunningNote } from './use-running-note'
-import { Soft } from './words'
 
 type Props = {
   choices: ReturnType<typeof useRunChoices>

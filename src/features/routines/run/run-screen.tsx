@@ -8,14 +8,13 @@ import { useUserId } from '@/core/session/session'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, go, goBack, LinkText, Note, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, goBack, LinkText, Note, Soft, useAction } from '@/ui/screen-kit'
 import { awayLine, type RoutineAway } from '../away-rules'
 import { RoutineMark } from '../marks'
 import { partLabel, stepsForDay } from '../routine-rules'
 import { endAway } from '../routines-store'
 import { loadRunExtras, loadRunPage } from './run-page'
 import { RunView } from './run-view'
-import { Soft } from './words'
 
 /** One routine on one day, today unless the path names an earlier one. */
 export default function RunScreen() {

@@ -7,7 +7,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { clearRunning } from '../notices'
 import {
   lighterSteps,
@@ -30,7 +30,6 @@ import { useRunChoices } from './use-run-choices'
 import { useRunningNote } from './use-running-note'
 import { useRuns } from './use-runs'
 import { useStepTimer } from './use-step-timer'
-import { Soft } from './words'
 
 const NOT_SAVED = "That didn't save. Check your connection and try again."
 const NO_NOTE: { note: string | null } = { note: null }

@@ -10,7 +10,7 @@ import { rise } from '@/ui/motion/tokens'
 import { Card, CardHead, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
-import { goBack } from '@/ui/screen-kit'
+import { goBack, Soft } from '@/ui/screen-kit'
 import { CREDITS, type Credit, MIT, PACKAGES } from './credits'
 
 /** Whose work the app is made with. */
@@ -53,7 +53,7 @@ function CreditLines({ credit, first }: { credit: Credit; first: boolean }) {
   return (
     <View style={[styles.credit, !first && [styles.next, { borderTopColor: look.line }]]}>
       <Text style={face(look, 'bold', 15.5, { lineHeight: 21 })}>{credit.name}</Text>
-      <Text style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>{credit.line}</Text>
+      <Soft text={credit.line} />
       {credit.link && <LinkLine {...credit.link} />}
     </View>
   )
