@@ -62,20 +62,31 @@ export const lookEntries = (dark: boolean) => ({
 export const sessionEntries = (session: Session | null): Record<string, string> =>
   session ? { 'wendlow.session': JSON.stringify(session) } : {}
 
+/**
+ * Phones without a connection. Their requests stay in our hands from then on: one that is under way while the browser
+ * lets go of them may never be answered.
+ */
+const isAway = new WeakMap<BrowserContext, boolean>()
+
 /** Cuts the backend off, as a phone without a connection would be. The app itself stays, as on a phone. */
 export async function goOffline(context: BrowserContext, backendUrl: string): Promise<void> {
   const away = () => {
     Object.defineProperty(navigator, 'onLine', { get: () => false, configurable: true })
     dispatchEvent(new Event('offline'))
   }
-  await context.route(`${backendUrl}/**`, (route) => route.abort('internetdisconnected'))
+  if (!isAway.has(context)) {
+    await context.route(`${backendUrl}/**`, (route) =>
+      isAway.get(context) ? route.abort('internetdisconnected') : route.fallback(),
+    )
+  }
+  isAway.set(context, true)
   await context.routeWebSocket(`${backendUrl.replace('http', 'ws')}/**`, (socket) => socket.close())
   await context.addInitScript(away)
   for (const page of context.pages()) await page.evaluate(away)
 }
 
-export async function goOnline(context: BrowserContext, backendUrl: string): Promise<void> {
-  await context.unroute(`${backendUrl}/**`)
+export async function goOnline(context: BrowserContext): Promise<void> {
+  isAway.set(context, false)
   for (const page of context.pages()) {
     await page.evaluate(() => {
       Object.defineProperty(navigator, 'onLine', { get: () => true, configurable: true })

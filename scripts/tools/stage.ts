@@ -73,6 +73,6 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
       throw new Error(`No mail came to ${address}`)
     },
     offline: () => goOffline(context, house.backendUrl),
-    online: () => goOnline(context, house.backendUrl),
+    online: () => goOnline(context),
   }
 }
