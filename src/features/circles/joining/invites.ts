@@ -1,0 +1,33 @@
+import { readOwnRow } from '@/core/data/people'
+import { shareText } from '@/platform/share'
+
+export const CODE_MAX = 10
+
+/** The code that a link holds, or null for none. A parameter given twice counts by its first. */
+export function cleanCode(value: string | string[] | undefined): string | null {
+  const code = ((Array.isArray(value) ? value[0] : value) ?? '').toUpperCase().replace(/[^A-Z0-9]/g, '')
+  return code.length >= 6 && code.length <= CODE_MAX ? code : null
+}
+
+/** What the field for a code keeps of what is typed or pasted into it: of a whole invitation, the code in its link. */
+export const typedCode = (text: string): string =>
+  (/join\/([a-z0-9]+)/i.exec(text)?.[1] ?? text.trimStart()).toUpperCase().slice(0, CODE_MAX)
+
+export const inviteLink = (code: string): string => `wendlownative://join/${code}`
+
+export function inviteMessage(sender: string | null, circleName: string, code: string): string {
+  const from = sender?.trim()
+  return `${from ? `${from} invited you` : "You're invited"} to ${circleName} on Wendlow: ${inviteLink(code)}`
+}
+
+/** The name under which somebody invites others; null where there is none or it can't be read. */
+export async function inviterName(uid: string): Promise<string | null> {
+  const { data } = await readOwnRow(uid, 'display_name, username')
+  return data?.display_name || data?.username || null
+}
+
+/** Offers the invitation to the phone's share sheet. Closing the sheet is no failure. */
+export async function shareInvite(uid: string, circleName: string, code: string): Promise<void> {
+  const sender = await inviterName(uid).catch(() => null)
+  await shareText(inviteMessage(sender, circleName, code)).catch(() => {})
+}
