@@ -29,17 +29,12 @@ export const sortMembers = (members: readonly CircleMember[]): CircleMember[] =>
     (a, b) => ROLES.indexOf(a.role) - ROLES.indexOf(b.role) || a.displayName.localeCompare(b.displayName),
   )
 
-type MemberRow = { role: string; users: Person | null }
+/** What a query of `circle_members` asks for to have them named by `membersOf`. */
+export const memberColumns = (mark: string) => `role, users(id, display_name, username, avatar_url${mark})`
 
-/** Null when they can't be read. A circle that one isn't in has none. */
-export async function loadCircleMembers(circleId: string): Promise<CircleMember[] | null> {
-  const { data, error } = await withMarks((mark) =>
-    anyTable('circle_members')
-      .select(`role, users(id, display_name, username, avatar_url${mark})`)
-      .eq('circle_id', circleId),
-  )
-  if (error) return null
-  const rows: MemberRow[] = data
+export type MemberRow = { role: string; users: Person | null }
+
+export function membersOf(rows: readonly MemberRow[]): CircleMember[] {
   return sortMembers(
     rows.flatMap(({ role, users: person }) => {
       if (!person) return []
@@ -54,6 +49,14 @@ export async function loadCircleMembers(circleId: string): Promise<CircleMember[
       }
     }),
   )
+}
+
+/** Null when they can't be read. A circle that one isn't in has none. */
+export async function loadCircleMembers(circleId: string): Promise<CircleMember[] | null> {
+  const { data, error } = await withMarks((mark) =>
+    anyTable('circle_members').select(memberColumns(mark)).eq('circle_id', circleId),
+  )
+  return error ? null : membersOf(data)
 }
 
 export async function setMemberRole(circleId: string, userId: string, role: 'admin' | 'member'): Promise<Saved> {
