@@ -17,6 +17,10 @@ select amend('journal_entries', 'words counted', $$
   alter table journal_entries add words int not null generated always as
     (regexp_count(regexp_replace(content, '<[^<>]*>|&[a-zA-Z]+;', ' ', 'g'), '\S+')) stored
 $$);
+select amend('journal_entries', 'its beginning apart', $$
+  alter table journal_entries add opening text not null generated always as (left(regexp_replace(regexp_replace(
+    left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored
+$$);
 
 create table if not exists journal_entries (
   id uuid primary key default gen_random_uuid(),
@@ -44,6 +48,9 @@ create table if not exists journal_entries (
   -- How many words it has, so that a year of pages can be counted without being read.
   words int not null generated always as
     (regexp_count(regexp_replace(content, '<[^<>]*>|&[a-zA-Z]+;', ' ', 'g'), '\S+')) stored,
+  -- How it begins, without tags: lists of pages show no more than that.
+  opening text not null generated always as (left(regexp_replace(regexp_replace(
+    left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
   unique (user_id, date),
@@ -58,7 +65,7 @@ select keep_updated_at('journal_entries');
 -- Pages are read by many, their numbers by nobody: `my_day_numbers` gives them to their owner.
 select shared_rows(
   'journal_entries',
-  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, words, created_at, updated_at}',
+  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, words, opening, created_at, updated_at}',
   _insert => '{
     id, user_id, date, content, mood, is_published, comment_mode,
     weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
@@ -74,8 +81,9 @@ create policy "own pages" on journal_entries to authenticated
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
 
 -- Pages of a private account are for people whom the writer approved: the features that know them add rules of their own.
+-- One's own are left out, or reading these would first gather all open accounts.
 create policy "shared pages of open accounts" on journal_entries for select to authenticated
-  using (is_published and exists (select from users where users.id = user_id and not users.is_private));
+  using (is_published and user_id <> (select auth.uid()) and exists (select from users where users.id = user_id and not users.is_private));
 
 -- Holds beside every other rule, so that no way of sharing reaches past a block.
 create policy "no pages past a block" on journal_entries as restrictive for select to authenticated

@@ -1,3 +1,4 @@
+import { htmlToPreview } from '../../src/core/day/diary-text'
 import { shiftDay } from '../../src/core/days'
 import { newPerson, operate, type Person, whileHeld } from '../testing'
 
@@ -195,4 +196,19 @@ test('the words of a page are counted without its markup', async () => {
   const read = ann.client.from('journal_entries').select('words').eq('user_id', ann.id)
   const { data } = await read.order('date', { ascending: false })
   expect(data?.map(({ words }) => words)).toEqual([4, 0, 0, 3])
+})
+
+test('lists of pages read how a page begins, and it says the same as the page', async () => {
+  const pages = [
+    '<p>Rain   all <b>mor</b>ning.</p><p class="x">Then <i>sun</i><br/>and tea &amp; cake, 2 &lt; 3</p>',
+    `<p>${'Long days. '.repeat(900)}</p>`,
+    '',
+  ]
+  for (const [at, content] of pages.entries()) await write(ann, ago(at), { content })
+  const { data } = await ann.client.from('journal_entries').select('content, opening').eq('user_id', ann.id)
+  expect(data?.length).toBe(3)
+  for (const { content, opening } of data ?? []) {
+    expect(opening.length).toBeLessThanOrEqual(600)
+    expect(htmlToPreview(opening).slice(0, 280)).toBe(htmlToPreview(content).slice(0, 280))
+  }
 })

@@ -16,7 +16,7 @@ export class JournalProblem extends Error {
 const pages = (userId: string, counted?: { count: 'exact' }) =>
   backend
     .from('journal_entries')
-    .select('id, date, content, mood, journal_media(url, sort_order)', counted)
+    .select('id, date, content:opening, mood, journal_media(url, sort_order)', counted)
     .eq('user_id', userId)
 
 type Answer = { data: StoredPage[] | null; error: { message: string } | null; status: number; count?: number | null }
