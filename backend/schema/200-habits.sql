@@ -139,6 +139,18 @@ end $$;
 grant execute on function resume_habit to authenticated;
 
 /*
+ * The caller's days between two as stretches without a gap, a row a habit and status: "{[2024-01-01,2026-03-07)}". Ten
+ * years of a habit that was kept are no longer than a week of it.
+ */
+create or replace function habit_past(_from day, _before day, _habits uuid[] default null)
+returns table (habit_id uuid, status text, days text) language sql stable as $$
+  select habit_id, status, range_agg(daterange(date, date + 1))::text from habit_logs
+  where user_id = (select auth.uid()) and date >= _from and date < _before and (_habits is null or habit_id = any (_habits))
+  group by habit_id, status
+$$;
+grant execute on function habit_past to authenticated;
+
+/*
  * The longest run that each of the caller's habits ever had, in days, or in weeks from Sunday for a weekly habit. Skipped
  * days and those that a habit doesn't ask for neither end a run nor lengthen it.
  */

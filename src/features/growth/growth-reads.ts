@@ -18,14 +18,13 @@ export const countedFrom = (start: number) => (start === 0 ? ({ count: 'exact' }
 
 /**
  * All rows of a read that may be longer than one answer of the server. What the first page tells of is asked for at
- * once, so that the longest list takes two waves of requests; with as many rows as expected from the start, one.
+ * once, so that the longest list takes two waves of requests.
  */
 export async function readAll<Row>(
   read: (from: number, to: number) => PromiseLike<Answer<Row>>,
-  expected = 0,
 ): Promise<{ rows: Row[]; failed: boolean }> {
   const rows: Row[] = []
-  let pages = Math.min(MAX_PAGES, Math.floor(expected / PAGE) + 1)
+  let pages = 1
   for (let first = 0; first < pages; ) {
     const starts = Array.from({ length: pages - first }, (_, n) => (first + n) * PAGE)
     const answers = await Promise.all(starts.map((start) => read(start, start + PAGE - 1)))

@@ -1,10 +1,11 @@
 import { anyTable, backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
-import { createdDay, daysBetween, isoDay } from '@/core/days'
+import { isoDay } from '@/core/days'
 import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
 import { changeRow, countedFrom, readAll, readNewest } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
+import { loadPast } from './stretches'
 
 export type { Plan } from './growth-plans'
 
@@ -103,23 +104,19 @@ const habitOf = (row: StoredHabit): HabitRow => ({
 
 type Logs = Map<string, HabitLog[]>
 
-/** With as many rows as expected, all pages of them are asked for at once. */
-type Older = { before?: string; habitIds?: string[]; expected?: number }
-
 /** The logged days of all habits from a day on, by the habit's id and oldest first. */
-export async function loadLogs(uid: string, from: string, older: Older = {}): Promise<Logs | null> {
-  const { before, habitIds, expected } = older
-  const { rows, failed } = await readAll((start, end) => {
-    let days = backend
+export async function loadLogs(uid: string, from: string): Promise<Logs | null> {
+  const { rows, failed } = await readAll((start, end) =>
+    backend
       .from('habit_logs')
       .select('habit_id, date, status', countedFrom(start))
       .eq('user_id', uid)
       .gte('date', from)
-    if (before) days = days.lt('date', before)
-    if (habitIds) days = days.in('habit_id', habitIds)
-    // Newest first: should there be more than are ever read, the oldest are left out.
-    return days.order('date', { ascending: false }).order('id').range(start, end)
-  }, expected)
+      // Newest first: should there be more than are ever read, the oldest are left out.
+      .order('date', { ascending: false })
+      .order('id')
+      .range(start, end),
+  )
   if (failed) return null
   const logs: Logs = new Map()
   for (const { habit_id, date, status } of rows) {
@@ -161,13 +158,8 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
   const [stored, plansFound] = await Promise.all([loadHabitRows(uid), plansRead])
 
   /** The logs between a day and the latest ones. A habit has at most one a day. */
-  const logsSince = (from: string): Promise<Logs | null> => {
-    if (!stored || from >= latestFrom) return Promise.resolve(new Map())
-    return loadLogs(uid, from, {
-      before: latestFrom,
-      expected: stored.rows.length * Math.max(0, daysBetween(from, latestFrom)),
-    })
-  }
+  const logsSince = async (from: string): Promise<Logs | null> =>
+    !stored || from >= latestFrom ? new Map() : loadPast(from, latestFrom)
   /** The whole past of the habits whose runs go on before the latest logs: nobody's hundred days show as sixty. */
   const loadPastOfRuns = async (): Promise<Logs | null> => {
     const latest = await latestLogs
@@ -175,11 +167,11 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
       runsPast(latest?.get(row.id) ?? [], latestFrom, today, scheduleFrom(row.frequency, row.customDays)),
     )
     if (rows.length === 0) return new Map()
-    const expected = rows.reduce(
-      (sum, { createdAt }) => sum + Math.max(0, daysBetween(createdDay(createdAt), latestFrom)),
-      0,
+    return loadPast(
+      FIRST_DAY,
+      latestFrom,
+      rows.map(({ id }) => id),
     )
-    return loadLogs(uid, FIRST_DAY, { before: latestFrom, habitIds: rows.map(({ id }) => id), expected })
   }
   // While the plans can't be read nobody knows where theirs begin. A year will do for most.
   const yearAgo = addDays(today, -YEAR)

@@ -7,7 +7,8 @@ import type { DayItem } from '@/core/day/day-lines'
 import { type DaySettings, keptDaySettings } from '@/core/day/day-settings'
 import { htmlToPreview } from '@/core/day/diary-text'
 import { type Growth, type Habit, loadGrowth, localToday, type Plan } from '@/features/growth/growth-store'
-import { withStatus } from '@/features/growth/streak-rules'
+import { type HabitLog, withStatus } from '@/features/growth/streak-rules'
+import { type Stretch, toDays, toStretches } from '@/features/growth/stretches'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
 import { aDayAgo, type CheckinRow, checkinsSince, waitingCheckins } from '@/features/moods/checkin-store'
@@ -83,6 +84,22 @@ export function kept<P extends Part>(uid: string, part: P, value: TodayParts[P])
   return value
 }
 
+/** Kept habits are long rows of equal days: the phone needn't hold each of them. */
+export function keptHabits(uid: string, value: TodayHabits): TodayHabits {
+  const habits = value.habits.map((habit) => ({ ...habit, logs: toStretches(habit.logs) }))
+  void keepCopy(uid, copyName('habits'), { ...value, habits })
+  return value
+}
+
+/** Copies of earlier versions hold the days themselves. */
+const withDays = (copy: TodayHabits): TodayHabits => ({
+  ...copy,
+  habits: copy.habits.map((habit) => ({
+    ...habit,
+    logs: habit.logs.flatMap((log: HabitLog | Stretch) => (Array.isArray(log) ? toDays([log]) : [log])),
+  })),
+})
+
 export type SavedToday = { [P in Part]?: TodayParts[P] } & { settings: DaySettings | null }
 
 /** What the phone kept of each part. */
@@ -96,7 +113,7 @@ export async function savedToday(uid: string): Promise<SavedToday> {
     read('habits'),
     read('lines'),
   ])
-  return { settings, profile, journal, moods, habits, lines }
+  return { settings, profile, journal, moods, habits: habits && withDays(habits), lines }
 }
 
 /** When the journal was last loaded on this phone. */
@@ -131,7 +148,7 @@ export async function loadJournal(uid: string): Promise<TodayJournal | null> {
       .limit(limit)
   const [days, words] = await Promise.all([
     mine('date, mood, updated_at', MOST_PAGES, { count: 'exact' }),
-    mine('date, content', PREVIEWS),
+    mine('date, content:opening', PREVIEWS),
   ])
   if (isMissing(days.error)) return null
   mustHave(days, words)
@@ -157,7 +174,7 @@ export async function loadMoods(uid: string, now = Date.now()): Promise<TodayMoo
 export async function loadHabits(uid: string, today: string): Promise<TodayHabits> {
   const [growth, ruleTicks] = await Promise.all([loadGrowth(uid), loadRuleTicks(uid, today)])
   if (!growth?.habitsLoaded) throw new LoadProblem(false)
-  return kept(uid, 'habits', { ...shownOf(growth), ruleTicks })
+  return keptHabits(uid, { ...shownOf(growth), ruleTicks })
 }
 
 /** Today's habits with one day written by hand. */

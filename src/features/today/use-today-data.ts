@@ -6,6 +6,7 @@ import type { CheckinRow } from '@/features/moods/checkin-store'
 import {
   journalSavedAt,
   kept,
+  keptHabits,
   LoadProblem,
   loadHabits,
   loadJournal,
@@ -71,7 +72,7 @@ export function useTodayData(uid: string) {
       live: habits.data !== null || habits.failed,
       /** A day was written: it shows at once, and no rule has a claim on it any more. */
       written: (habitId: string, day: string, status: string | null) =>
-        habits.change((now) => kept(uid, 'habits', withHabitDay(now, habitId, day, status))),
+        habits.change((now) => keptHabits(uid, withHabitDay(now, habitId, day, status))),
     },
     settings: {
       /** Null while nobody knows what is hidden. */
