@@ -1,6 +1,8 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { newPerson, type Person } from '../../../../backend/testing'
+import { muteUntil, setMute } from '../circle-mutes'
+import { saveDiaryShare } from '../diary-shares'
 import { loadCircle } from './circle-store'
 
 const today = isoDay(new Date())
@@ -46,7 +48,14 @@ test('a circle comes with its members, its habit, and who did it or is away', as
       { userId: ann.id, date: today },
     ]),
     away: [{ userId: ann.id, from: today, until: null, note: 'With my mother' }],
+    mutedUntil: null,
+    readsDiary: false,
   })
+  await Promise.all([setMute(zoe.id, id, muteUntil(null)), saveDiaryShare(zoe.id, id, true)])
+  expect(await loadCircle(zoe.id, id)).toMatchObject({ mutedUntil: expect.stringMatching(/^2999/), readsDiary: true })
+  // That is nobody else's business.
+  await backend.auth.signInWithPassword(ann)
+  expect(await loadCircle(ann.id, id)).toMatchObject({ mutedUntil: null, readsDiary: false })
 })
 
 test('whoever was removed meets it like any stranger', async () => {

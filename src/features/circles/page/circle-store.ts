@@ -39,6 +39,10 @@ export type Circle = {
   ticks: Tick[]
   /** Who is away now or later, or was until yesterday. */
   away: AwaySpan[]
+  /** Until when its chat is muted for oneself. */
+  mutedUntil: string | null
+  /** Whether its members may read the pages that one keeps private. */
+  readsDiary: boolean
 }
 
 type Row = {
@@ -52,6 +56,9 @@ type Row = {
   circle_members: (MemberRow & {
     user_id: string
     circle_away?: { from_date: string; until_date: string | null; note: string | null }[]
+    // Only one's own can be read.
+    circle_mutes?: { muted_until: string | null } | null
+    circle_diary_shares?: object | null
   })[]
   circle_habits?: {
     id: string
@@ -76,7 +83,8 @@ function wholeCircle(circleId: string, mark: string) {
   return anyTable('circles')
     .select(
       `id, name, join_code, kind, visibility, size_mode, max_members,
-      circle_members(user_id, ${memberColumns(mark)}, circle_away(from_date, until_date, note)),
+      circle_members(user_id, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
+      circle_mutes(muted_until), circle_diary_shares(circle_id)),
       circle_habits(id, name, detail, source, circle_habit_checkins(user_id, local_date))`,
     )
     .eq('id', circleId)
@@ -95,6 +103,7 @@ const plainCircle = (circleId: string, mark: string) =>
 
 function circleOf(row: Row, uid: string): Circle {
   const { size_mode: mode, max_members: cap, visibility, circle_members: rows, circle_habits: [habit] = [] } = row
+  const me = rows.find(({ user_id }) => user_id === uid)
   return {
     id: row.id,
     name: row.name,
@@ -107,7 +116,7 @@ function circleOf(row: Row, uid: string): Circle {
         : undefined,
     memberCount: rows.length,
     members: membersOf(rows),
-    myRole: asRole(rows.find(({ user_id }) => user_id === uid)?.role),
+    myRole: asRole(me?.role),
     habit: habit ? { id: habit.id, name: habit.name, detail: habit.detail, source: asHabitSource(habit.source) } : null,
     ticks: (habit?.circle_habit_checkins ?? []).map(({ user_id, local_date }) => ({
       userId: user_id,
@@ -116,5 +125,7 @@ function circleOf(row: Row, uid: string): Circle {
     away: rows.flatMap(({ user_id, circle_away: spans = [] }) =>
       spans.map((span) => ({ userId: user_id, from: span.from_date, until: span.until_date, note: span.note })),
     ),
+    mutedUntil: me?.circle_mutes?.muted_until ?? null,
+    readsDiary: !!me?.circle_diary_shares,
   }
 }

@@ -7,7 +7,16 @@ import { type Circle, loadCircle } from './circle-store'
 /** `circle` is null for somebody who isn't in it. */
 export type CircleLoad = Load<{ circle: Circle | null }>
 
-const FOLLOWS = ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away', 'users'] as const
+const FOLLOWS = [
+  'circles',
+  'circle_members',
+  'circle_habits',
+  'circle_habit_checkins',
+  'circle_away',
+  'circle_mutes',
+  'circle_diary_shares',
+  'users',
+] as const
 
 /** The circle's page gives its load to all that stands on it: what one card changes, the others show at once. */
 export const CircleShown = createContext<(CircleLoad & { id: string }) | null>(null)
