@@ -535,6 +535,34 @@ begin
   return _run;
 end $$;
 
+/*
+ * For how many days up to yesterday each member of a circle has done its habit, and for how many nobody missed it. Today's
+ * day is still open: the phone adds it.
+ */
+create or replace function circle_runs(_circle uuid, _today day) returns table (user_id uuid, run int, together int)
+language sql stable security definer set search_path = public as $$
+  with habit as materialized (
+    select id, private.circle_run(_circle, id, (_today - 1)::day) as together from circle_habits
+    where circle_id = _circle and archived_at is null and _circle in (select private.my_circles())
+  )
+  select m.user_id, coalesce(_today - first.day, 0), habit.together
+  from habit
+  join circle_members m on m.circle_id = _circle
+  -- The newest tick without one on the day before begins the run, if that is still going on.
+  left join lateral (
+    select t.local_date as day from circle_habit_checkins t
+    where (t.habit_id, t.user_id) = (habit.id, m.user_id) and t.local_date < _today
+      and not exists (
+        select from circle_habit_checkins b
+        where (b.habit_id, b.user_id, b.local_date) = (habit.id, m.user_id, t.local_date - 1)
+      )
+    order by t.local_date desc limit 1
+  ) first on exists (
+    select from circle_habit_checkins t where (t.habit_id, t.user_id, t.local_date) = (habit.id, m.user_id, _today - 1)
+  )
+$$;
+grant execute on function circle_runs to authenticated;
+
 -- Only the sender reads a nudge; the other one has a notice.
 create table if not exists circle_nudges (
   circle_id uuid not null references circles on delete cascade,

@@ -1,32 +1,37 @@
-import { board, boardSummary, streakEndingNow } from './run-rules'
+import { board, boardSummary, type Runs } from './run-rules'
 
-const day = (n: number) => `2024-05-0${n}`
-
-test.each([
-  [[1, 2, 2, 4], 4, 1],
-  [[1, 2, 2, 4], 5, 1],
-  [[1, 2, 2, 4], 6, 0],
-  [[2, 3, 4], 4, 3],
-  [[3, 4], 3, 0],
-  [[], 4, 0],
-])('ticked on May %j, the run on May %i is %i', (days, today, run) => {
-  expect(streakEndingNow(days.map(day), day(today))).toBe(run)
+const TODAY = '2024-05-04'
+const tick = (userId: string, date = TODAY) => ({ userId, date })
+const runs = (together: number, byMember: Record<string, number> = {}): Runs => ({
+  together,
+  byMember: new Map(Object.entries(byMember)),
 })
 
-test('the board tells of everybody, also of a friend whose tomorrow has begun', () => {
-  const ticks = ['a2', 'a3', 'a4', 'b2', 'z3'].map((tick) => ({ userId: tick[0] ?? '', date: day(Number(tick[1])) }))
-  const rows = board(['a', 'b', 'c'], ticks, day(3))
-  expect(rows).toEqual([
-    { userId: 'a', doneToday: true, streak: 2 },
-    { userId: 'b', doneToday: false, streak: 1 },
-    { userId: 'c', doneToday: false, streak: 0 },
+test.each([
+  ['nobody yet', '', '', 'Nobody has yet today', 4],
+  ['some', 'a', '', '1 of 2 have done it today', 4],
+  ['everybody', 'ab', '', 'Everyone has done it today', 5],
+  ['everybody who is here: oneself', 'a', 'b', 'You have done it today', 5],
+  ['everybody who is here: the other one', 'b', 'a', 'Everyone has done it today', 5],
+  ['everybody is away, and a day without anybody counts neither way', '', 'ab', 'Everyone is away today', 4],
+])('%s', (_, done, away, summary, run) => {
+  const today = board(
+    ['a', 'b'],
+    done.split('').map((id) => tick(id)),
+    TODAY,
+    new Set(away),
+    runs(4),
+  )
+  expect([boardSummary(today.rows, 'a'), today.run]).toEqual([summary, run])
+})
+
+test("each one's own run takes in today, but not the tomorrow of a friend who is ahead", () => {
+  const ticks = [tick('a'), tick('b', '2024-05-05'), tick('stranger')]
+  const { rows } = board(['a', 'b', 'c'], ticks, TODAY, new Set(), runs(0, { a: 2, b: 120 }))
+  expect(rows.map(({ doneToday, streak }) => [doneToday, streak])).toEqual([
+    [true, 3],
+    [false, 120],
+    [false, 0],
   ])
-  const summaries = [rows, rows.slice(0, 1), rows.slice(1), []].map((some) => boardSummary(some, 'a'))
-  expect(summaries).toEqual([
-    '1 of 3 have done it today',
-    'You have done it today',
-    'Nobody has yet today',
-    'Nobody here yet',
-  ])
-  expect(boardSummary(rows.slice(0, 1), 'b')).toBe('Everyone has done it today')
+  expect(boardSummary([], 'a')).toBe('Nobody here yet')
 })

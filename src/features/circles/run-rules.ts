@@ -1,39 +1,45 @@
-import { shiftDay } from '@/core/days'
-
 /** A member's tick of the circle's habit on a day. */
 export type Tick = { userId: string; date: string }
 
-/** The run of days that ends today or yesterday. A day to come ends it: the phone's clock has been changed. */
-export function streakEndingNow(days: string[], today: string): number {
-  const ticked = new Set(days)
-  const latest = [...ticked].sort().at(-1)
-  if (latest !== today && latest !== shiftDay(today, -1)) return 0
-  let run = 0
-  while (ticked.has(shiftDay(latest, -run))) run++
-  return run
+/** For how many days up to yesterday each member did the habit, and nobody missed it. */
+export type Runs = { byMember: ReadonlyMap<string, number>; together: number }
+
+export type BoardRow = { userId: string; doneToday: boolean; away: boolean; streak: number }
+
+export type Board = {
+  rows: BoardRow[]
+  /** For how many days nobody has missed it. Today counts once everybody has done it who isn't away. */
+  run: number
 }
 
-export type BoardRow = { userId: string; doneToday: boolean; streak: number }
-
-/** Who did the habit today, and each one's own run. Friends who are a day ahead keep theirs. */
-export function board(memberIds: string[], ticks: Tick[], today: string): BoardRow[] {
-  const days = new Map<string, string[]>()
-  for (const { userId, date } of ticks) {
-    if (date <= today) days.set(userId, [...(days.get(userId) ?? []), date])
-  }
-  return memberIds.map((userId) => {
-    const own = days.get(userId) ?? []
-    return { userId, doneToday: own.includes(today), streak: streakEndingNow(own, today) }
+/** Who did the habit today, and for how long. Ticks of friends who are a day ahead wait for that day. */
+export function board(
+  memberIds: readonly string[],
+  ticks: readonly Tick[],
+  today: string,
+  away: ReadonlySet<string>,
+  runs: Runs | null,
+): Board {
+  const done = new Set(ticks.filter(({ date }) => date === today).map(({ userId }) => userId))
+  const rows = memberIds.map((userId) => {
+    const doneToday = done.has(userId)
+    const streak = runs ? (runs.byMember.get(userId) ?? 0) + (doneToday ? 1 : 0) : 0
+    return { userId, doneToday, away: away.has(userId), streak }
   })
+  const here = rows.filter((row) => !row.away)
+  const isFull = here.length > 0 && here.every(({ doneToday }) => doneToday)
+  return { rows, run: runs ? runs.together + (isFull ? 1 : 0) : 0 }
 }
 
-/** How far today has come. The rows of those who are away are left out; `uid` tells whether the one row left is one's own. */
-export function boardSummary(rows: BoardRow[], uid: string): string {
-  const done = rows.filter(({ doneToday }) => doneToday).length
+/** How far today has come. Who is away isn't waited for; `uid` tells whether the one who is left is oneself. */
+export function boardSummary(rows: readonly BoardRow[], uid: string): string {
+  const here = rows.filter(({ away }) => !away)
+  const done = here.filter(({ doneToday }) => doneToday).length
   if (rows.length === 0) return 'Nobody here yet'
+  if (here.length === 0) return 'Everyone is away today'
   if (done === 0) return 'Nobody has yet today'
-  if (done < rows.length) return `${done} of ${rows.length} have done it today`
-  return rows.length === 1 && rows[0]?.userId === uid ? 'You have done it today' : 'Everyone has done it today'
+  if (done < here.length) return `${done} of ${here.length} have done it today`
+  return here.length === 1 && here[0]?.userId === uid ? 'You have done it today' : 'Everyone has done it today'
 }
 
 export function streakLine(days: number): string | null {

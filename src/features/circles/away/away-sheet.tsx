@@ -1,0 +1,130 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { tap } from '@/ui/haptics'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ChipRow, LinkText, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import type { AwaySpan } from '../page/circle-store'
+import { useCircle } from '../page/use-circle'
+import { awayWords, currentAway, untilWords } from './away-rules'
+import { endAway, setAway } from './away-store'
+
+/** How many days after today the last one is; null is for no end. */
+const CHOICES = [
+  { label: 'Today only', days: 0 },
+  { label: '3 days', days: 2 },
+  { label: 'A week', days: 6 },
+  { label: '2 weeks', days: 13 },
+  { label: "Until I'm back", days: null },
+]
+
+type Props = { circleId: string; visible: boolean; onClose: () => void }
+
+/** Takes somebody out of a circle for a while, or back into it. */
+export function AwaySheet({ circleId, visible, onClose }: Props) {
+  const uid = useUserId()
+  const today = useToday()
+  const circle = useCircle(circleId).data?.circle
+  /** Kept when the sheet is closed without saving. */
+  const [note, setNote] = useState('')
+  const current = currentAway(circle?.away ?? [], uid, today)
+  return (
+    <Sheet bare visible={visible} onClose={onClose}>
+      <AwayForm
+        {...{ uid, today, circleId, current, note, setNote, onClose }}
+        circleName={circle?.name ?? 'your circle'}
+      />
+    </Sheet>
+  )
+}
+
+type FormProps = {
+  uid: string
+  today: string
+  circleId: string
+  circleName: string
+  current: AwaySpan | null
+  note: string
+  setNote: (note: string) => void
+  onClose: () => void
+}
+
+function AwayForm({ uid, today, circleId, circleName, current, note, setNote, onClose }: FormProps) {
+  const action = useAction()
+  const [chosen, setChosen] = useState<(typeof CHOICES)[number] | null>(null)
+  const [typed, setTyped] = useState(note.trim() ? note : (current?.note ?? ''))
+  const busy = action.busy !== null
+
+  const change = (text: string) => {
+    setTyped(text)
+    setNote(text)
+  }
+  const after = () => {
+    setNote('')
+    onClose()
+  }
+  const until = chosen && (chosen.days === null ? null : shiftDay(today, chosen.days))
+  const save = () => action.run('save', () => setAway(uid, circleId, today, { until, note: typed }), { after })
+  const back = () => {
+    tap()
+    return action.run('back', () => endAway(uid, circleId, today), { after })
+  }
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <View style={styles.buttons}>
+          <PrintedButton
+            label={current ? 'Change it' : "I'm away"}
+            loading={action.busy === 'save'}
+            disabled={busy || !chosen}
+            onPress={save}
+          />
+          <QuietButton label="Cancel" disabled={busy} onPress={onClose} />
+        </View>
+      }
+    >
+      <SheetTitle text={`${current ? awayWords(current, today) : 'Away'} from ${circleName}`} />
+      <Soft
+        text="Take the time you need. Your away days don't count against the circle's run, the host leaves you out of its check in, and nobody nudges you. The circle sees you're away."
+        style={styles.line}
+      />
+      <ChipRow>
+        {CHOICES.map((choice) => (
+          <Chip
+            key={choice.label}
+            label={choice.label}
+            selected={choice === chosen}
+            onPress={() => setChosen(choice === chosen ? null : choice)}
+          />
+        ))}
+      </ChipRow>
+      {chosen && <Soft text={endLine(until, today)} style={styles.until} />}
+      <TextBox
+        aria-label="A note for the circle, optional"
+        placeholder="A note for the circle, if you like"
+        maxLength={80}
+        value={typed}
+        onChangeText={change}
+        style={styles.note}
+      />
+      {current && <LinkText label="I'm back now" disabled={busy} onPress={back} style={styles.back} />}
+    </SheetBody>
+  )
+}
+
+function endLine(until: string | null, today: string): string {
+  if (until === null) return 'Away until you come back.'
+  return until === today ? 'Away today.' : `Away until ${untilWords(until, today)}.`
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
+  line: { marginTop: 8, marginBottom: 16 },
+  until: { marginTop: 12 },
+  note: { marginTop: 16 },
+  back: { marginTop: 18, marginBottom: 4 },
+})

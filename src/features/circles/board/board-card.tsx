@@ -1,0 +1,91 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon } from '@/ui/icon'
+import { Card, PrintedButton, QuietButton, Seal } from '@/ui/notebook-kit'
+import { ErrorLine, Soft } from '@/ui/screen-kit'
+import { IconButton } from '@/ui/theme-kit'
+import { boardSummary, streakLine } from '../run-rules'
+import { AutoTickRow } from './auto-tick-row'
+import { HabitSheet } from './habit-sheet'
+import { MemberChip } from './member-chip'
+import { useBoard } from './use-board'
+
+/** The circle's shared habit: who did it today, and for how long nobody has missed it. */
+export function BoardCard({ circleId }: { circleId: string }) {
+  const look = useNotebook()
+  const { uid, circle, rows, run, isDone, toggle, busy, error, nudges } = useBoard(circleId)
+  const [editing, setEditing] = useState(false)
+  if (!circle?.habit) return null
+  const { habit, members, myRole } = circle
+  const names = new Map(members.map(({ id, displayName }) => [id, displayName]))
+  const runLine = streakLine(run)
+  return (
+    <Card>
+      <View style={styles.row}>
+        <Icon name="repeat-outline" size={18} color={look.amberText} />
+        <View style={styles.fill}>
+          <Text style={kicker(look)}>Together</Text>
+          <Soft size={13} text="One habit, the whole circle" />
+        </View>
+        {myRole === 'owner' && (
+          <IconButton icon="create-outline" label="Change the habit" onPress={() => setEditing(true)} />
+        )}
+      </View>
+      <View style={[styles.row, styles.habit]}>
+        <View style={styles.fill}>
+          <Text role="heading" aria-level={2} style={face(look, 'bold', 20, { lineHeight: 26, letterSpacing: -0.3 })}>
+            {habit.name}
+          </Text>
+          {habit.detail && <Soft text={habit.detail} style={styles.below} />}
+          <Text style={face(look, 'semibold', 14, { ...styles.summary, lineHeight: 20 })}>
+            {boardSummary(rows, uid)}
+          </Text>
+          {runLine && <Soft text={runLine} />}
+        </View>
+        {run > 0 && <Seal value={run} label="in a row" />}
+      </View>
+      <View style={styles.members}>
+        {rows.map((row) => {
+          const name = row.userId === uid ? 'You' : (names.get(row.userId) ?? 'member')
+          const mayNudge = row.userId !== uid && !row.away && !row.doneToday && !nudges.had(row.userId)
+          return (
+            <MemberChip
+              key={row.userId}
+              row={row}
+              name={name}
+              onNudge={mayNudge ? () => nudges.send(row.userId, name) : undefined}
+              nudging={nudges.busy}
+            />
+          )
+        })}
+      </View>
+      {nudges.said && (
+        <View aria-live="polite" style={styles.said}>
+          <Soft text={nudges.said} />
+        </View>
+      )}
+      <ErrorLine text={nudges.error} />
+      <ErrorLine text={error} />
+      {isDone ? (
+        <QuietButton label="Done today" icon="checkmark" loading={busy} onPress={toggle} style={styles.done} />
+      ) : (
+        <PrintedButton label="I did it today" loading={busy} onPress={toggle} />
+      )}
+      {habit.source && <AutoTickRow circleId={circleId} source={habit.source} />}
+      <HabitSheet circleId={circleId} visible={editing} onClose={() => setEditing(false)} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  fill: { flex: 1 },
+  habit: { marginTop: 14, gap: 14 },
+  below: { marginTop: 2 },
+  summary: { marginTop: 10 },
+  members: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 14, marginBottom: 16 },
+  said: { marginBottom: 12 },
+  done: { alignSelf: 'flex-start' },
+})

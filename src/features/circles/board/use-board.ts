@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import { success, tap } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
+import { awayToday } from '../away/away-rules'
+import { setHabitDone } from '../circle-today'
+import type { Circle } from '../page/circle-store'
+import { useCircle } from '../page/use-circle'
+import { board } from '../run-rules'
+import { useCircleLoad } from '../use-circle-load'
+import { loadRuns } from './board-store'
+import { loadMyNudges, nudgeMember } from './nudge-store'
+
+const RUNS_OF = ['circle_habits', 'circle_members', 'circle_away'] as const
+
+const withTick = (circle: Circle, userId: string, date: string, done: boolean): Circle => {
+  const others = circle.ticks.filter((tick) => tick.userId !== userId || tick.date !== date)
+  return { ...circle, ticks: done ? [...others, { userId, date }] : others }
+}
+
+/** The shared habit today: who did it, and what one can do about it. */
+export function useBoard(circleId: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const { data, change, reload } = useCircle(circleId)
+  const circle = data?.circle ?? null
+  const runs = useCircleLoad(circleId, `runs:${today}`, () => loadRuns(circleId, today), RUNS_OF).data
+  const away = awayToday(circle?.away ?? [], today)
+  const memberIds = (circle?.members ?? []).map(({ id }) => id)
+  const { rows, run } = board(memberIds, circle?.ticks ?? [], today, away, runs?.state === 'ready' ? runs.value : null)
+  const isDone = rows.some(({ userId, doneToday }) => userId === uid && doneToday)
+
+  const action = useAction()
+  const show = (done: boolean) =>
+    change((now) => ({ ...now, circle: now.circle && withTick(now.circle, uid, today, done) }))
+  const toggle = () =>
+    action.run(
+      'today',
+      async () => {
+        if (!circle?.habit) return null
+        show(!isDone)
+        const outcome = await setHabitDone(circle.habit.id, uid, today, !isDone)
+        if (!outcome.ok) show(isDone)
+        return outcome
+      },
+      { feel: isDone ? 'none' : 'success' },
+    )
+
+  return {
+    uid,
+    circle,
+    rows,
+    run,
+    isDone,
+    toggle,
+    busy: action.busy !== null,
+    error: action.error,
+    nudges: useNudges(circleId, uid, today, reload),
+  }
+}
+
+/** Kind words to those who haven't done it yet. `onAway` hears that somebody is away after all. */
+function useNudges(circleId: string, uid: string, today: string, onAway: () => void) {
+  const mine = useCircleLoad(circleId, `nudges:${today}`, () => loadMyNudges(uid, today)).data
+  const action = useAction()
+  const [said, setSaid] = useState<string | null>(null)
+  /** Who has had one, from whomever, by what the server said since. */
+  const [served, setServed] = useState<ReadonlySet<string>>(new Set())
+
+  const send = (memberId: string, name: string) => {
+    tap()
+    setSaid(null)
+    return action.run(
+      memberId,
+      async () => {
+        const answer = await nudgeMember(uid, circleId, memberId, today)
+        if (!answer.ok) return answer
+        const { outcome } = answer
+        if (outcome === 'away') onAway()
+        else setServed((now) => new Set([...now, `${memberId} ${today}`]))
+        if (outcome === 'sent') success()
+        setSaid(WORDS[outcome](name))
+        return answer
+      },
+      { feel: 'none' },
+    )
+  }
+  const had = (memberId: string) =>
+    mine?.state !== 'ready' || mine.value.has(memberId) || served.has(`${memberId} ${today}`)
+
+  return { had, send, busy: action.busy, said, error: action.error }
+}
+
+const WORDS = {
+  sent: (name: string) => `Sent to ${name}.`,
+  already: (name: string) => `You already nudged ${name} today.`,
+  had_one: (name: string) => `Someone already sent ${name} a kind word today.`,
+  away: (name: string) => `${name} is away right now.`,
+}

@@ -1,0 +1,81 @@
+import { StyleSheet, View } from 'react-native'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon, type IconName } from '@/ui/icon'
+import { Card, TickBox } from '@/ui/notebook-kit'
+import { Soft } from '@/ui/screen-kit'
+import type { GoalDay, GoalFigures } from './goal-rules'
+
+type Props = {
+  goal: GoalFigures & { title: string; action: string }
+  memberCount: number
+  onCheck: () => void
+}
+
+export function GoalCard({ goal, memberCount, onCheck }: Props) {
+  const look = useNotebook()
+  const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week } = goal
+  return (
+    <Card style={styles.card}>
+      <View style={styles.words}>
+        <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>{title}</Text>
+        <Soft text={action} />
+        <View style={styles.figures}>
+          {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
+          {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
+          {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
+        </View>
+        <Week week={week} memberCount={memberCount} />
+      </View>
+      {/* A check-in can't be taken back. */}
+      <View style={iCheckedIn && styles.done}>
+        <TickBox state={iCheckedIn ? 'done' : 'todo'} label={title} onPress={onCheck} />
+      </View>
+    </Card>
+  )
+}
+
+function Figure({ icon, text }: { icon: IconName; text: string }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.figure}>
+      <Icon name={icon} size={13} color={look.inkSoft} />
+      <Text style={face(look, 'medium', 12.5, { lineHeight: 17, color: look.inkSoft })}>{text}</Text>
+    </View>
+  )
+}
+
+function Week({ week, memberCount }: { week: GoalDay[]; memberCount: number }) {
+  const look = useNotebook()
+  const full = week.filter(({ count }) => count >= memberCount).length
+  const mine = week.filter((day) => day.mine).length
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={`Of the last seven days, you checked in on ${mine} and everyone on ${full}`}
+      style={styles.week}
+    >
+      {week.map((day) => (
+        <View key={day.date} style={[styles.day, dayLook(look, day, memberCount)]} />
+      ))}
+    </View>
+  )
+}
+
+/** Full, some, none; one's own days have a rim. */
+function dayLook(look: NotebookLook, { count, mine }: GoalDay, memberCount: number) {
+  const rim = { borderWidth: 1.5, borderColor: look.amber }
+  if (count >= memberCount) return look.isNight ? rim : { backgroundColor: look.amber }
+  return [{ backgroundColor: count > 0 ? look.amberTint : look.raised }, mine && rim]
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', gap: 14 },
+  words: { flex: 1 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
+  figure: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  week: { flexDirection: 'row', gap: 5, marginTop: 10 },
+  day: { width: 14, height: 14, borderRadius: 4 },
+  done: { pointerEvents: 'none' },
+})

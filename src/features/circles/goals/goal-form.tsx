@@ -1,0 +1,47 @@
+import { StyleSheet } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useUserId } from '@/core/session/session'
+import { Card, PrintedButton } from '@/ui/notebook-kit'
+import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { addGoal } from './goals-store'
+
+const NOTHING = { title: '', action: '' }
+
+/** A new goal for everybody. What is typed stays until it is added. */
+export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () => void }) {
+  const uid = useUserId()
+  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING)
+  const words = draft.value
+  const action = useAction()
+  const isWhole = words.title.trim().length >= 2 && words.action.trim().length >= 2
+
+  const save = () =>
+    action.run('add', () => addGoal(uid, circleId, draft.idFor(), words), {
+      after: async () => {
+        await draft.drop(words)
+        onAdded()
+      },
+    })
+  return (
+    <Card>
+      <TextBox
+        autoFocus
+        placeholder="Title (e.g. Morning walks)"
+        maxLength={80}
+        value={words.title}
+        onChangeText={(title) => draft.change({ title })}
+      />
+      <TextBox
+        placeholder="Daily action (e.g. Walk 15 min)"
+        maxLength={120}
+        value={words.action}
+        onChangeText={(text) => draft.change({ action: text })}
+        style={styles.second}
+      />
+      <ErrorLine text={action.error} />
+      <PrintedButton label="Add goal" loading={action.busy !== null} disabled={!isWhole} onPress={save} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({ second: { marginTop: 10, marginBottom: 14 } })

@@ -1,0 +1,46 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { addOnce } from '@/core/data/writes'
+import { type Saved, saved } from '../saved'
+import type { GoalDay } from './goal-rules'
+
+export type CircleGoal = { id: string; title: string; action: string; days: GoalDay[] }
+
+/** A circle's goals, the newest first, with who checked in on the last days. */
+export async function loadGoals(circleId: string, today: string) {
+  const [goals, days] = await Promise.all([
+    ask(
+      backend
+        .from('circle_goals')
+        .select('id, title, action')
+        .eq('circle_id', circleId)
+        .order('created_at', { ascending: false })
+        .order('id'),
+    ),
+    ask(backend.rpc('circle_goal_days', { _circle: circleId, _today: today })),
+  ])
+  if (goals.state !== 'ready') return goals
+  if (days.state !== 'ready') return days
+  const daysOf = (id: string) => days.value.filter(({ goal_id }) => goal_id === id)
+  const value = goals.value.map((goal): CircleGoal => ({ ...goal, days: daysOf(goal.id) }))
+  return { state: 'ready' as const, value }
+}
+
+export async function addGoal(
+  uid: string,
+  circleId: string,
+  id: string,
+  words: { title: string; action: string },
+): Promise<Saved> {
+  const row = { id, circle_id: circleId, title: words.title.trim(), action: words.action.trim(), created_by: uid }
+  const answer = await addOnce('circle_goals', row, { again: 'new', tells: ['circle_id', 'title', 'action'] })
+  return saved(answer, 'Could not add the goal. Check your connection and try again.')
+}
+
+/** Checks somebody in for today: there is no way back. */
+export async function checkIn(goalId: string, today: string): Promise<Saved> {
+  const answer = await ask(backend.rpc('circle_check_in', { goal_id: goalId, _today: today }))
+  if (answer.state === 'ready') changed('circle_checkins')
+  return saved(answer, 'That check-in did not save. Try again.')
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon } from '@/ui/icon'
+import { Card, SkeletonCard } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { GoalCard } from './goal-card'
+import { GoalForm } from './goal-form'
+import { useGoals } from './use-goals'
+
+/** The circle's goals: anyone adds one, and each checks in for themselves once a day. */
+export function SharedGoals({ circleId }: { circleId: string }) {
+  const look = useNotebook()
+  const { goals, failed, reload, memberCount, check, error } = useGoals(circleId)
+  const [adding, setAdding] = useState(false)
+  const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
+  return (
+    <>
+      <View style={styles.head}>
+        <View style={styles.words}>
+          <Text role="heading" aria-level={2} style={kicker(look)}>
+            Shared goals
+          </Text>
+          <Soft size={13} text="Goals anyone can add; each of you ticks your own" />
+        </View>
+        {!!goals?.length && (
+          <Text
+            aria-label={`${done} of ${goals.length} done today`}
+            style={face(look, 'semibold', 13, { lineHeight: 18, color: look.inkSoft })}
+          >
+            {done}/{goals.length}
+          </Text>
+        )}
+        <LinkText
+          label={adding ? 'Cancel' : 'New goal'}
+          icon={adding ? 'close' : 'add'}
+          onPress={() => setAdding(!adding)}
+        />
+      </View>
+      <ErrorLine text={error} />
+      {adding && <GoalForm circleId={circleId} onAdded={() => setAdding(false)} />}
+      {goals?.map((goal) => (
+        <GoalCard key={goal.id} goal={goal} memberCount={memberCount} onCheck={() => check(goal.id)} />
+      ))}
+      {goals?.length === 0 && !adding && (
+        <Card style={styles.empty}>
+          <Icon name="flag-outline" size={22} color={look.inkFaint} />
+          <View style={styles.words}>
+            <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>No goals yet</Text>
+            <Soft size={13.5} text="Add one you all do daily: walks, no-phone dinners, gym." />
+          </View>
+        </Card>
+      )}
+      {!goals &&
+        (failed ? (
+          <Card>
+            <LoadError compact title="Couldn't load this circle" onRetry={reload} />
+          </Card>
+        ) : (
+          [0, 1, 2].map((place) => <SkeletonCard key={place} height={80} />)
+        ))}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 8, marginBottom: 10, marginHorizontal: 2 },
+  words: { flex: 1 },
+  empty: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+})

@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import { useToday } from '@/core/day/use-today'
+import { success, tap, warn } from '@/ui/haptics'
+import { useCircle } from '../page/use-circle'
+import { useCircleLoad } from '../use-circle-load'
+import { checkedIn, type GoalDay, goalFigures } from './goal-rules'
+import { checkIn, loadGoals } from './goals-store'
+
+/** The circle's goals with today's figures. */
+export function useGoals(circleId: string) {
+  const today = useToday()
+  const memberCount = useCircle(circleId).data?.circle?.memberCount ?? 1
+  const { data, failed, reload, change } = useCircleLoad(circleId, `goals:${today}`, () => loadGoals(circleId, today), [
+    'circle_goals',
+    'circle_checkins',
+    'circle_members',
+  ])
+  const [error, setError] = useState<string | null>(null)
+  const goals = data?.state === 'ready' ? data.value : null
+
+  const show = (goalId: string, daysOf: (days: GoalDay[]) => GoalDay[]) =>
+    change((now) =>
+      now.state === 'ready'
+        ? { ...now, value: now.value.map((goal) => (goal.id === goalId ? { ...goal, days: daysOf(goal.days) } : goal)) }
+        : now,
+    )
+  /** Goals are checked off one after another, without waiting for each. */
+  const check = async (goalId: string) => {
+    const before = goals?.find(({ id }) => id === goalId)?.days
+    if (!before || before.some(({ date, mine }) => date === today && mine)) return
+    tap()
+    setError(null)
+    show(goalId, () => checkedIn(before, today))
+    const outcome = await checkIn(goalId, today)
+    if (outcome.ok) return success()
+    show(goalId, () => before)
+    warn()
+    setError(outcome.message)
+  }
+  return {
+    goals: goals?.map((goal) => ({ ...goal, ...goalFigures(goal.days, memberCount, today) })) ?? null,
+    memberCount,
+    failed,
+    reload,
+    check,
+    error,
+  }
+}

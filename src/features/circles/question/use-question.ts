@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { useVisit } from '@/core/use-visit'
+import { useAction } from '@/ui/screen-kit'
+import { useCircleLoad } from '../use-circle-load'
+import { loadAnswers, saveAnswer } from './answers-store'
+
+const NOTHING = { day: '', text: '' }
+
+/**
+ * The question of the day with its answers. Words belong to the question under which they were begun: past midnight the card
+ * stays on its day until they are sent and the others' were read.
+ */
+export function useQuestion(circleId: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const draft = useDraft(`wendlow:circle:draft:answer:${uid}:${circleId}`, NOTHING)
+  /** The day that was answered just now. */
+  const [answered, setAnswered] = useState<string | null>(null)
+  useVisit(useCallback(() => () => setAnswered(null), []))
+
+  const { value, drop } = draft
+  // The day before is still open to whoever is late, and no other.
+  const begun = value.text.trim() && value.day >= shiftDay(today, -1) ? value.day : null
+  const day = begun ?? answered ?? today
+  const text = value.day === day ? value.text : ''
+
+  const answers = useCircleLoad(circleId, `answers:${day}`, () => loadAnswers(circleId, day), ['circle_prompt_answers'])
+  const rows = answers.data?.state === 'ready' ? answers.data.value : null
+  const isMine = rows?.some(({ userId }) => userId === uid) ?? false
+
+  const action = useAction()
+  const { busy } = action
+  // Answered from another phone meanwhile.
+  useEffect(() => {
+    if (isMine && begun === day && busy === null) void drop()
+  }, [isMine, begun, day, busy, drop])
+
+  const submit = () =>
+    action.run('answer', () => saveAnswer(uid, circleId, day, text), {
+      after: async () => {
+        setAnswered(day)
+        await answers.reload()
+        await drop(value)
+      },
+    })
+  return {
+    uid,
+    day,
+    isLate: day !== today,
+    toToday: () => setAnswered(null),
+    rows,
+    isMine,
+    failed: answers.failed && !rows,
+    reload: answers.reload,
+    text,
+    change: (next: string) => {
+      draft.change({ day, text: next })
+      action.say(null)
+    },
+    submit,
+    busy: busy !== null,
+    error: action.error,
+  }
+}
