@@ -56,6 +56,7 @@ type Goal = Person & {
   completed: boolean
 }
 type Circle = Person & { circleId: string; title: string }
+type Member = Person & { circleId: string; memberId: string; username: string; name: string }
 
 /** The places on a page where cards of other features stand, with what the page tells them. */
 export type Places = {
@@ -74,6 +75,8 @@ export type Places = {
   /** Above the list of one's circles. */
   circles: Person
   circle: Circle
+  /** On the row of another member of a circle: small buttons for what one can begin with them. */
+  'circle member': Member
   /** The sheet that writes down in a tap what somebody did today. */
   'add to today': { visible: boolean; onClose: () => void }
   /** On a habit's page, below its daily reminder. Not for one that was archived. */

@@ -3,6 +3,7 @@ import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { type Person, withMarks } from '@/core/data/people'
+import { deleteOne } from '@/core/data/writes'
 import { type Saved, saved } from '../saved'
 
 const ROLES = ['owner', 'admin', 'member'] as const
@@ -70,6 +71,11 @@ export async function setMemberRole(circleId: string, userId: string, role: 'adm
   return saved(answer, 'Could not change their role. Try again.', {
     'only the circle owner': 'Only the circle owner can change roles.',
   })
+}
+
+/** Takes somebody out of a circle: its owner anybody, and each member themselves. What they shared with it ends with that. */
+export async function removeMember(circleId: string, userId: string, otherwise: string): Promise<Saved> {
+  return saved(await deleteOne('circle_members', { circle_id: circleId, user_id: userId }), otherwise)
 }
 
 export async function renameCircle(circleId: string, name: string): Promise<Saved> {

@@ -5,7 +5,10 @@ import { useUserId } from '@/core/session/session'
 import { type Circle, loadCircle } from './circle-store'
 
 /** `circle` is null for somebody who isn't in it. */
-export type CircleLoad = Load<{ circle: Circle | null }>
+export type CircleLoad = Load<{ circle: Circle | null }> & {
+  /** Shows something of the circle ahead of the server. */
+  show: (parts: Partial<Circle> | ((circle: Circle) => Partial<Circle>)) => void
+}
 
 const FOLLOWS = [
   'circles',
@@ -23,7 +26,7 @@ export const CircleShown = createContext<(CircleLoad & { id: string }) | null>(n
 
 /**
  * A circle with its members and its habit. On its page the cards share the page's own load, so none of them asks again; a
- * tick shown ahead of the server goes through `change`.
+ * tick shown ahead of the server goes through `show`.
  */
 export function useCircle(id: string): CircleLoad {
   const uid = useUserId()
@@ -43,5 +46,9 @@ export function useCircle(id: string): CircleLoad {
     setDay(today)
     void reload()
   }, [shared, day, today, reload])
-  return shared ?? own
+  const show: CircleLoad['show'] = (parts) =>
+    own.change(({ circle }) => ({
+      circle: circle && { ...circle, ...(typeof parts === 'function' ? parts(circle) : parts) },
+    }))
+  return shared ?? { ...own, show }
 }

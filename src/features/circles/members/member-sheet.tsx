@@ -1,0 +1,175 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { inOrder } from '@/core/joins'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { Avatar } from '@/ui/avatar'
+import { select } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { QuietButton, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, ErrorLine, go, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { useCircle } from '../page/use-circle'
+import { type CircleMember, setMemberRole } from './members-store'
+import { RoleBadge } from './role-badge'
+
+type Props = {
+  circleId: string
+  visible: boolean
+  onClose: () => void
+  /** Writes to a member by name, where there is something to write in. */
+  onMention?: (member: CircleMember) => void
+}
+
+/** Everybody in a circle, and what one can do with each. */
+export const MemberSheet = ({ visible, onClose, ...rest }: Props) => (
+  <Sheet bare visible={visible} onClose={onClose}>
+    <Members onClose={onClose} {...rest} />
+  </Sheet>
+)
+
+function Members({ circleId, onClose, onMention }: Omit<Props, 'visible'>) {
+  const uid = useUserId()
+  const today = useToday()
+  const { data, show } = useCircle(circleId)
+  const circle = data?.circle
+  const [open, setOpen] = useState<string | null>(null)
+  // Whoever is made an admin stays where they are while one looks.
+  const [order] = useState(() => (circle?.members ?? []).map(({ id }) => id))
+  const action = useAction()
+  if (!circle) return null
+
+  const members = inOrder(circle.members, order, ({ id }) => id)
+  const ticked = new Set(circle.ticks.filter(({ date }) => date === today).map(({ userId }) => userId))
+  const done = members.filter(({ id }) => ticked.has(id)).length
+  const people = `${members.length} ${members.length === 1 ? 'person' : 'people'}`
+
+  const closeFor = (next: () => void) => () => {
+    onClose()
+    next()
+  }
+  const giveRole = ({ id, role }: CircleMember) => {
+    const next: 'admin' | 'member' = role === 'admin' ? 'member' : 'admin'
+    const withRole = (member: CircleMember) => (member.id === id ? { ...member, role: next } : member)
+    return action.run(id, () => setMemberRole(circleId, id, next), {
+      after: () => show(({ members }) => ({ members: members.map(withRole) })),
+    })
+  }
+  const actionsFor = (member: CircleMember) => {
+    const { id, username, role } = member
+    const isMe = id === uid
+    return [
+      !isMe && username && onMention && (
+        <QuietButton key="mention" label="Mention" icon="at" onPress={closeFor(() => onMention(member))} />
+      ),
+      username && hasPath('/u/x') && (
+        <QuietButton
+          key="profile"
+          label="Profile"
+          icon="person-outline"
+          onPress={closeFor(() => go(`/u/${username}`))}
+        />
+      ),
+      circle.myRole === 'owner' && !isMe && role !== 'owner' && (
+        <QuietButton
+          key="role"
+          label={role === 'admin' ? 'Remove admin' : 'Make admin'}
+          icon={role === 'admin' ? 'shield-outline' : 'shield-checkmark-outline'}
+          loading={action.busy === id}
+          disabled={action.busy !== null}
+          onPress={() => giveRole(member)}
+        />
+      ),
+    ].filter(Boolean)
+  }
+  return (
+    <SheetBody>
+      <SheetTitle text="Members" />
+      <Soft text={circle.habit ? `${people} · ${done} of ${members.length} checked in today` : people} />
+      <ErrorLine text={action.error} />
+      {members.map((member) => {
+        const actions = actionsFor(member)
+        return (
+          <View key={member.id}>
+            <Rule />
+            <MemberLine
+              member={member}
+              isMe={member.id === uid}
+              done={circle.habit ? ticked.has(member.id) : null}
+              open={open === member.id}
+              onPress={
+                actions.length > 0
+                  ? () => {
+                      action.say(null)
+                      setOpen(open === member.id ? null : member.id)
+                    }
+                  : undefined
+              }
+            />
+            {open === member.id && <ChipRow style={styles.actions}>{actions}</ChipRow>}
+          </View>
+        )
+      })}
+    </SheetBody>
+  )
+}
+
+type LineProps = {
+  member: CircleMember
+  isMe: boolean
+  /** Whether they did the circle's habit today; null where it has none. */
+  done: boolean | null
+  open: boolean
+  /** Without it there is nothing to open. */
+  onPress?: () => void
+}
+
+function MemberLine({ member, isMe, done, open, onPress }: LineProps) {
+  const look = useNotebook()
+  const { displayName, username, avatarUrl, avatarMark, role } = member
+  return (
+    <Pressable
+      role={onPress && 'button'}
+      aria-expanded={onPress && open}
+      disabled={!onPress}
+      onPress={() => {
+        select()
+        onPress?.()
+      }}
+      style={({ pressed }) => [styles.line, pressed && styles.pressed]}
+    >
+      <Avatar url={avatarUrl} mark={avatarMark} name={displayName} size={42} />
+      <View style={styles.words}>
+        <View style={styles.name}>
+          <Text numberOfLines={1} style={face(look, 'bold', 15, styles.shrinks)}>
+            {displayName}
+          </Text>
+          <RoleBadge role={role} />
+          {isMe && <Soft size={13} text="you" />}
+        </View>
+        {!!username && <Soft size={13} text={`@${username}`} />}
+      </View>
+      {done !== null && (
+        <Icon
+          name={done ? 'checkmark-circle' : 'ellipse-outline'}
+          size={20}
+          color={done ? look.green : look.inkFaint}
+        />
+      )}
+      {onPress && <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
+  pressed: { opacity: 0.6 },
+  words: { flex: 1 },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  shrinks: { flexShrink: 1, lineHeight: 20 },
+  actions: { marginTop: 10, marginLeft: 54 },
+})
