@@ -22,6 +22,7 @@ const ROWS: [table: string, row: Record<string, unknown>, owner?: string][] = [
   ['food_logs', { local_date: day, meal: 'lunch', name: 'Soup' }],
   ['food_favourites', { fav_key: 'name:soup|', name: 'Soup' }],
   ['my_foods', { name: 'Soup' }],
+  ['todos', { title: 'Call' }],
   ['friend_pages', { id: page, name: 'Sara' }, 'owner_id'],
   ['friend_notes', { friend_id: page, kind: 'met', local_date: day }, 'owner_id'],
   ['friend_mentions', { friend_id: page, local_date: day, source: 'day' }, 'owner_id'],

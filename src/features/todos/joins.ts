@@ -1,3 +1,7 @@
 import type { Joins } from '@/core/joins'
 
-export default { tables: [{ name: 'todos' }] } satisfies Joins
+export default {
+  session: async (userId) => (await import('./reminders')).syncTodoReminders(userId),
+  sessionFollows: ['todos', 'routines', 'routine_steps', 'routine_away', 'routine_runs'],
+  tables: [{ name: 'todos' }],
+} satisfies Joins

@@ -1,0 +1,29 @@
+import { isoDay } from '@/core/days'
+import { layNudges } from '@/features/notifications/nudges'
+import { REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
+import { loadRoutineTimes } from './routine-times'
+import { COPY } from './todo-texts'
+import { loadOpenTodos } from './todos-store'
+
+/**
+ * Lays the reminders of a person's to-dos as these are stored now, and takes back all others. It follows every write to
+ * them by itself. While they can't be read, what is laid stays. For nobody it takes them all away.
+ */
+export const syncTodoReminders = (uid: string): Promise<number> =>
+  layNudges(REMINDER_PREFIX, async () => {
+    if (!uid) return []
+    const [todos, routines] = await Promise.all([loadOpenTodos(uid), loadRoutineTimes(uid, isoDay(new Date()))])
+    if (todos.state !== 'ready') return todos.state === 'missing' ? [] : null
+    return reminderInstants(todos.value, new Date(), routines).map(({ todo, at }) => ({
+      kind: 'todo',
+      own: true,
+      key: `${REMINDER_PREFIX}${todo.id}`,
+      at,
+      content: {
+        title: COPY.reminderTitle,
+        body: reminderBody(todo.title),
+        // A week step stands on Today, never on the list.
+        data: { url: todo.linkKind === 'week_step' ? '/' : '/todo' },
+      },
+    }))
+  })
