@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { StyleSheet } from 'react-native'
 import { SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
 import { type HabitSource, SOURCE_WORDS } from '../habit-rules'
@@ -22,8 +23,10 @@ export function AutoTickRow({ circleId, source }: { circleId: string; source: Ha
   const title = `Tick it for me when I log ${SOURCE_WORDS[source]}`
   return (
     <>
-      <SwitchRow title={`${title}, with Undo.`} label={title} value={data.on === true} onChange={turn} />
+      <SwitchRow title={`${title}, with Undo.`} label={title} value={data.on === true} onChange={turn} style={styles.row} />
       <ErrorLine text={failed ? "That didn't save on this phone. Try again." : null} />
     </>
   )
 }
+
+const styles = StyleSheet.create({ row: { marginTop: 8 } })

@@ -33,16 +33,15 @@ export function BoardCard({ circleId }: { circleId: string }) {
           <IconButton icon="create-outline" label="Change the habit" onPress={() => setEditing(true)} />
         )}
       </View>
-      <View style={[styles.row, styles.habit]}>
+      <Text role="heading" aria-level={2} style={face(look, 'bold', 20, { ...styles.name, letterSpacing: -0.3 })}>
+        {habit.name}
+      </Text>
+      {habit.detail && <Soft text={habit.detail} style={styles.below} />}
+      {habit.source && <AutoTickRow circleId={circleId} source={habit.source} />}
+      <View style={[styles.row, styles.today]}>
         <View style={styles.fill}>
-          <Text role="heading" aria-level={2} style={face(look, 'bold', 20, { lineHeight: 26, letterSpacing: -0.3 })}>
-            {habit.name}
-          </Text>
-          {habit.detail && <Soft text={habit.detail} style={styles.below} />}
-          <Text style={face(look, 'semibold', 14, { ...styles.summary, lineHeight: 20 })}>
-            {boardSummary(rows, uid)}
-          </Text>
-          {runLine && <Soft text={runLine} />}
+          <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{boardSummary(rows, uid)}</Text>
+          {runLine && <Soft text={runLine} style={styles.below} />}
         </View>
         {run > 0 && <Seal value={run} label="in a row" />}
       </View>
@@ -73,7 +72,6 @@ export function BoardCard({ circleId }: { circleId: string }) {
       ) : (
         <PrintedButton label="I did it today" loading={busy} onPress={toggle} />
       )}
-      {habit.source && <AutoTickRow circleId={circleId} source={habit.source} />}
       <HabitSheet circleId={circleId} visible={editing} onClose={() => setEditing(false)} />
     </Card>
   )
@@ -82,10 +80,10 @@ export function BoardCard({ circleId }: { circleId: string }) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   fill: { flex: 1 },
-  habit: { marginTop: 14, gap: 14 },
+  name: { lineHeight: 26, marginTop: 12 },
   below: { marginTop: 2 },
-  summary: { marginTop: 10 },
-  members: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 14, marginBottom: 16 },
+  today: { marginTop: 10, gap: 14 },
+  members: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 12, marginBottom: 16 },
   said: { marginBottom: 12 },
   done: { alignSelf: 'flex-start' },
 })

@@ -64,11 +64,11 @@ function Week({ week, memberCount }: { week: GoalDay[]; memberCount: number }) {
 }
 
 /** Full, some, none; one's own days have a rim. */
-function dayLook(look: NotebookLook, { count, mine }: GoalDay, memberCount: number) {
-  const rim = { borderWidth: 1.5, borderColor: look.amber }
-  if (count >= memberCount) return look.isNight ? rim : { backgroundColor: look.amber }
-  return [{ backgroundColor: count > 0 ? look.amberTint : look.raised }, mine && rim]
-}
+const dayLook = (look: NotebookLook, { count, mine }: GoalDay, memberCount: number) => ({
+  backgroundColor: count >= memberCount ? look.amber : count > 0 ? `${look.amber}4D` : look.raised,
+  borderWidth: mine ? 1.5 : 0,
+  borderColor: look.amber,
+})
 
 const styles = StyleSheet.create({
   card: { flexDirection: 'row', gap: 14 },

@@ -19,17 +19,11 @@ export function SharedGoals({ circleId }: { circleId: string }) {
   return (
     <>
       <View style={styles.head}>
-        <View style={styles.words}>
-          <Text role="heading" aria-level={2} style={kicker(look)}>
-            Shared goals
-          </Text>
-          <Soft size={13} text="Goals anyone can add; each of you ticks your own" />
-        </View>
+        <Text role="heading" aria-level={2} style={[kicker(look), styles.words]}>
+          Shared goals
+        </Text>
         {!!goals?.length && (
-          <Text
-            aria-label={`${done} of ${goals.length} done today`}
-            style={face(look, 'semibold', 13, { lineHeight: 18, color: look.inkSoft })}
-          >
+          <Text aria-label={`${done} of ${goals.length} done today`} style={kicker(look)}>
             {done}/{goals.length}
           </Text>
         )}
@@ -39,6 +33,7 @@ export function SharedGoals({ circleId }: { circleId: string }) {
           onPress={() => setAdding(!adding)}
         />
       </View>
+      <Soft size={13} text="Goals anyone can add; each of you ticks your own" style={styles.line} />
       <ErrorLine text={error} />
       {adding && <GoalForm circleId={circleId} onAdded={() => setAdding(false)} />}
       {goals?.map((goal) => (
@@ -66,7 +61,8 @@ export function SharedGoals({ circleId }: { circleId: string }) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 8, marginBottom: 10, marginHorizontal: 2 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 8, marginHorizontal: 2 },
+  line: { marginTop: 2, marginBottom: 10, marginHorizontal: 2 },
   words: { flex: 1 },
   empty: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 })
