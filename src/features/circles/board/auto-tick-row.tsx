@@ -23,7 +23,13 @@ export function AutoTickRow({ circleId, source }: { circleId: string; source: Ha
   const title = `Tick it for me when I log ${SOURCE_WORDS[source]}`
   return (
     <>
-      <SwitchRow title={`${title}, with Undo.`} label={title} value={data.on === true} onChange={turn} style={styles.row} />
+      <SwitchRow
+        title={`${title}, with Undo.`}
+        label={title}
+        value={data.on === true}
+        onChange={turn}
+        style={styles.row}
+      />
       <ErrorLine text={failed ? "That didn't save on this phone. Try again." : null} />
     </>
   )

@@ -1,0 +1,59 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { newPerson } from '../../../../backend/testing'
+import { createCircleInOne } from '../create-circle'
+import { checkedIn, goalFigures } from './goal-rules'
+import { addGoal, checkIn, loadGoals } from './goals-store'
+
+const TODAY = '2026-03-04'
+
+test.each([
+  ['two of three today', { 0: '2', 1: '3+' }, [2, 1, 1]],
+  ['nobody yet today: yesterday still stands', { 1: '3+', 2: '3' }, [0, 2, 1]],
+  ['the third one of today is oneself', { 0: '3+', 1: '3' }, [3, 2, 1]],
+  ['a day left out ends the run', { 0: '1+', 2: '3+' }, [1, 0, 1]],
+  ['none', {}, [0, 0, 0]],
+])('goal figures: %s', (_, days, figures) => {
+  const rows = Object.entries(days).map(([ago, said]) => ({
+    date: shiftDay(TODAY, -Number(ago)),
+    count: Number.parseInt(said, 10),
+    mine: said.endsWith('+'),
+  }))
+  const { doneBy, jointStreak, myStreak, week } = goalFigures(rows, 3, TODAY)
+  expect([doneBy, jointStreak, myStreak]).toEqual(figures)
+  expect([week.length, week[0]?.date, week.at(-1)?.count]).toEqual([7, '2026-02-26', doneBy])
+  expect(goalFigures(checkedIn(rows, TODAY), 3, TODAY).iCheckedIn).toBe(true)
+})
+
+test('anyone adds a goal, once, and each checks in on the day of their phone', async () => {
+  const [me, friend] = await Promise.all([newPerson(), newPerson()])
+  await backend.auth.signInWithPassword(me)
+  const request = { id: uuidv4(), name: 'Crew', kind: 'general', habit: null, source: null } as const
+  const made = await createCircleInOne(me.id, { ...request, visibility: 'private', size: 'close' })
+  if (!made.ok) throw new Error(made.message)
+  await friend.client.rpc('join_circle', { code: made.code })
+
+  const id = uuidv4()
+  const words = { title: ' Morning walks ', action: 'Walk 15 min' }
+  for (let n = 0; n < 2; n++) expect(await addGoal(me.id, made.id, id, words)).toEqual({ ok: true })
+  // In the evening the server may have the next day already.
+  const yesterday = shiftDay(isoDay(new Date()), -1)
+  for (let n = 0; n < 2; n++) expect(await checkIn(id, yesterday)).toEqual({ ok: true })
+  await friend.client.rpc('circle_check_in', { goal_id: id, _today: yesterday })
+  expect(await loadGoals(made.id, yesterday)).toEqual({
+    state: 'ready',
+    value: [
+      {
+        id,
+        title: 'Morning walks',
+        action: 'Walk 15 min',
+        days: [expect.objectContaining({ date: yesterday, count: 2, mine: true })],
+      },
+    ],
+  })
+  expect(await checkIn(uuidv4(), yesterday)).toEqual({
+    ok: false,
+    message: 'That check-in did not save. Try again.',
+  })
+})
