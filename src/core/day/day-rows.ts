@@ -30,7 +30,8 @@ function ask(userId: string, day: string, wanted: Wanted) {
     for (const [column, operator, value] of rows.where?.(day) ?? []) {
       const [inside] = column.split('.')
       // What an older server doesn't bring along can't be filtered either.
-      if (inside !== column && !listFor(referencedTable, rows)?.includes(`${inside}(`)) continue
+      const brought = listFor(referencedTable, rows)?.replaceAll('!inner', '')
+      if (inside !== column && !brought?.includes(`${inside}(`)) continue
       query = query.filter(`${referencedTable}.${column}`, operator, value)
     }
     for (const by of [rows.order ?? []].flat()) {

@@ -1,3 +1,19 @@
 import type { Joins } from '@/core/joins'
 
-export default { tables: [{ name: 'streaks' }] } satisfies Joins
+export default {
+  tables: [
+    { name: 'streaks' },
+    { name: 'challenges', owner: 'created_by' },
+    { name: 'challenge_members', order: ['challenge_id'] },
+    { name: 'challenge_logs', order: ['local_date', 'challenge_id'] },
+    {
+      name: 'mutual_streaks',
+      owner: 'created_by_user_id',
+      columns: 'id, title, action, start_date, best_count, created_at',
+    },
+    { name: 'mutual_streak_members', order: ['streak_id'] },
+    { name: 'mutual_streak_logs', order: ['date', 'streak_id'] },
+    { name: 'mutual_streak_away' },
+    { name: 'user_badges', order: ['badge_id'] },
+  ],
+} satisfies Joins

@@ -1,0 +1,272 @@
+import { cutText } from '@/core/cut-text'
+import { type Answer, ask, type Response } from '@/core/data/answer'
+import { anyTable, backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import type { Failure } from '@/core/data/missing'
+import { isMissing as isMissingHere } from '@/core/data/missing-day'
+import { noteOnce } from '@/core/data/missing-growth'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { shiftDay } from '@/core/days'
+import {
+  type Challenge,
+  type ChallengeBoard,
+  type ChallengeDraft,
+  type ChallengeRow,
+  type DaySession,
+  endsOnFor,
+  MAX_NOTE,
+  phaseOf,
+  toChallenge,
+} from './challenge-rules'
+
+/** What the person logged on a day. */
+export type DayLog = { amount: number; note: string | null }
+
+/** `private`: kept off the list of who was there. */
+export type ChallengeMembership = { private: boolean; leftAt: string | null }
+
+export type MyChallenge = Challenge & { membership: ChallengeMembership; todayLog: DayLog | null }
+export type CircleChallenge = { challenge: Challenge; joined: boolean }
+
+/** A challenge with what the person has to do with it. */
+export type ChallengePage = {
+  challenge: Challenge
+  /** Null: they never took part. */
+  membership: ChallengeMembership | null
+  todayLog: DayLog | null
+  /** Whom they cheered today, and who cheered them. */
+  sentTo: string[]
+  cheeredBy: string[]
+}
+
+const COLUMNS =
+  'id, circle_id, created_by, title, kind, unit, target, starts_on, ends_on, archived_at, circles(name)' as const
+/** An ended challenge stays in one's lists for a week. */
+const STAYS_DAYS = 7
+
+/** A server without challenges hides them. Whatever else fails can be tried again. */
+function isMissing(error: Failure): boolean {
+  const missing = isMissingHere(error)
+  if (missing) noteOnce('challenges', '[growth] challenges are not in the database yet, they stay hidden')
+  return missing
+}
+
+type Logs = { amount: number | string; note?: string | null }[]
+type Members = { private: boolean; left_at: string | null }[]
+
+const toLog = (logs: Logs): DayLog | null =>
+  logs[0] ? { amount: Number(logs[0].amount) || 0, note: logs[0].note ?? null } : null
+const toMembership = (members: Members): ChallengeMembership | null =>
+  members[0] ? { private: members[0].private, leftAt: members[0].left_at } : null
+
+/** The value of an answer in another form. */
+const mapped = <A, B>(answer: Answer<A>, to: (value: A) => B): Answer<B> =>
+  answer.state === 'ready' ? { state: 'ready', value: to(answer.value) } : answer
+
+// Loading ----------------------------------------------------------------------------------------------------------
+
+/** Those in which the person takes part, with what they logged today: ended ones last, each group by its last day. */
+export async function loadMyChallenges(uid: string, today: string): Promise<Answer<MyChallenge[]>> {
+  const rows = backend
+    .from('challenge_members')
+    .select(`private, left_at, challenges!inner(${COLUMNS}, challenge_logs(amount, note))`)
+    .eq('user_id', uid)
+    .is('left_at', null)
+    .is('challenges.archived_at', null)
+    .gte('challenges.ends_on', shiftDay(today, -STAYS_DAYS))
+    .eq('challenges.challenge_logs.local_date', today)
+  type Row = Members[number] & { challenges: ChallengeRow & { challenge_logs: Logs } }
+  return mapped(await ask(rows as unknown as Response<Row[]>, isMissing), (found) =>
+    found
+      .map(({ challenges: row, ...member }) => ({
+        ...toChallenge(row),
+        membership: { private: member.private, leftAt: member.left_at },
+        todayLog: toLog(row.challenge_logs),
+      }))
+      .sort((a, b) => {
+        const ended = (one: Challenge) => Number(phaseOf(one, today) === 'ended')
+        return ended(a) - ended(b) || (a.endsOn < b.endsOn ? -1 : Number(a.endsOn > b.endsOn))
+      }),
+  )
+}
+
+/** Null: there is no such challenge, or none that the person may look at. */
+export async function loadChallenge(id: string, uid: string, today: string): Promise<Answer<ChallengePage | null>> {
+  const row = backend
+    .from('challenges')
+    .select(
+      `${COLUMNS}, challenge_members(private, left_at), challenge_logs(amount, note), cheers(from_id, to_id, created_at)`,
+    )
+    .eq('id', id)
+    .eq('challenge_members.user_id', uid)
+    .eq('challenge_logs.user_id', uid)
+    .eq('challenge_logs.local_date', today)
+    .eq('cheers.local_date', today)
+    .order('created_at', { referencedTable: 'cheers' })
+    .maybeSingle()
+  type Cheers = { from_id: string; to_id: string }[]
+  type Row = ChallengeRow & { challenge_members: Members; challenge_logs: Logs; cheers: Cheers }
+  return mapped(
+    await ask(row as unknown as Response<Row | null>, isMissing),
+    (found) =>
+      found && {
+        challenge: toChallenge(found),
+        membership: toMembership(found.challenge_members),
+        todayLog: toLog(found.challenge_logs),
+        sentTo: found.cheers.filter(({ from_id }) => from_id === uid).map(({ to_id }) => to_id),
+        cheeredBy: found.cheers.filter(({ to_id }) => to_id === uid).map(({ from_id }) => from_id),
+      },
+  )
+}
+
+/** The boards of these challenges by their ids. */
+export async function loadBoards(
+  ids: readonly string[],
+  today: string,
+): Promise<Answer<Record<string, ChallengeBoard>>> {
+  if (ids.length === 0) return { state: 'ready', value: {} }
+  const boards = await ask(backend.rpc('challenge_boards', { _ids: [...ids], _today: today }), isMissing)
+  return mapped(boards, (rows) =>
+    Object.fromEntries(
+      rows.map((row) => [
+        row.id,
+        {
+          total: Number(row.total) || 0,
+          target: Number(row.target) || 0,
+          hereToday: row.here_today ?? [],
+          daysLeft: row.days_left,
+          myTotal: Number(row.my_total) || 0,
+          myDays: row.my_days,
+        },
+      ]),
+    ),
+  )
+}
+
+const runningInCircles = (uid: string, today: string) =>
+  backend
+    .from('challenges')
+    .select(`${COLUMNS}, challenge_members(left_at)`)
+    .is('archived_at', null)
+    .gte('ends_on', today)
+    .eq('challenge_members.user_id', uid)
+
+type CircleRow = ChallengeRow & { challenge_members: { left_at: string | null }[] }
+const toCircleChallenge = (row: CircleRow): CircleChallenge => ({
+  challenge: toChallenge(row),
+  joined: row.challenge_members.some(({ left_at }) => left_at === null),
+})
+
+/** A circle's challenges that haven't ended, the latest start first. */
+export async function loadCircleChallenges(
+  circleId: string,
+  uid: string,
+  today: string,
+): Promise<Answer<CircleChallenge[]>> {
+  const rows = runningInCircles(uid, today).eq('circle_id', circleId).order('starts_on', { ascending: false }).limit(10)
+  return mapped(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) => found.map(toCircleChallenge))
+}
+
+/** Challenges of the person's circles in which they don't take part, the soonest end first. */
+export async function loadOpenCircleChallenges(uid: string, today: string, max = 10): Promise<Answer<Challenge[]>> {
+  const rows = runningInCircles(uid, today).not('circle_id', 'is', null).order('ends_on').limit(30)
+  return mapped(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
+    found
+      .map(toCircleChallenge)
+      .filter(({ joined }) => !joined)
+      .slice(0, max)
+      .map(({ challenge }) => challenge),
+  )
+}
+
+/** What the person has done today, for the offer of an amount. Without an answer there is none. */
+export async function loadActivityToday(uid: string, day: string): Promise<DaySession[]> {
+  const sessions = backend.from('activity_sessions').select('kind, distance_m, duration_s')
+  const answer = await ask(sessions.eq('user_id', uid).eq('local_date', day))
+  return answer.state === 'ready' ? answer.value : []
+}
+
+// Writing ----------------------------------------------------------------------------------------------------------
+
+/**
+ * Starts a challenge, in which its maker takes part from then on, and answers its id. Sent again in other words, because the
+ * answer got lost, it puts the first one away: a challenge that runs never changes.
+ */
+export async function createChallenge(draft: ChallengeDraft): Promise<Answer<string>> {
+  const row = {
+    id: draft.id,
+    circle_id: draft.circleId,
+    created_by: draft.uid,
+    title: draft.title.trim(),
+    kind: draft.kind,
+    unit: draft.kind === 'amount' ? (draft.unit ?? '').trim() : null,
+    target: draft.target ?? 0,
+    starts_on: draft.startsOn,
+    ends_on: endsOnFor(draft.startsOn, draft.days),
+  }
+  const made = await addOnce('challenges', row, {
+    again: 'new',
+    // One that was put away isn't this one, whatever it says.
+    tells: ['circle_id', 'title', 'kind', 'unit', 'target', 'starts_on', 'ends_on', 'archived_at'],
+    back: ['id'],
+    isMissing,
+  })
+  if (made.state !== 'ready') return made
+  changed('challenge_members')
+  const { id } = made.value
+  if (id !== draft.id) {
+    const away = await archiveChallenge(draft.id)
+    if (away.state !== 'ready') return away
+  }
+  return { state: 'ready', value: id }
+}
+
+export const archiveChallenge = (id: string) =>
+  updateOne('challenges', id, { archived_at: new Date().toISOString() }, { isMissing })
+
+const member = (challengeId: string, uid: string) => ({ challenge_id: challengeId, user_id: uid })
+
+/** Takes part, also again after leaving. */
+export const joinChallenge = (challengeId: string, uid: string, isPrivate: boolean) =>
+  ask(
+    anyTable('challenge_members').upsert(
+      { ...member(challengeId, uid), private: isPrivate, left_at: null },
+      { onConflict: 'challenge_id,user_id' },
+    ),
+    isMissing,
+  )
+
+/** What was logged stays in the total. */
+export const leaveChallenge = (challengeId: string, uid: string) =>
+  updateOne('challenge_members', member(challengeId, uid), { left_at: new Date().toISOString() }, { isMissing })
+
+export const setChallengePrivate = (challengeId: string, uid: string, isPrivate: boolean) =>
+  updateOne('challenge_members', member(challengeId, uid), { private: isPrivate }, { isMissing })
+
+/** One entry a day: saved again, the newer one stands. */
+export const saveLog = (log: { id: string; uid: string; date: string; amount: number; note: string }) =>
+  ask(
+    anyTable('challenge_logs').upsert(
+      {
+        ...member(log.id, log.uid),
+        local_date: log.date,
+        amount: log.amount,
+        note: cutText(log.note.trim(), MAX_NOTE) || null,
+      },
+      { onConflict: 'challenge_id,user_id,local_date' },
+    ),
+    isMissing,
+  )
+
+export const deleteLog = (challengeId: string, uid: string, day: string) =>
+  deleteOne('challenge_logs', { ...member(challengeId, uid), local_date: day }, { isMissing })
+
+export type CheerResult = 'cheered' | 'already' | 'not_allowed' | 'failed'
+
+export async function sendCheer(to: string, challengeId: string, today: string): Promise<CheerResult> {
+  const answer = await ask(backend.rpc('cheer', { _to: to, _challenge: challengeId, _today: today }), isMissing)
+  const word = answer.state === 'ready' ? answer.value : null
+  if (word !== 'cheered' && word !== 'already' && word !== 'not_allowed') return 'failed'
+  changed('cheers')
+  return word
+}

@@ -1,0 +1,87 @@
+import { oneLine } from '@/core/cut-text'
+import type { DayItem } from '@/core/day/day-lines'
+import type { DaySource } from '@/core/day/day-source'
+import { type ChallengeKind, formatAmount, mineWords, unitWord } from './challenge-rules'
+
+type Told = { title: string; kind: string; unit: string | null }
+type Rows = {
+  challenge_logs?: {
+    challenge_id: string
+    amount: number | string
+    note: string | null
+    created_at: string
+    updated_at: string | null
+    challenges: (Told & { circles: { name: string } | null }) | null
+  }[]
+  challenge_members?: {
+    challenge_id: string
+    challenges: (Told & { challenge_logs: { amount: number | string }[] }) | null
+  }[]
+}
+
+const kindOf = (challenge: Told | null): ChallengeKind => (challenge?.kind === 'amount' ? 'amount' : 'days')
+const linkTo = (id: string) => ({ pathname: '/challenge/[id]', params: { id } })
+
+const SIGNS: Record<string, string> = { km: '👟', miles: '👟', minutes: '⏱️', pages: '📖' }
+function signOf(challenge: Told | null): string {
+  const unit = (challenge?.unit ?? '').trim().toLowerCase()
+  return kindOf(challenge) === 'days' ? '✅' : (Object.hasOwn(SIGNS, unit) && SIGNS[unit]) || '🏁'
+}
+
+/** A note as a line shows it: its first 120 letters. */
+function previewOf(note: string | null): string | null {
+  const text = oneLine(note ?? '')
+  return (text.length > 120 ? `${text.slice(0, 119).trimEnd()}…` : text) || null
+}
+
+/** What somebody logged in their challenges, and the challenges that ended. */
+export default {
+  key: 'challenges',
+  kind: 'plan',
+  optional: true,
+  page: '/challenge/x',
+  rows: {
+    challenge_logs: {
+      columns: 'challenge_id, amount, note, created_at, updated_at, challenges(title, kind, unit, circles(name))',
+      where: (day) => [['local_date', 'eq', day]],
+      order: 'created_at',
+    },
+    challenge_members: {
+      columns: 'challenge_id, challenges!inner(title, kind, unit, challenge_logs(amount))',
+      where: (day) => [['challenges.ends_on', 'eq', day]],
+      order: 'created_at',
+    },
+  },
+  lines: ({ challenge_logs = [], challenge_members = [] }: Rows): DayItem[] => [
+    ...challenge_logs.map(({ challenge_id: id, challenges: challenge, ...log }): DayItem => {
+      const kind = kindOf(challenge)
+      const amount = Number(log.amount) || 0
+      const circle = challenge?.circles?.name
+      const done =
+        kind === 'days'
+          ? 'Showed up'
+          : `Logged ${formatAmount(amount)} ${unitWord(kind, challenge?.unit ?? null, amount)}`
+      return {
+        id: `challenge_log:${id}`,
+        kind: 'plan',
+        at: log.updated_at ?? log.created_at,
+        emoji: signOf(challenge),
+        text: `${done} · ${challenge?.title ?? 'a challenge'}${circle ? ` with ${circle}` : ''}`,
+        detail: previewOf(log.note),
+        href: challenge ? linkTo(id) : null,
+      }
+    }),
+    ...challenge_members.flatMap(({ challenge_id: id, challenges: challenge }): DayItem[] => {
+      if (!challenge) return []
+      const { challenge_logs: logs, title, unit } = challenge
+      const sum = logs.reduce((all, { amount }) => all + (Number(amount) || 0), 0)
+      const mine = logs.length > 0 ? ` ${mineWords({ kind: kindOf(challenge), unit }, sum, logs.length)}` : ''
+      return [
+        {
+          ...{ id: `challenge_end:${id}`, kind: 'plan', at: null, emoji: '🏁', text: `${title} ended.${mine}` },
+          ...{ href: linkTo(id), uncounted: true },
+        },
+      ]
+    }),
+  ],
+} satisfies DaySource

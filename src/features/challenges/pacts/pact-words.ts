@@ -1,0 +1,86 @@
+/** Somebody as pacts name them. */
+export type Named = { display_name?: string | null; username?: string | null }
+
+export const nameOf = (person: Named | null | undefined): string =>
+  person?.display_name || person?.username || 'Someone'
+
+/** Why a change of a pact wasn't made. "gone": it, or one's place in it, is no longer there. */
+export type PactWhy = 'restricted' | 'cap' | 'waiting' | 'no_freeze' | 'full' | 'away_range' | 'gone' | 'failed'
+
+export type PactResult = { ok: true } | { ok: false; why: PactWhy }
+
+export type NudgeResult =
+  'sent' | 'already' | 'answered' | 'away' | 'quiet' | 'waiting' | 'restricted' | 'failed' | 'missing'
+
+export type InviteWhy =
+  | 'missing'
+  | 'restricted'
+  | 'no_person'
+  | 'no_chat'
+  | 'slow_down'
+  | 'self'
+  | 'already'
+  | 'said_no'
+  | 'too_many'
+  | 'failed'
+
+export const RESTRICTED_WORDS = 'Posting to others is paused on your account for now, so this was not sent.'
+export const RESTRICTED_SKIP_WORDS =
+  'Posting to others is paused on your account for now, so a reason cannot be sent. You can still skip without one.'
+
+/** Whoever is in a pause reaches nobody. */
+export const isRestricted = (message: string): boolean => /^restricted:/i.test(message)
+
+const WHY: Record<string, PactWhy> = {
+  pact_skip_cap: 'cap',
+  pact_waiting: 'waiting',
+  pact_no_freeze: 'no_freeze',
+  pact_full: 'full',
+  pact_away_range: 'away_range',
+  pact_not_member: 'gone',
+  pact_no_invite: 'gone',
+  pact_not_away: 'gone',
+}
+
+/** What the server's refusal means. */
+export const why = (message: string): PactWhy =>
+  isRestricted(message) ? 'restricted' : (Object.hasOwn(WHY, message) && WHY[message]) || 'failed'
+
+const INVITE_WHY: Record<string, InviteWhy> = {
+  pact_slow_down: 'slow_down',
+  pact_self: 'self',
+  pact_already_asked: 'already',
+  pact_said_no: 'said_no',
+  pact_too_many: 'too_many',
+  pact_no_chat: 'no_chat',
+}
+
+export function inviteWhy(message: string, byName: boolean): InviteWhy {
+  if (isRestricted(message)) return 'restricted'
+  if (message === 'pact_no_person') return byName ? 'no_person' : 'no_chat'
+  return (Object.hasOwn(INVITE_WHY, message) && INVITE_WHY[message]) || 'failed'
+}
+
+/** What a nudge came to. Null: the server knows of none, and the chat opens instead. */
+export function nudgeWords(result: NudgeResult, name: string): string | null {
+  switch (result) {
+    case 'sent':
+      return `Sent. ${name} gets one kind nudge from you today.`
+    case 'already':
+      return `You nudged ${name} today already.`
+    case 'answered':
+      return `${name} has already been in today.`
+    case 'away':
+      return `${name} is away just now.`
+    case 'quiet':
+      return `It is night for ${name}. Try again in the morning.`
+    case 'waiting':
+      return 'Your pact partner has not joined yet.'
+    case 'restricted':
+      return RESTRICTED_WORDS
+    case 'failed':
+      return "That didn't send. Check your connection and try again."
+    default:
+      return null
+  }
+}
