@@ -1,8 +1,8 @@
-import { anyTable } from '@/core/data/backend'
+import { anyTable, backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
-import { changeRow, countedFrom, readAll, readNewest } from './growth-reads'
+import { changeRow, readNewest, sharing } from './growth-reads'
 
 /** A plan the person belongs to. */
 export type Plan = {
@@ -62,8 +62,11 @@ export const mayHavePlans = (): boolean => !plansMissing
 /** Whether the last load of plans had when-then lines and rests. */
 export const planExtrasReady = (): boolean => extrasReady
 
-/** The person's plans, still without the numbers of their tasks and members. */
-export async function readPlans(uid: string): Promise<Plan[] | null> {
+/**
+ * The person's plans, still without the numbers of their tasks and members. The cards of a screen that come into view
+ * together share one read.
+ */
+export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => {
   if (plansMissing) return null
   const answer = await readNewest<MemberRow>(
     COLUMNS,
@@ -85,7 +88,7 @@ export async function readPlans(uid: string): Promise<Plan[] | null> {
   if (!answer) return null
   extrasReady = answer.set === 0
   return answer.rows.flatMap(({ role, plans }) => (plans ? [planOf(plans, role)] : []))
-}
+})
 
 const planOf = (row: PlanRow, role: string | null): Plan => ({
   id: row.id,
@@ -104,48 +107,33 @@ const planOf = (row: PlanRow, role: string | null): Plan => ({
   taskDone: 0,
   taskTotal: 0,
   memberCount: 1,
-  ifThen: row.if_then ?? null,
-  obstaclePlan: row.obstacle_plan ?? null,
+  ifThen: row.if_then?.trim() || null,
+  obstaclePlan: row.obstacle_plan?.trim() || null,
   rests: parseRests(row.rests),
 })
 
-/** The plans with the numbers of their tasks and members. Null: the tasks couldn't be read. */
+/** The plans with the numbers of their tasks and members, counted by the server. Null: they couldn't be read. */
 export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
   if (plans.length === 0) return plans
-  const ids = plans.map(({ id }) => id)
-  const [tasks, members] = await Promise.all([
-    readAll<{ plan_id: string; is_done: boolean }>((from, to) =>
-      anyTable('plan_tasks')
-        .select('plan_id, is_done', countedFrom(from))
-        .in('plan_id', ids)
-        .order('id')
-        .range(from, to),
-    ),
-    readAll<{ plan_id: string }>((from, to) =>
-      anyTable('plan_members')
-        .select('plan_id', countedFrom(from))
-        .in('plan_id', ids)
-        .order('plan_id')
-        .order('user_id')
-        .range(from, to),
-    ),
-  ])
-  if (tasks.failed) return null
-  const total = countBy(tasks.rows)
-  const done = countBy(tasks.rows.filter((task) => task.is_done))
-  const people = countBy(members.rows)
-  return plans.map((plan) => ({
-    ...plan,
-    taskDone: done.get(plan.id) ?? 0,
-    taskTotal: total.get(plan.id) ?? 0,
-    memberCount: people.get(plan.id) ?? 1,
-  }))
-}
-
-function countBy(rows: { plan_id: string }[]): Map<string, number> {
-  const counts = new Map<string, number>()
-  for (const { plan_id } of rows) counts.set(plan_id, (counts.get(plan_id) ?? 0) + 1)
-  return counts
+  const { data, error } = await backend
+    .from('plans')
+    .select('id, total:plan_tasks(count), done:plan_tasks(count), people:plan_members(count)')
+    .in(
+      'id',
+      plans.map(({ id }) => id),
+    )
+    .eq('done.is_done', true)
+  if (error) return null
+  const counts = new Map(data.map((row) => [row.id, row]))
+  return plans.map((plan) => {
+    const found = counts.get(plan.id)
+    return {
+      ...plan,
+      taskDone: found?.done[0]?.count ?? 0,
+      taskTotal: found?.total[0]?.count ?? 0,
+      memberCount: found?.people[0]?.count ?? 1,
+    }
+  })
 }
 
 export async function loadMyPlans(uid: string): Promise<Plan[] | null> {

@@ -3,7 +3,7 @@ import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { isoDay } from '@/core/days'
 import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
-import { changeRow, countedFrom, readAll, readNewest } from './growth-reads'
+import { changeRow, countedFrom, readAll, readNewest, sharing } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
 import { loadPast } from './stretches'
 
@@ -129,26 +129,12 @@ export async function loadLogs(uid: string, from: string): Promise<Logs | null> 
   return logs
 }
 
-const begun = new Map<string, Promise<Growth | null>>()
-
-/**
- * The person's habits with at least `logDays` days of logs, and their plans. Null: nothing could be loaded.
- *
- * Whoever asks in the same moment shares one load, as the cards of a screen do that come into view together. Kept any
- * longer, it might miss a tick that was written since.
- */
-export function loadGrowth(uid: string, { logDays = LOG_DAYS } = {}): Promise<Growth | null> {
-  const key = `${uid} ${logDays}`
-  const load = begun.get(key) ?? (uid ? readGrowth(uid, logDays) : Promise.resolve(null))
-  if (!begun.has(key)) {
-    begun.set(key, load)
-    setTimeout(() => begun.delete(key), 0)
-  }
-  return load
-}
+/** The person's habits with at least `logDays` days of logs, and their plans. Null: nothing could be loaded. */
+export const loadGrowth = (uid: string, { logDays = LOG_DAYS } = {}): Promise<Growth | null> => readGrowth(uid, logDays)
 
 /** Habits, plans and the latest logs at once; then what hangs on the plans, and older logs where they are needed. */
-async function readGrowth(uid: string, logDays: number): Promise<Growth | null> {
+const readGrowth = sharing(async (uid: string, logDays: number): Promise<Growth | null> => {
+  if (!uid) return null
   const today = localToday()
   const latestFrom = earlierDay(addDays(today, -logDays), weekStart(today))
   const latestLogs = loadLogs(uid, latestFrom)
@@ -203,7 +189,7 @@ async function readGrowth(uid: string, logDays: number): Promise<Growth | null> 
     habitsLoaded,
     plansLoaded: plans !== null,
   }
-}
+})
 
 /** The first day of all plans that a habit belongs to: their progress counts from there. */
 function firstLinkedDay(plans: Plan[], habits: HabitRow[]): string {

@@ -61,3 +61,13 @@ export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: st
 
 export const progressByPlan = (plans: WorkingPlan[], habits: LinkedHabit[], today: string): Map<string, PlanProgress> =>
   new Map(plans.map((plan) => [plan.id, planProgress(plan, habits, today)]))
+
+/** How far a team goal is: the mean of its own tasks and of the plans aimed at it. Those that were dropped don't count. */
+export function visionOverall(
+  tasks: { done: number; total: number },
+  plans: { pct: number | null; outcome: string | null }[],
+): number | null {
+  const parts = plans.flatMap(({ pct, outcome }) => (pct === null || outcome === 'abandoned' ? [] : pct))
+  if (tasks.total > 0) parts.push((tasks.done / tasks.total) * 100)
+  return parts.length === 0 ? null : Math.round(parts.reduce((sum, part) => sum + part, 0) / parts.length)
+}

@@ -1,4 +1,4 @@
-import { addDays, type HabitLog } from '@/features/growth/streak-rules'
+import { addDays, type HabitLog, laterDay } from '@/features/growth/streak-rules'
 
 /** Days on which a plan stands still, both ends included. `by` is who set them. */
 export type PlanRest = { from: string; to: string; by?: string }
@@ -26,6 +26,24 @@ export function parseRests(value: unknown): PlanRest[] {
 export const restOn = (rests: PlanRest[] | undefined, day: string): PlanRest | null =>
   rests?.find(({ from, to }) => from <= day && day <= to) ?? null
 
+const MAX_REST = 30
+
+/** A rest of so many days from a day on. One that covers that day already gets longer, never shorter. */
+export function addRest(rests: PlanRest[], from: string, days: number, by?: string): PlanRest[] {
+  const to = addDays(from, Math.min(MAX_REST, Math.max(1, Math.round(days))) - 1)
+  const now = restOn(rests, from)
+  if (!now) return parseRests([...rests, { from, to, by: by || undefined }])
+  return rests.map((rest) => (rest === now ? { ...rest, to: laterDay(rest.to, to) } : rest))
+}
+
+/** The rest that covers a day ends the day before; one that begins on it goes. */
+export function endRest(rests: PlanRest[], day: string): PlanRest[] {
+  const now = restOn(rests, day)
+  if (!now) return rests
+  if (now.from >= day) return rests.filter((rest) => rest !== now)
+  return rests.map((rest) => (rest === now ? { from: rest.from, to: addDays(day, -1) } : rest))
+}
+
 /** The day of a plan's last plan day: each rest day within its run moves it on by one. */
 export function lastDayWithRests({ startDate, durationDays, rests }: PlanFrame): string {
   const length = Math.max(1, durationDays)
@@ -48,6 +66,29 @@ export function planDayOn(plan: PlanFrame, day: string): number | null {
     if (!restOn(rests, passed)) number++
   }
   return number <= durationDays ? number : null
+}
+
+/** The calendar days of a plan's days, the first of them at 0: one walk for a list that shows them all. */
+export function planDates({ startDate, durationDays, rests }: PlanFrame): string[] {
+  const dates: string[] = []
+  for (let step = 0, day = startDate; step < MAX_STEPS && dates.length < durationDays; step++, day = addDays(day, 1)) {
+    if (!restOn(rests, day)) dates.push(day)
+  }
+  return dates
+}
+
+/** The calendar day of a plan day, also past the plan's end. */
+export const dateOfDay = (plan: PlanFrame, number: number): string =>
+  number < 1 ? plan.startDate : lastDayWithRests({ ...plan, durationDays: number })
+
+/** How many of a plan's days have come by a day; null before the first. */
+export function lastDayReached(plan: PlanFrame, day: string): number | null {
+  const { startDate, durationDays, rests } = plan
+  let number = 0
+  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = addDays(passed, 1)) {
+    if (!restOn(rests, passed)) number++
+  }
+  return number < 1 ? null : Math.min(number, durationDays)
 }
 
 /** The logs with the rest days of a span skipped, unless the habit was done on them. */

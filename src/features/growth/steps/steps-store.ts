@@ -1,0 +1,73 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { noteOnce } from '@/core/data/missing-growth'
+import { updateOne } from '@/core/data/writes'
+import type { StepParent, StepRow, WeekStep } from './step-rules'
+
+const COLUMNS =
+  'id, week_start, body, plan_id, vision_id, team_task_id, planned_day, done_on, done_small, let_go_on, carried_from, sort_order, created_on'
+const MAX_STEPS = 200
+/** The server's refusal of a fourth step in one week toward one thing. */
+const FULL = 'week_steps:limit'
+
+type Row = StepRow & { done_on: string | null; done_small: boolean | null }
+
+const stepOf = (row: Omit<Row, 'user_id'>): WeekStep => ({
+  id: row.id,
+  weekStart: row.week_start,
+  body: row.body,
+  planId: row.plan_id,
+  visionId: row.vision_id,
+  teamTaskId: row.team_task_id,
+  plannedDay: row.planned_day,
+  doneOn: row.done_on,
+  doneSmall: row.done_small ?? false,
+  letGoOn: row.let_go_on,
+  carriedFrom: row.carried_from,
+  sortOrder: row.sort_order ?? 0,
+  createdOn: row.created_on,
+})
+
+let available = false
+
+/** Whether the steps of any week have been read since the app started. Until then nothing speaks of them. */
+export const weekStepsAvailable = (): boolean => available
+
+/** The person's steps of these weeks, each named by its Monday, toward everything or one plan or goal. */
+export async function loadWeekSteps(
+  uid: string,
+  mondays: readonly string[],
+  parent?: StepParent,
+): Promise<Answer<WeekStep[]>> {
+  if (!uid) return { state: 'failed', why: 'refused', message: 'Nobody is signed in' }
+  let read = backend.from('week_steps').select(COLUMNS).eq('user_id', uid).in('week_start', mondays)
+  if (parent) read = read.eq(parent.kind === 'plan' ? 'plan_id' : 'vision_id', parent.id)
+  const answer = await ask(read.order('sort_order').order('created_at').limit(MAX_STEPS), isMissing)
+  if (answer.state === 'ready') {
+    available = true
+    return { state: 'ready', value: answer.value.map(stepOf) }
+  }
+  if (answer.state === 'missing') {
+    noteOnce('week_steps', "[growth] week_steps is not in the database yet, this week's steps stay hidden")
+  }
+  return answer
+}
+
+/** Writes the lines of the planning sheet at once. "full": the week holds three already. */
+export async function saveWeekSteps(rows: readonly StepRow[]): Promise<'ok' | 'full' | 'failed'> {
+  if (rows.length === 0) return 'ok'
+  const answer = await ask(backend.from('week_steps').upsert([...rows]), isMissing)
+  if (answer.state === 'ready') return 'ok'
+  return answer.state === 'failed' && answer.message.includes(FULL) ? 'full' : 'failed'
+}
+
+/** Done on a day, perhaps as the smaller version; without a day the tick is taken back. False: nothing was written. */
+export async function setWeekStepDone(id: string, day: string | null, small = false): Promise<boolean> {
+  const answer = await updateOne('week_steps', id, { done_on: day, done_small: day !== null && small })
+  return answer.state === 'ready'
+}
+
+/** Plans a step for a day of its week, or for any. */
+export const moveWeekStep = async (id: string, day: string | null): Promise<boolean> =>
+  (await updateOne('week_steps', id, { planned_day: day })).state === 'ready'
