@@ -10,9 +10,15 @@ create or replace function report_target_types() returns text[] language sql imm
 $$;
 grant execute on function report_target_types to authenticated;
 
+select amend('reports', 'kept without their reporter', $$
+  alter table reports alter reporter_id drop not null, drop constraint reports_reporter_id_fkey,
+    add foreign key (reporter_id) references accounts on delete set null
+$$);
+
 create table if not exists reports (
   id uuid primary key default gen_random_uuid(),
-  reporter_id uuid not null default auth.uid() references accounts on delete cascade,
+  -- Whoever deletes their account is forgotten here. What they reported may still harm others, and stays.
+  reporter_id uuid default auth.uid() references accounts on delete set null,
   target_type text not null check (target_type = any (report_target_types())),
   target_id text check (char_length(target_id) between 1 and 100),
   reason text not null check (reason in ('child_safety', 'harassment', 'sexual', 'spam', 'self_harm', 'other')),
@@ -40,3 +46,48 @@ language sql security definer set search_path = public as $$
   update accounts set terms_accepted_at = now() where id = auth.uid()
 $$;
 grant execute on function accept_terms to authenticated;
+
+-- Second looks at a decision, asked for by the person whom it was about.
+create table if not exists appeals (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references accounts on delete cascade,
+  target_type text not null check (target_type = any (report_target_types())),
+  target_id text not null,
+  body text not null check (char_length(body) between 1 and 5000),
+  status text not null default 'open' check (status in ('open', 'closed')),
+  created_at timestamptz not null default now()
+);
+create unique index if not exists appeals_open on appeals (user_id, target_type, target_id) where status = 'open';
+select own_rows('appeals', _read_only => true);
+
+/* Whether staff decided something about the caller that can be appealed: a pause, or an item of theirs that was removed. */
+create or replace function private.was_decided(_type text, _id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select case _type
+    when 'restriction' then exists (select from user_restrictions where id::text = _id and user_id = auth.uid())
+    else exists (
+      select from notifications
+      where user_id = auth.uid() and type = 'moderation_notice' and metadata @> jsonb_build_object(
+        'kind', 'removed', 'target_type', _type, 'target_id', _id)
+    )
+  end
+$$;
+
+/*
+ * Asks for a second look. A decision has one open appeal: what its writer adds is put below the words before, and words
+ * that are sent again, because the answer got lost, are there already.
+ */
+create or replace function file_appeal(_target_type text, _target_id text, _body text) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  _words text := trim(_body);
+begin
+  if private.was_decided(_target_type, _target_id) is not true then
+    raise exception 'not yours' using errcode = '42501';
+  end if;
+  if coalesce(char_length(_words), 0) not between 1 and 1000 then raise exception 'appeal:length'; end if;
+  insert into appeals (user_id, target_type, target_id, body) values (auth.uid(), _target_type, _target_id, _words)
+  on conflict (user_id, target_type, target_id) where status = 'open' do update
+  set body = appeals.body || E'\n\n' || _words where position(_words in appeals.body) = 0;
+end $$;
+grant execute on function file_appeal to authenticated;

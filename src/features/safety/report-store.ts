@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
+import { addOnce } from '@/core/data/writes'
 
 let asked: Promise<Answer<string[]>> | null = null
 
@@ -18,26 +19,28 @@ export type ReportTarget = { targetType: string; targetId?: string }
 
 const REFUSED_TYPE = /report.*target_type|only_concerns/
 
+/** As a person filled it in. Its id is made with the form, and stays until the report is filed. */
+export type Report = ReportTarget & { id: string; reason: ReportReason; details: string }
+
 /**
  * Files a report; true also when this person had reported the same before. Where the server doesn't take the target,
  * `fallback` is reported in its place: a message's sender, for example.
  */
-export async function sendReport(
-  reporterId: string,
-  target: ReportTarget,
-  reason: ReportReason,
-  details: string,
-  fallback?: ReportTarget,
-): Promise<boolean> {
+export async function sendReport(reporterId: string, report: Report, fallback?: ReportTarget): Promise<boolean> {
   const row = {
+    id: report.id,
     reporter_id: reporterId,
-    target_type: target.targetType,
-    ...(target.targetType === 'concern' ? {} : { target_id: target.targetId }),
-    reason,
-    details: cutText(details.trim(), 1000) || null,
+    target_type: report.targetType,
+    ...(report.targetType === 'concern' ? {} : { target_id: report.targetId }),
+    reason: report.reason,
+    details: cutText(report.details.trim(), 1000) || null,
   }
-  const answer = await ask(backend.from('reports').insert(row))
+  // Nothing takes back what was reported first: other words make a report of their own, where there may be two.
+  const answer = await addOnce('reports', row, {
+    again: 'new',
+    tells: ['target_type', 'target_id', 'reason', 'details'],
+  })
   if (answer.state !== 'failed') return answer.state === 'ready'
   if (answer.why === 'taken') return true
-  return fallback && REFUSED_TYPE.test(answer.message) ? sendReport(reporterId, fallback, reason, details) : false
+  return fallback && REFUSED_TYPE.test(answer.message) ? sendReport(reporterId, { ...report, ...fallback }) : false
 }

@@ -1,6 +1,8 @@
 import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
+import { fileAppeal } from './appeals'
 import { acceptTerms, termsAccepted } from './guidelines'
 import { hideForMe, isHidden, loadHidden } from './hide-list'
 import { loadMyRestriction } from './my-restriction'
@@ -16,11 +18,19 @@ afterEach(() => jest.restoreAllMocks())
 test('a report is filed once, under its second target where the server does not take the first', async () => {
   expect(await reportTargetTypes()).toEqual(expect.objectContaining(new Set(['concern'])))
   const user = { targetType: 'user', targetId: 'bob' }
-  const report = (targetType: string, targetId?: string, fallback?: typeof user) =>
-    sendReport(me.id, { targetType, targetId }, 'spam', '  ', fallback)
+  const report = (targetType: string, targetId?: string, fallback?: typeof user, id = uuidv4()) =>
+    sendReport(me.id, { id, targetType, targetId, reason: 'spam', details: '  ' }, fallback)
   expect([await report('circle', 'a'), await report('circle', 'a')]).toEqual([true, true])
-  expect([await report('smell', 'a'), await report('smell', 'a', user)]).toEqual([false, true])
-  expect([await report('concern'), await report('concern'), await report('circle')]).toEqual([true, true, false])
+  const id = uuidv4()
+  expect([
+    await report('smell', 'a'),
+    await report('smell', 'a', user, id),
+    await report('smell', 'a', user, id),
+  ]).toEqual([false, true, true])
+  // The first answer got lost, and they pressed again. Another day they have another worry.
+  const worry = uuidv4()
+  for (const id of [worry, worry, uuidv4()]) expect(await report('concern', undefined, undefined, id)).toBe(true)
+  expect(await report('circle')).toBe(false)
   const { data } = await backend.from('reports').select('target_type, target_id, details').order('created_at')
   const concern = { target_type: 'concern', target_id: null, details: null }
   expect(data).toEqual([
@@ -29,10 +39,43 @@ test('a report is filed once, under its second target where the server does not 
     concern,
     concern,
   ])
-  const forAnother = await (await newPerson()).client
-    .from('reports')
-    .insert({ reporter_id: me.id, target_type: 'user', target_id: 'x', reason: 'spam' })
-  expect(forAnother.error?.code).toBe('42501')
+  const other = await newPerson()
+  const forAnother = { reporter_id: me.id, target_type: 'user', target_id: 'x', reason: 'spam' }
+  expect((await other.client.from('reports').insert(forAnother)).error?.code).toBe('42501')
+  expect((await other.client.from('reports').insert({ ...forAnother, reporter_id: null })).error?.code).toBe('42501')
+
+  await operate('delete from auth.users where id = $1', [me.id])
+  expect(await operate('select reporter_id, target_id from reports where id = $1', [id])).toEqual([
+    { reporter_id: null, target_id: 'bob' },
+  ])
+})
+
+test('only those whom a decision was about appeal it, and words sent twice are there once', async () => {
+  const [pause] = await operate<{ id: string }>(
+    `insert into user_restrictions (user_id, kind) values ($1, 'ban') returning id`,
+    [me.id],
+  )
+  const id = pause?.id ?? ''
+  for (const words of ['It was a quote. ', 'It was a quote.', 'From a song.']) {
+    expect(await fileAppeal('restriction', id, words)).toBe(true)
+  }
+  expect(await fileAppeal('community_post', 'p', 'Why?')).toBe(false)
+  await operate(`select notify($1, null, 'moderation_notice', null, null, 'Removed', $2)`, [
+    me.id,
+    { kind: 'removed', target_type: 'community_post', target_id: 'p' },
+  ])
+  expect([await fileAppeal('community_post', 'p', 'Why?'), await fileAppeal('community_post', 'q', 'Why?')]).toEqual([
+    true,
+    false,
+  ])
+  await backend.auth.signInWithPassword(await newPerson())
+  expect(await fileAppeal('restriction', id, 'Let me in')).toBe(false)
+  expect(
+    await operate('select target_type, body from appeals where user_id = $1 order by created_at', [me.id]),
+  ).toEqual([
+    { target_type: 'restriction', body: 'It was a quote.\n\nFrom a song.' },
+    { target_type: 'community_post', body: 'Why?' },
+  ])
 })
 
 test('what was hidden stays hidden, also when the list could not be read for a while', async () => {
