@@ -13,6 +13,7 @@ export default {
     },
     { name: 'mutual_streak_members', order: ['streak_id'] },
     { name: 'mutual_streak_logs', order: ['date', 'streak_id'] },
+    { name: 'mutual_streak_freezes', owner: 'used_by', order: ['date', 'streak_id'] },
     { name: 'mutual_streak_away' },
     { name: 'user_badges', order: ['badge_id'] },
   ],

@@ -109,6 +109,9 @@ const LEFT_OUT: Record<string, string> = {
   circle_code_tries: 'Wrong codes of the last minutes',
   circle_nudges: 'Names other people only',
   plan_buddy_invites: 'Names other people only',
+  mutual_streak_invites: 'Names other people only',
+  mutual_streak_nudges: 'Names other people only',
+  cheers: 'Names other people only',
   habit_rule_skips: 'Holds a rule off on days whose tick was taken back',
 }
 
