@@ -46,17 +46,7 @@ end $$;
 create or replace trigger keep_todos_few before insert on todos
 for each row when (new.status = 'open' and new.link_kind is distinct from 'week_step') execute function keep_todos_few();
 
-/*
- * Nobody sees the reminders of a week step, so they end with it: `select end_reminders_with('week_steps')` beside that
- * table. A step that is open again has them again.
- */
-create or replace function end_reminders_with(_steps regclass) returns void language plpgsql as $$
-begin
-  execute format(
-    'create or replace trigger end_step_reminders after update of done_on, let_go_on or delete on %s
-     for each row execute function end_step_reminders()', _steps);
-end $$;
-
+/* Nobody sees the reminders of a week step, so they end with it. A step that is open again has them again. */
 create or replace function end_step_reminders() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare

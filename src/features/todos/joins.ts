@@ -3,5 +3,7 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminders')).syncTodoReminders(userId),
   sessionFollows: ['todos', 'routines', 'routine_steps', 'routine_away', 'routine_runs'],
+  cards: { today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } } },
+  menu: { '/todo': { table: 'todos' } },
   tables: [{ name: 'todos' }],
 } satisfies Joins

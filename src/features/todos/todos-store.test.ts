@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { isoDay, shiftDay } from '@/core/days'
+import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -120,6 +120,22 @@ test('a list holds 200 open ones, and the last one may be sent again', async () 
   done(await setTodoDone(last, true))
   done(await add('one more'))
   done(await setTodoDone(last, false))
+})
+
+test("a week step's reminders end and come back with it", async () => {
+  const step = uuidv4()
+  const kept = { id: step, week_start: mondayOf(today), body: 'Read' }
+  expect((await me.client.from('week_steps').insert(kept)).error).toBeNull()
+  done(await add('Read', { link: { kind: 'week_step', id: step } }))
+  const statuses = async () => (await me.client.from('todos').select('status')).data?.map(({ status }) => status)
+  const after = async (words: object) => {
+    await me.client.from('week_steps').update(words).eq('id', step)
+    return statuses()
+  }
+  expect(await after({ done_on: today })).toEqual(['let_go'])
+  expect(await after({ done_on: null })).toEqual(['open'])
+  await me.client.from('week_steps').delete().eq('id', step)
+  expect(await statuses()).toEqual([])
 })
 
 test('reminders are laid by what is stored, and gone with a tick', async () => {

@@ -17,6 +17,7 @@ export const SECTIONS: { text: string; links: SidebarLink[] }[] = [
       { text: 'sidebar.food', icon: 'restaurant-outline', href: '/food' },
       { text: 'sidebar.habits', icon: 'repeat-outline', href: '/habits' },
       { text: 'sidebar.routine', icon: 'sunny-outline', href: '/routine' },
+      { text: 'sidebar.todo', icon: 'checkbox-outline', href: '/todo' },
       { text: 'sidebar.skincare', icon: 'water-outline', href: '/skincare' },
       { text: 'sidebar.money', icon: 'wallet-outline', href: '/money' },
     ],

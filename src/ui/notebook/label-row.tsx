@@ -6,9 +6,11 @@ import { Icon } from '@/ui/icon'
 type Props = {
   text: string
   right?: string
-  /** Adds the arrow of a row that opens something. */
-  opens: boolean
+  /** Adds the arrow of a row that opens something, or that unfolds what stands below it. */
+  opens: boolean | 'below' | 'shut'
 }
+
+const ARROW = { below: 'chevron-down', shut: 'chevron-up' } as const
 
 /** What stands in the title row of a card or a section. */
 export function LabelRow({ text, right, opens }: Props) {
@@ -20,7 +22,7 @@ export function LabelRow({ text, right, opens }: Props) {
       {(!!right || opens) && (
         <View style={styles.end}>
           {!!right && <Text style={[small, styles.right]}>{right}</Text>}
-          {opens && <Icon name="chevron-forward" size={13} color={look.inkFaint} />}
+          {opens && <Icon name={opens === true ? 'chevron-forward' : ARROW[opens]} size={13} color={look.inkFaint} />}
         </View>
       )}
     </>

@@ -14,17 +14,21 @@ type LabelProps = {
   onPress?: () => void
   /** Says to a screen reader where a press leads. */
   label?: string
+  /** A press folds the section away and back: whether it is open. */
+  open?: boolean
 }
 
 /** The label above a section of a screen. */
-export function SectionLabel({ text, right, onPress, label }: LabelProps) {
-  const content = <LabelRow text={text} right={right} opens={onPress !== undefined} />
+export function SectionLabel({ text, right, onPress, label, open }: LabelProps) {
+  const folds = open === undefined ? true : open ? 'shut' : 'below'
+  const content = <LabelRow text={text} right={right} opens={onPress !== undefined && folds} />
   if (!onPress) return <Gliding style={styles.label}>{content}</Gliding>
   return (
     <Gliding>
       <Pressable
         role="button"
         aria-label={label}
+        aria-expanded={open}
         hitSlop={{ top: 15, bottom: 15, left: 6, right: 6 }}
         onPress={onPress}
         style={({ pressed }) => [styles.label, pressed && { opacity: 0.7 }]}

@@ -25,6 +25,8 @@ export const sidebar = {
   'sidebar.habits.sub': 'Things you tick off each day',
   'sidebar.routine': 'Routine',
   'sidebar.routine.sub': 'Your morning and evening steps',
+  'sidebar.todo': 'To do',
+  'sidebar.todo.sub': 'Things to remember, private to you',
   'sidebar.skincare': 'Skincare',
   'sidebar.skincare.sub': 'Your skin, products and check-ins',
   'sidebar.friends': 'Friends book',

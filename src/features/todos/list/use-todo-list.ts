@@ -1,0 +1,105 @@
+import { useCallback, useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { isoDay } from '@/core/days'
+import { useVisit } from '@/core/use-visit'
+import { toast } from '@/ui/motion-kit'
+import { loadRoutineTimes, ROUTINE_TABLES } from '../routine-times'
+import { groupOf, type Todo, type TodoGroup } from '../todo-rules'
+import { COPY } from '../todo-texts'
+import { heavyToday, letGo, loadTodos, moveToToday, setTodoDone, type TodoWriteResult, undoLetGo } from '../todos-store'
+import { useTodoWrites } from '../use-todo-writes'
+
+const NO_PINS: ReadonlyMap<string, TodoGroup> = new Map()
+
+/** What can't be told is a load that failed: what was told before stays. */
+async function told<T>(answer: Promise<T | null>): Promise<T> {
+  const value = await answer
+  if (value === null) throw new Error('It could not be told')
+  return value
+}
+
+/** The list with what it is shown by, and all that is done on it. */
+export function useTodoList(uid: string) {
+  const today = useToday()
+  // Its key holds no day: at midnight the list stays, and its groups are the new day's.
+  const load = useLoad(uid ? `todos:${uid}` : null, () => loadTodos(uid, isoDay(new Date())), ['todos'], 'todos')
+  const heavy = useLoad(uid ? `todos-heavy:${uid}:${today}` : null, () => told(heavyToday(uid, today)), [
+    'journal_entries',
+  ])
+  const routines = useLoad(
+    uid ? `todos-routines:${uid}:${today}` : null,
+    () => told(loadRoutineTimes(uid, today)),
+    ROUTINE_TABLES,
+  )
+  // One that was just ticked stays where it was, until the next visit.
+  const [pins, setPins] = useState(NO_PINS)
+  useVisit(useCallback(() => setPins(NO_PINS), []))
+
+  const stored = load.data?.state === 'ready' ? load.data.value : []
+  const change = (update: (todos: Todo[]) => Todo[]) =>
+    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const unpin = (id: string) => setPins((now) => new Map([...now].filter(([pinned]) => pinned !== id)))
+
+  /** Shows a to-do as it is stored now, one that is new as well. Its reminder follows by itself. */
+  const written = (todo: Todo) =>
+    change((todos) =>
+      todos.some(({ id }) => id === todo.id)
+        ? todos.map((other) => (other.id === todo.id ? todo : other))
+        : [...todos, todo],
+    )
+  const writes = useTodoWrites(uid, written)
+
+  const takeBack = (undo: () => Promise<TodoWriteResult>) => async () => {
+    const answer = await undo()
+    if (!answer.ok) throw new Error(answer.message)
+    written(answer.todo)
+  }
+
+  return {
+    uid,
+    today,
+    load: {
+      ...load,
+      refresh: () => {
+        setPins(NO_PINS)
+        return load.refresh()
+      },
+    },
+    /** The server has no to-dos yet. */
+    missing: load.data?.state === 'missing',
+    todos: stored.map(writes.shown),
+    pins,
+    showsEarlier: heavy.data === false,
+    routines: routines.data,
+    refused: writes.refused,
+    isWriting: writes.isWriting,
+    written,
+    /** After an edit: it stands where it belongs now. */
+    edited: (todo: Todo) => {
+      unpin(todo.id)
+      written(todo)
+    },
+    deleted: (id: string) => change((todos) => todos.filter((todo) => todo.id !== id)),
+
+    async tick(todo: Todo) {
+      const group = pins.get(todo.id) ?? groupOf(todo, today)
+      if (group) setPins((now) => new Map(now).set(todo.id, group))
+      if ((await writes.tick(todo)) && todo.status !== 'done') {
+        toast.show({ text: COPY.doneToast, undo: takeBack(() => setTodoDone(todo.id, false)) })
+      }
+    },
+    async moveToToday(todo: Todo) {
+      if (await writes.write(todo, () => moveToToday(todo, today))) unpin(todo.id)
+    },
+    /** Answers whether it was let go. */
+    async letGo(todo: Todo): Promise<boolean> {
+      if (!(await writes.write(todo, () => letGo(todo.id, today)))) return false
+      unpin(todo.id)
+      toast.show({ text: COPY.letGoToast, undo: takeBack(() => undoLetGo(todo.id)) })
+      return true
+    },
+  }
+}
+
+export type TodoList = ReturnType<typeof useTodoList>

@@ -1,0 +1,75 @@
+import { useCallback, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useLoad } from '@/core/data/use-load'
+import type { TodayFacts } from '@/core/places'
+import { useVisit } from '@/core/use-visit'
+import { rise } from '@/ui/motion-kit'
+import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine } from '@/ui/screen-kit'
+import { TodoTitle, TodoWords } from './list/todo-row'
+import { cardPick, dueWords, type Todo, timeWords } from './todo-rules'
+import { COPY } from './todo-texts'
+import { loadOpenTodos } from './todos-store'
+import { useTodoWrites } from './use-todo-writes'
+
+const NONE: ReadonlyMap<string, Todo> = new Map()
+
+/** What is to be done today, or else what comes next. */
+export function TodayTodos({ uid, date }: TodayFacts) {
+  const open = useLoad(uid ? `todos-open:${uid}` : null, () => loadOpenTodos(uid), ['todos'], 'todos-open')
+  // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
+  const [ticked, setTicked] = useState(NONE)
+  useVisit(useCallback(() => setTicked(NONE), []))
+  const { shown, refused, tick } = useTodoWrites(uid, (todo) => setTicked((now) => new Map(now).set(todo.id, todo)))
+
+  const todos = open.data?.state === 'ready' ? open.data.value : []
+  const places = [...todos.filter(({ id }) => !ticked.has(id)), ...ticked.values()]
+  const pick = cardPick(
+    places.map((todo) => ({ ...todo, status: 'open' })),
+    date,
+  )
+  if (!pick) return null
+  const rows = pick.items.map((todo) => shown(ticked.get(todo.id) ?? todo))
+  const openList = opening('/todo')
+
+  return (
+    <Animated.View entering={rise()}>
+      <Card>
+        <CardHead title={pick.mode === 'today' ? COPY.cardToday : COPY.cardComing} onPress={openList} />
+        <View style={styles.rows}>
+          {rows.map((todo, at) => (
+            <View key={todo.id}>
+              {at > 0 && <Rule />}
+              <View style={styles.row}>
+                <TickBox
+                  label={todo.title}
+                  state={todo.status === 'done' ? 'done' : 'todo'}
+                  onPress={() => void tick(todo)}
+                />
+                <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
+                  <TodoTitle todo={todo} lines={2} />
+                  <TodoWords
+                    todo={todo}
+                    words={pick.mode === 'today' ? timeWords(todo.dueTime) : dueWords(todo, date)}
+                  />
+                </Pressable>
+              </View>
+            </View>
+          ))}
+        </View>
+        <ErrorLine text={refused?.text} />
+        {openList && <QuietButton label={COPY.allTodo} onPress={openList} style={styles.all} />}
+      </Card>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: { marginTop: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, minHeight: 44, justifyContent: 'center', gap: 1 },
+  all: { alignSelf: 'flex-start', marginTop: 10 },
+})
