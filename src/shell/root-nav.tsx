@@ -37,9 +37,9 @@ export function RootNav() {
   )
 }
 
-const OPEN_SCREENS = ['login', 'gallery']
+const OPEN_SCREENS = ['login', 'gallery', 'join/[code]']
 
-/** Without a session every road leads to the sign-in screen, and with one none does. */
+/** Without a session nearly every road leads to the sign-in screen, and with one none does. */
 function RootStack({ signedIn }: { signedIn: boolean }) {
   const { bg } = useTheme()
   const screenOptions = {
@@ -62,6 +62,8 @@ function RootStack({ signedIn }: { signedIn: boolean }) {
       <Stack.Protected guard={isPreview} redirectTo="+not-found">
         <Stack.Screen name="gallery" />
       </Stack.Protected>
+      {/* It tells whoever opens an invitation signed out to sign in first. */}
+      <Stack.Screen name="join/[code]" />
     </Stack>
   )
 }

@@ -1,0 +1,128 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card, InkAction, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { type Action, ErrorLine, go, Soft } from '@/ui/screen-kit'
+import { circlePath } from '../circle-link'
+import { VisibilityBadge } from '../joining/visibility-badge'
+import type { MyCircle } from '../my-circles'
+import { waits } from './tab-rules'
+
+type Props = { circle: MyCircle; action: Action; onTick: () => void }
+
+/** One of the person's circles, with today's habit in it. */
+export function CircleRow({ circle, action, onTick }: Props) {
+  return (
+    <Card>
+      <Head circle={circle} />
+      {circle.habit && (
+        <>
+          <Rule />
+          <Habit circle={circle} busy={action.busy === circle.id} onTick={onTick} />
+        </>
+      )}
+      <ErrorLine text={action.errorAt === circle.id ? action.error : null} />
+    </Card>
+  )
+}
+
+function Head({ circle }: { circle: MyCircle }) {
+  const look = useNotebook()
+  const { id, name, visibility, purpose, memberCount, isOwner, joinCode } = circle
+  return (
+    <Pressable
+      role="link"
+      disabled={!hasPath('/circle/x')}
+      onPress={() => {
+        tap()
+        go(circlePath(id, { name }))
+      }}
+      style={({ pressed }) => [styles.head, pressed && styles.pressed]}
+    >
+      <View style={[styles.badge, { backgroundColor: look.raised }]}>
+        <Icon name="people" size={20} color={look.ink} />
+      </View>
+      <View style={styles.words}>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={face(look, 'bold', 16, { flexShrink: 1, lineHeight: 22 })}>
+            {name}
+          </Text>
+          <VisibilityBadge visibility={visibility} />
+        </View>
+        {purpose && (
+          <Text numberOfLines={1} style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
+            {purpose}
+          </Text>
+        )}
+        <View style={styles.facts}>
+          <Soft size={13} text={`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`} />
+          {isOwner && (
+            <>
+              <Text style={[styles.owner, face(look, 'bold', 10), { backgroundColor: look.raised }]}>OWNER</Text>
+              <Text style={[styles.code, { color: look.inkSoft }]}>{joinCode}</Text>
+            </>
+          )}
+        </View>
+      </View>
+      {waits(circle) ? (
+        <View role="img" aria-label="Waiting for you" style={[styles.dot, { backgroundColor: look.amber }]} />
+      ) : (
+        <Icon name="chevron-forward" size={18} color={look.inkFaint} />
+      )}
+    </Pressable>
+  )
+}
+
+function Habit({
+  circle: { name, habit, away },
+  busy,
+  onTick,
+}: {
+  circle: MyCircle
+  busy: boolean
+  onTick: () => void
+}) {
+  const look = useNotebook()
+  if (!habit) return null
+  const { mine, done, total, streak } = habit
+  return (
+    <View style={styles.habit}>
+      <View style={styles.words}>
+        <Text numberOfLines={2} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
+          {habit.name}
+        </Text>
+        <View style={styles.line}>
+          <Icon
+            name={mine ? 'checkmark-circle' : 'ellipse-outline'}
+            size={15}
+            color={mine ? look.green : look.inkFaint}
+          />
+          <Soft
+            size={13}
+            text={[away && !mine ? "You're away" : `${done} of ${total} today`, streak > 1 && `${streak} day run`]
+              .filter(Boolean)
+              .join(' · ')}
+          />
+        </View>
+      </View>
+      {!mine && <InkAction label="I did it" spoken={`I did it: ${habit.name}, ${name}`} busy={busy} onPress={onTick} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
+  pressed: { opacity: 0.7 },
+  badge: { width: 42, height: 42, borderRadius: 21, alignItems: 'center', justifyContent: 'center' },
+  words: { flex: 1, gap: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  owner: { paddingHorizontal: 6, paddingVertical: 2, borderRadius: 6, letterSpacing: 0.8, lineHeight: 13 },
+  code: { fontFamily: 'monospace', fontSize: 12.5, letterSpacing: 1, lineHeight: 18 },
+  dot: { width: 10, height: 10, marginHorizontal: 4, borderRadius: 5 },
+  habit: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+})

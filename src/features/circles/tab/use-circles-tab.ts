@@ -1,0 +1,49 @@
+import { useCallback, useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { useVisit } from '@/core/use-visit'
+import { useAction } from '@/ui/screen-kit'
+import { setHabitDone } from '../circle-today'
+import { loadMyCircles, type MyCircle } from '../my-circles'
+import { inTabOrder, withMyTick } from './tab-rules'
+
+const NONE: ReadonlySet<string> = new Set()
+
+/** The person's circles with today in them, and the tick of their habits. */
+export function useCirclesTab(uid: string) {
+  const today = useToday()
+  const load = useLoad(
+    uid ? `circles:${uid}:${today}` : null,
+    async () => ({ ...(await loadMyCircles(today)), day: today }),
+    ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away'],
+    'circles',
+  )
+  const [tickedHere, setTickedHere] = useState(NONE)
+  useVisit(useCallback(() => setTickedHere(NONE), []))
+  const action = useAction()
+
+  const put = (circle: MyCircle) =>
+    load.change((now) =>
+      now.state === 'ready' ? { ...now, value: now.value.map((one) => (one.id === circle.id ? circle : one)) } : now,
+    )
+  const tick = (circle: MyCircle) =>
+    action.run(circle.id, async () => {
+      if (!circle.habit) return null
+      setTickedHere((ids) => new Set([...ids, circle.id]))
+      put(withMyTick(circle))
+      const saved = await setHabitDone(circle.habit.id, uid, today, true)
+      if (!saved.ok) put(circle)
+      return saved
+    })
+
+  const found = load.data?.state === 'ready' ? load.data : null
+  // What the phone kept of an earlier day says nothing of today's ticks.
+  const circles = found?.value.map((circle) => (found.day === today ? circle : { ...circle, habit: null }))
+  return {
+    load,
+    circles: circles && inTabOrder(circles, tickedHere),
+    isMissing: load.data?.state === 'missing',
+    tick,
+    action,
+  }
+}

@@ -1,0 +1,1 @@
+export { Circles as default } from '@/features/circles/tab/circles-screen'
