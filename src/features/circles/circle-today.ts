@@ -1,4 +1,4 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
@@ -72,8 +72,6 @@ export type CircleWaitingRow = { circleId: string; circleName: string; kind: Cir
   | { what: 'question'; habitId: null; habitName: null }
 )
 
-export type WaitingToday = { kind: 'hidden' } | { kind: 'failed' } | { kind: 'ready'; rows: CircleWaitingRow[] }
-
 /** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */
 export async function awayFrom(uid: string, circleIds: string[], date: string): Promise<Set<string> | null> {
   const { data, error } = await anyTable('circle_away')
@@ -98,18 +96,16 @@ export async function tickedOf(uid: string, habitIds: string[], date: string): P
 }
 
 /** What still waits in one's circles today: habits first, then questions, each by the circle's name. */
-export async function loadWaitingToday(uid: string, date: string): Promise<WaitingToday> {
-  if (!uid) return { kind: 'hidden' }
+export async function loadWaitingToday(date: string): Promise<Answer<CircleWaitingRow[]>> {
   const circles = await loadMyCircles(date)
-  if (circles.state !== 'ready') return { kind: circles.state === 'missing' ? 'hidden' : 'failed' }
+  if (circles.state !== 'ready') return circles
   const rows = circles.value.flatMap(({ id, name, kind, habit, away, answered }): CircleWaitingRow[] => {
     const circle = { circleId: id, circleName: name, kind }
     if (away) return []
     if (habit && !habit.mine) return [{ ...circle, what: 'habit', habitId: habit.id, habitName: habit.name }]
     return answered ? [] : [{ ...circle, what: 'question', habitId: null, habitName: null }]
   })
-  if (rows.length === 0) return { kind: 'hidden' }
   const rank = (row: CircleWaitingRow) => (row.what === 'habit' ? 0 : 1)
-  rows.sort((a, b) => rank(a) - rank(b) || a.circleName.localeCompare(b.circleName))
-  return { kind: 'ready', rows }
+  const value = rows.sort((a, b) => rank(a) - rank(b) || a.circleName.localeCompare(b.circleName))
+  return { state: 'ready', value }
 }

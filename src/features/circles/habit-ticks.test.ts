@@ -79,14 +79,14 @@ test('a log ticks where the person agreed, asks once where they never said, and 
 
 test('what waits in the circles: habits first, then questions, and nothing where one is away', async () => {
   const app = await launch(server.url, me)
-  expect(await app.loadWaitingToday(me.id, today)).toEqual({ kind: 'hidden' })
+  expect(await app.loadWaitingToday(today)).toEqual({ state: 'ready', value: [] })
   const [b, a, gone] = [await newCircle('B'), await newCircle('A'), await newCircle('Gone')]
   await me.client.rpc('set_circle_away', { _circle: gone.circle, _until: null, _note: null, _today: today })
   const tick = () => app.setHabitDone(a.habit, me.id, today, true)
   expect([await tick(), await tick()]).toEqual([{ ok: true }, { ok: true }])
-  expect(await app.loadWaitingToday(me.id, today)).toMatchObject({
-    kind: 'ready',
-    rows: [
+  expect(await app.loadWaitingToday(today)).toMatchObject({
+    state: 'ready',
+    value: [
       { circleName: 'B', kind: 'fitness', what: 'habit', habitId: b.habit },
       { circleName: 'A', what: 'question', habitId: null },
     ],
@@ -108,7 +108,7 @@ test('a server without circles ticks nothing and has nothing waiting', async () 
     const person = await newPerson(bare.url)
     const app = await launch(bare.url, person)
     expect(await app.tickAndTell(person.id, 'walk')).toEqual([])
-    expect(await app.loadWaitingToday(person.id, today)).toEqual({ kind: 'hidden' })
+    expect(await app.loadWaitingToday(today)).toEqual({ state: 'missing' })
     expect(await app.habitSourceState()).toBe('off')
   } finally {
     await bare.stop()

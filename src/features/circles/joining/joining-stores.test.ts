@@ -4,6 +4,7 @@ import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { createCircleInOne } from '../create-circle'
 import { FROM_LINK, joinByCode, letBackIn, loadRemoved, rotateCode, TYPED } from './codes-store'
 import { cleanCode, inviteMessage, inviterName, typedCode } from './invites'
+import { findPublicCircles, joinPublicCircle } from './public-circles'
 import { loadCircleVisibility, loadHistoryFrom, SUPPORT_STAYS_PRIVATE, saveCircleVisibility } from './visibility-store'
 
 let me: Person
@@ -92,4 +93,29 @@ test('a circle goes public and back, but not one for support', async () => {
   // A circle that one isn't in has none to tell.
   await backend.auth.signInWithPassword(bob)
   expect(await loadCircleVisibility(support.id)).toMatchObject({ state: 'failed' })
+})
+
+test('public circles are found by name and joined once', async () => {
+  const name = `Dawn swimmers ${uuidv4().slice(0, 8)}`
+  const request = { name, kind: 'fitness', habit: null, source: null, visibility: 'public', size: 'close' } as const
+  const made = await createCircleInOne(me.id, { id: uuidv4(), ...request })
+  const bob = await newPerson()
+  await backend.auth.signInWithPassword(bob)
+  const find = async () => {
+    const found = await findPublicCircles(` ${name.toUpperCase()} `)
+    return found.state === 'ready' ? found.value : found
+  }
+  const id = made.ok ? made.id : ''
+  const circle = { id, name, kind: 'fitness', purpose: null, size: 'close', hasRoom: true, joined: false }
+  expect(await find()).toEqual([circle])
+  for (let n = 0; n < 2; n++) expect(await joinPublicCircle(id, bob.id)).toEqual({ ok: true })
+  expect(await find()).toEqual([{ ...circle, joined: true }])
+
+  const ann = await newPerson()
+  await backend.auth.signInWithPassword(ann)
+  await operate('update circles set max_members = 2 where id = $1', [id])
+  expect(await find()).toMatchObject([{ hasRoom: false }])
+  expect(await joinPublicCircle(id, ann.id)).toEqual({ ok: false, message: 'That circle is full.' })
+  await operate(`update circles set visibility = 'private' where id = $1`, [id])
+  expect(await joinPublicCircle(id, ann.id)).toEqual({ ok: false, message: "That circle isn't open to join." })
 })

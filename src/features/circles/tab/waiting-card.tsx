@@ -1,0 +1,136 @@
+import { useCallback, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { TodayFacts } from '@/core/places'
+import { useVisit } from '@/core/use-visit'
+import { useFontScale } from '@/platform/text-size'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Gliding, rise } from '@/ui/motion-kit'
+import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { type Action, ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { CIRCLE_KIND_META } from '../circle-kinds'
+import { circlePath } from '../circle-link'
+import { type CircleWaitingRow, loadWaitingToday, setHabitDone } from '../circle-today'
+
+const MOST = 3
+const NONE: ReadonlySet<string> = new Set()
+
+/** On Today: circles whose habit or question waits for the person. */
+export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
+  const action = useAction()
+  // Ticks aren't followed: a row that was ticked here stays until Today is come back to.
+  const load = useLoad(`circles-waiting:${uid}:${date}`, () => loadWaitingToday(date), [
+    'circles',
+    'circle_members',
+    'circle_habits',
+    'circle_prompt_answers',
+    'circle_away',
+  ])
+  const [ticked, setTicked] = useState(NONE)
+  useVisit(useCallback(() => setTicked(NONE), []))
+
+  const rows = load.data?.state === 'ready' ? load.data.value : []
+  if (rows.length === 0) return null
+  const shown = rows.slice(0, MOST)
+  // Until today's page is begun no button may outshine the one that begins it.
+  const primary = hasPage && shown.find(({ what, circleId }) => what === 'habit' && !ticked.has(circleId))
+
+  const tick = ({ circleId, habitId }: CircleWaitingRow) =>
+    action.run(circleId, () => setHabitDone(habitId ?? '', uid, date, true), {
+      after: () => setTicked((ids) => new Set([...ids, circleId])),
+    })
+  return (
+    <Gliding entering={rise()}>
+      <Card style={styles.card}>
+        <CardHead title="Circles waiting on you" />
+        {load.failed && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
+        {shown.map((row) => (
+          <Gliding key={row.circleId}>
+            <Row
+              row={row}
+              isTicked={ticked.has(row.circleId)}
+              isPrimary={row === primary}
+              action={action}
+              onTick={() => void tick(row)}
+            />
+            <ErrorLine text={action.errorAt === row.circleId ? action.error : null} />
+          </Gliding>
+        ))}
+        {rows.length > MOST && <LinkText label="More in Circles ›" onPress={() => go('/circles')} />}
+      </Card>
+    </Gliding>
+  )
+}
+
+type RowProps = {
+  row: CircleWaitingRow
+  isTicked: boolean
+  isPrimary: boolean
+  action: Action
+  onTick: () => void
+}
+
+/** With less room for its name, the button goes below it. */
+const NARROWEST = 130
+
+function Row({ row, isTicked, isPrimary, action, onTick }: RowProps) {
+  const look = useNotebook()
+  const fontScale = useFontScale()
+  const { circleId: id, circleName: name, kind, what, habitName } = row
+  const { icon, promptLabel } = CIRCLE_KIND_META[kind]
+  return (
+    <View style={styles.row}>
+      <Pressable
+        role="link"
+        onPress={() => {
+          tap()
+          go(circlePath(id, { name }))
+        }}
+        style={({ pressed }) => [styles.circle, { minWidth: NARROWEST * fontScale }, pressed && styles.pressed]}
+      >
+        <Icon name={icon} size={20} color={look.inkSoft} />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+            {name}
+          </Text>
+          <Soft
+            size={13}
+            text={what === 'habit' ? `Today's habit: ${habitName}` : `${promptLabel} opens when you answer`}
+          />
+        </View>
+      </Pressable>
+      {what === 'question' ? (
+        <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
+      ) : isTicked ? (
+        <View aria-live="polite" style={styles.ticked}>
+          <Icon name="checkmark-circle" size={18} color={look.green} />
+          <Text style={face(look, 'semibold', 13.5, { color: look.green })}>Ticked</Text>
+        </View>
+      ) : isPrimary ? (
+        <PrintedButton small label="Tick" icon="checkmark" loading={action.busy === id} onPress={onTick} />
+      ) : (
+        <QuietButton
+          label="Tick"
+          icon="checkmark"
+          loading={action.busy === id}
+          disabled={action.busy !== null}
+          onPress={onTick}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  row: { minHeight: 44, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
+  circle: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, gap: 1 },
+  ticked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+})
