@@ -1,5 +1,5 @@
 import { arrivalLabel } from '@/features/letters/arrival-label'
-import { ageOf, type NotificationItem, sentenceOf, targetFor } from './notice-rules'
+import { ageOf, appealTarget, type NotificationItem, sentenceOf, targetFor } from './notice-rules'
 
 const NOW = new Date('2026-03-10T12:00:00Z')
 const later = (minutes: number) => new Date(NOW.getTime() + minutes * 60_000).toISOString()
@@ -89,3 +89,14 @@ test.each([
   [23.6 * 60, 'in about 1 day'],
   [60 * 60, 'in about 3 days'],
 ])('a letter due in %d minutes: %s', (minutes, label) => expect(arrivalLabel(later(minutes), NOW)).toBe(label))
+
+test.each<[about: string | undefined, change: Partial<NotificationItem>]>([
+  ['restriction r1', { type: 'restriction_notice', metadata: { restriction_id: 'r1', kind: 'timeout' } }],
+  [undefined, { type: 'restriction_notice', metadata: { restriction_id: 'r1', kind: 'lifted' } }],
+  ['thought t1', { type: 'moderation_notice', metadata: { kind: 'removed', target_type: 'thought', target_id: 't1' } }],
+  [undefined, { type: 'moderation_notice', metadata: { kind: 'held', target_type: 'thought', target_id: 't1' } }],
+  [undefined, { type: 'moderation_notice', metadata: { kind: 'removed', target_type: 'thought', target_id: 7 } }],
+])('a second look at %s', (about, change) => {
+  const found = appealTarget(notice(change))
+  expect(found ? `${found.type} ${found.id}` : undefined).toBe(about)
+})

@@ -104,6 +104,14 @@ function chatWith({ metadata, actorId, actorName, actorUsername }: NotificationI
   return chat && `${chat}?${who.map(([key, value = '']) => `${key}=${encodeURIComponent(value)}`).join('&')}`
 }
 
+/** The decision about this person that a notice tells of, where they may ask for a second look at it. */
+export function appealTarget({ type, metadata }: NotificationItem): { type: string; id: string } | null {
+  const pause = text(metadata.restriction_id)
+  if (type === 'restriction_notice' && pause && metadata.kind !== 'lifted') return { type: 'restriction', id: pause }
+  const [removed, id] = [text(metadata.target_type), text(metadata.target_id)]
+  return type === 'moderation_notice' && metadata.kind === 'removed' && removed && id ? { type: removed, id } : null
+}
+
 const WORDS: Record<string, string> = {
   post_liked: 'reacted to your entry',
   comment_liked: 'liked your comment',

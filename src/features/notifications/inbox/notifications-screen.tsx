@@ -5,13 +5,15 @@ import { useLoad } from '@/core/data/use-load'
 import { useNow } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { AppealSheet } from '@/features/safety/appeal-sheet'
+import { fileAppeal } from '@/features/safety/appeals'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
-import { type NotificationItem, targetFor } from './notice-rules'
+import { appealTarget, type NotificationItem, targetFor } from './notice-rules'
 import { UnreadBar } from './unread-bar'
 
 /** Rows that are there from the start rise one after another; those scrolled to are simply there. */
@@ -32,6 +34,7 @@ export default function Notifications() {
   const now = useNow()
   const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'])
   const [marking, setMarking] = useState(false)
+  const [appeal, setAppeal] = useState<{ type: string; id: string; open: boolean } | null>(null)
   const notices = inbox.data ?? []
   const unread = notices.filter(({ isRead }) => !isRead).length
 
@@ -41,8 +44,11 @@ export default function Notifications() {
       markRead(item.id).catch(() => {})
     }
     const path = pathOf(item)
-    if (path) router.push(path as Href)
+    if (path) return router.push(path as Href)
+    const decision = appealTarget(item)
+    if (decision) setAppeal({ ...decision, open: true })
   }
+  const closeAppeal = () => setAppeal((last) => last && { ...last, open: false })
 
   const onAllRead = async () => {
     if (marking || unread === 0) return
@@ -53,28 +59,48 @@ export default function Notifications() {
   }
 
   return (
-    <ListPage
-      header={
-        <>
-          <PageHeader title="Notifications" />
-          <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
-        </>
-      }
-      load={inbox}
-      failed="Couldn't load notifications"
-      waiting={<SkeletonFeed count={4} />}
-      empty={{
-        icon: 'notifications-outline',
-        title: "You're all caught up",
-        subtitle: 'Nothing new yet. Reactions, replies, letters and reminders land here. Messages are in Chats.',
-      }}
-      data={notices}
-      extraData={now}
-      renderItem={({ item, index }) => (
-        <Animated.View entering={index < RISING ? rise(index) : undefined}>
-          <NoticeRow item={item} now={now} leads={pathOf(item) !== null} onPress={onRowPress} />
-        </Animated.View>
+    <>
+      <ListPage
+        header={
+          <>
+            <PageHeader title="Notifications" />
+            <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
+          </>
+        }
+        load={inbox}
+        failed="Couldn't load notifications"
+        waiting={<SkeletonFeed count={4} />}
+        empty={{
+          icon: 'notifications-outline',
+          title: "You're all caught up",
+          subtitle: 'Nothing new yet. Reactions, replies, letters and reminders land here. Messages are in Chats.',
+        }}
+        data={notices}
+        extraData={now}
+        renderItem={({ item, index }) => (
+          <Animated.View entering={index < RISING ? rise(index) : undefined}>
+            <NoticeRow
+              item={item}
+              now={now}
+              leads={pathOf(item) !== null || appealTarget(item) !== null}
+              onPress={onRowPress}
+            />
+          </Animated.View>
+        )}
+      />
+      {appeal && (
+        <AppealSheet
+          key={appeal.id}
+          open={appeal.open}
+          about={`${appeal.type}:${appeal.id}`}
+          onClose={closeAppeal}
+          onSubmit={async (words) => {
+            const filed = await fileAppeal(appeal.type, appeal.id, words)
+            if (filed) closeAppeal()
+            return filed
+          }}
+        />
       )}
-    />
+    </>
   )
 }

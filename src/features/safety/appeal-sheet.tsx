@@ -1,0 +1,60 @@
+import { StyleSheet } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useUserId } from '@/core/session/session'
+import { ButtonRow } from '@/ui/foot'
+import { Sheet } from '@/ui/motion-kit'
+import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+
+type Props = {
+  open: boolean
+  /** Tells the decision from others, whose words are kept apart: "restriction:" and its id. */
+  about: string
+  onClose: () => void
+  /** Answers whether the appeal was filed; the caller then closes the sheet. */
+  onSubmit: (text: string) => Promise<boolean>
+}
+
+const NOTHING = { text: '' }
+
+/** Lets a person ask for a second look at a decision about them. */
+export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
+  const uid = useUserId()
+  const action = useAction()
+  const draft = useDraft(`wendlow:appeal:draft:${uid}:${about}`, NOTHING)
+  const { text } = draft.value
+
+  const send = () => {
+    const sent = draft.value
+    void action.run('send', () => onSubmit(text.trim()), {
+      failed: 'Not sent. Your words are safe here. Try again.',
+      after: () => draft.drop(sent),
+    })
+  }
+
+  return (
+    <Sheet
+      visible={open}
+      onClose={onClose}
+      error={action.error}
+      foot={
+        <ButtonRow>
+          <QuietButton label="Cancel" onPress={onClose} />
+          <PrintedButton label="Send" disabled={text.trim().length < 3} loading={action.busy !== null} onPress={send} />
+        </ButtonRow>
+      }
+    >
+      <SheetTitle text="Ask for a second look" />
+      <Soft text="Say why you think this was a mistake. A person reads every one." style={styles.intro} />
+      <TextBox
+        multiline
+        maxLength={1000}
+        value={text}
+        onChangeText={(text) => draft.change({ text })}
+        placeholder="What should we know?"
+      />
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({ intro: { marginTop: 6, marginBottom: 14 } })
