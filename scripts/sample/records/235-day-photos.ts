@@ -13,7 +13,7 @@ export const fill: Fill = async (me, days) => {
   const files = await Promise.all(Array.from({ length: PICTURES }, (_, n) => makePicture(`picture ${n}`)))
   const today = days.at(-1) as string
   const longAgo = [2, 1].map((years) => yearsBefore(today, years))
-  const photos = [...longAgo, ...days].flatMap((day) => {
+  const photos = [...new Set([...longAgo, ...days])].flatMap((day) => {
     const always = longAgo.includes(day) ? 4 : day === days.at(-2) ? 5 : day === days.at(-3) ? 1 : 0
     const count = always || (chance(day, 'photos') < 0.2 ? 1 + Math.floor(chance(day, 'count') * 4) : 0)
     return Array.from({ length: count }, (_, n) => ({
