@@ -15,6 +15,8 @@ type Props = {
   /** Without it the chip is a label. */
   onPress?: () => void
   icon?: IconName
+  /** Ends in the arrow of what opens a choice. */
+  opens?: boolean
   small?: boolean
   /** Cuts a long label instead of wrapping it. */
   oneLine?: boolean
@@ -30,6 +32,7 @@ export function Chip({
   selected = false,
   onPress,
   icon,
+  opens = false,
   small,
   oneLine,
   disabled = false,
@@ -54,6 +57,7 @@ export function Chip({
       <Text numberOfLines={oneLine ? 1 : undefined} style={[words, saving && styles.hidden]}>
         {label}
       </Text>
+      {opens && <Icon name="chevron-down" size={text} color={ink} style={saving && styles.hidden} />}
       {saving && <SavingWord style={words} />}
     </>
   )

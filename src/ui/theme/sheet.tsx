@@ -31,7 +31,14 @@ export function BottomSheet({ visible, onClose, children }: BottomSheetProps) {
   )
 }
 
-type RowProps = { icon: IconName; label: string; hint?: string; onPress: () => void; danger?: boolean }
+type RowProps = {
+  icon: IconName
+  label: string
+  hint?: string
+  /** Without it the row only tells something. */
+  onPress?: () => void
+  danger?: boolean
+}
 
 /** One choice of a menu. */
 export function MenuRow({ icon, label, hint, onPress, danger = false }: RowProps) {
@@ -39,10 +46,11 @@ export function MenuRow({ icon, label, hint, onPress, danger = false }: RowProps
   const ink = danger ? palette.danger : palette.ink
   return (
     <Pressable
-      role="button"
+      role={onPress && 'button'}
+      disabled={!onPress}
       onPress={() => {
         tap()
-        onPress()
+        onPress?.()
       }}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >

@@ -29,8 +29,7 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
   const { busy, error, run } = useAction()
 
   if (load.loading && uid) return null
-  // Sharing with one circle is turned on on that circle's page.
-  if (load.data === 'missing' || !uid || !hasPath('/circle/x')) {
+  if (load.data === 'missing' || !uid) {
     return (
       <>
         <Rule />
@@ -38,6 +37,8 @@ export function PrivatePagesRow({ uid, legacy }: Props) {
       </>
     )
   }
+  // Others' pages can't be opened yet, so there is nothing to share.
+  if (!hasPath('/entry/x')) return null
   // What was true on an earlier visit may not be any more: nobody should rely on it.
   if (!load.data || load.failed) {
     return (

@@ -1,0 +1,107 @@
+import { type ReactNode, useRef, useState } from 'react'
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { Icon } from '@/ui/icon'
+import { PrintedButton } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
+import { go, SectionLabel } from '@/ui/screen-kit'
+import { BoardCard } from '../board/board-card'
+import { FirstHabitCard } from '../board/first-habit-card'
+import { isMuted } from '../circle-mutes'
+import { SharedGoals } from '../goals/shared-goals'
+import { VisibilityBadge } from '../joining/visibility-badge'
+import { MemberSheet } from '../members/member-sheet'
+import { DailyPrompt } from '../question/daily-prompt'
+import type { Circle } from './circle-store'
+import { InviteCard } from './invite-card'
+import { KindChip } from './kind-chip'
+
+type Props = {
+  circle: Circle
+  /** What the page was opened with. */
+  notice: ReactNode
+  /** The question is to be answered at once. */
+  focus: boolean
+  /** Told where the question stands as soon as there is something to answer. */
+  onQuestion: (y: number) => void
+}
+
+/** What a circle does together, above the list of its members. */
+export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
+  const uid = useUserId()
+  const { id, name, members, myRole } = circle
+  const [showing, setShowing] = useState(false)
+  const place = useRef(0)
+  const question = (afterAnswer?: ReactNode) => (
+    <View onLayout={(event: LayoutChangeEvent) => (place.current = event.nativeEvent.layout.y)}>
+      <DailyPrompt
+        circleId={id}
+        focus={focus}
+        onReady={focus ? () => onQuestion(place.current) : undefined}
+        afterAnswer={afterAnswer}
+      />
+    </View>
+  )
+  return (
+    <>
+      <Facts circle={circle} />
+      {notice}
+      {circle.habit ? (
+        <BoardCard circleId={id} />
+      ) : (
+        <>
+          {question(hasPath('/chat/x') && <PrintedButton label="Open chat" onPress={() => go(chatPath(circle))} />)}
+          <FirstHabitCard circleId={id} />
+        </>
+      )}
+      <KindChip circleId={id} />
+      {circle.habit && question()}
+      <PlacedCards place="circle" facts={{ uid, circleId: id, title: name }} order={[]} />
+      <InviteCard circleId={id} />
+      <SharedGoals circleId={id} />
+      {members.length > 1 ? (
+        <SectionLabel
+          text="Members"
+          right={myRole === 'owner' ? 'Manage' : 'All'}
+          label={myRole === 'owner' ? 'Manage members' : 'All members'}
+          onPress={() => setShowing(true)}
+        />
+      ) : (
+        <SectionLabel text="Members" />
+      )}
+      <MemberSheet circleId={id} visible={showing} onClose={() => setShowing(false)} />
+    </>
+  )
+}
+
+export const chatPath = ({ id, name }: Pick<Circle, 'id' | 'name'>) =>
+  `/chat/${id}?kind=circle&title=${encodeURIComponent(name)}`
+
+/** The line under the title: how many are in it, and who can join. */
+function Facts({ circle: { memberCount, visibility, mutedUntil } }: { circle: Circle }) {
+  const look = useNotebook()
+  const words = face(look, 'medium', 13.5, { color: look.inkSoft, lineHeight: 18 })
+  return (
+    <View style={styles.facts}>
+      <View style={styles.fact}>
+        <Icon name="person-outline" size={14} color={look.inkSoft} />
+        <Text style={words}>{`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`}</Text>
+      </View>
+      {visibility && <VisibilityBadge visibility={visibility} large />}
+      {isMuted(mutedUntil) && hasPath('/chat/x') && (
+        <View style={styles.fact}>
+          <Icon name="notifications-off-outline" size={14} color={look.inkSoft} />
+          <Text style={words}>Muted</Text>
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 4, marginBottom: 14 },
+  fact: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+})

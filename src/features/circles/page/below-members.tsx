@@ -1,0 +1,123 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { useNotebook } from '@/core/look/notebook'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { MenuRow } from '@/ui/theme-kit'
+import { awayWords, currentAway } from '../away/away-rules'
+import { AwaySheet } from '../away/away-sheet'
+import { isMuted, muteLabel } from '../circle-mutes'
+import { CLOSE_MAX, SIZE_LINES, sizeTitle } from '../circle-size'
+import { SUPPORT_STAYS_PRIVATE, VISIBILITY_LINES, VISIBILITY_TITLES } from '../joining/visibility-store'
+import { MuteSheet } from '../members/mute-sheet'
+import type { Circle } from './circle-store'
+import { DiarySwitch } from './diary-switch'
+import { LeaveDialog } from './leave-dialog'
+import { SizeSheet } from './size-sheet'
+import type { CircleLoad } from './use-circle'
+import { VisibilitySheet } from './visibility-sheet'
+
+type Props = { circle: Circle; show: CircleLoad['show'] }
+type Opened = 'size' | 'visibility' | 'away' | 'mute' | 'leave' | null
+
+/** How the circle is set, for all or for oneself, and the ways out of it. */
+export function BelowMembers({ circle, show }: Props) {
+  const uid = useUserId()
+  const today = useToday()
+  const [opened, setOpened] = useState<Opened>(null)
+  const close = () => setOpened(null)
+
+  const { id, kind, memberCount, mutedUntil, size, visibility } = circle
+  const isOwner = circle.myRole === 'owner'
+  const away = currentAway(circle.away, uid, today)
+  const muted = isMuted(mutedUntil)
+  const isFull = size?.mode === 'close' && memberCount >= CLOSE_MAX
+
+  const staysPrivate = kind === 'support' && visibility === 'private'
+
+  return (
+    <View style={styles.below}>
+      <Card style={styles.card}>
+        {isOwner && size && (
+          <>
+            <MenuRow
+              icon="people-outline"
+              label={`Circle size: ${sizeTitle(size)}`}
+              hint={isFull ? `Full at ${CLOSE_MAX}. Make it a Group to let more people in.` : SIZE_LINES[size.mode]}
+              onPress={() => setOpened('size')}
+            />
+            <Line />
+          </>
+        )}
+        {isOwner && visibility && (
+          <>
+            <MenuRow
+              icon={visibility === 'private' ? 'lock-closed-outline' : 'enter-outline'}
+              label={`Who can join: ${VISIBILITY_TITLES[visibility]}`}
+              hint={staysPrivate ? SUPPORT_STAYS_PRIVATE : VISIBILITY_LINES[visibility]}
+              onPress={staysPrivate ? undefined : () => setOpened('visibility')}
+            />
+            <Line />
+          </>
+        )}
+        <MenuRow
+          icon="pause-outline"
+          label={away ? `You're ${awayWords(away, today).replace(/^A/, 'a')}` : "I'm away"}
+          hint={away ? "Tap to change it, or to say you're back" : 'Take a break and keep your place'}
+          onPress={() => setOpened('away')}
+        />
+        {hasPath('/chat/x') && (
+          <>
+            <Line />
+            <MenuRow
+              icon={muted ? 'notifications-off-outline' : 'notifications-outline'}
+              label={muteLabel(mutedUntil) || 'Mute this circle'}
+              hint={muted ? 'Tap to unmute or change' : 'Mentions still reach you'}
+              onPress={() => setOpened('mute')}
+            />
+          </>
+        )}
+      </Card>
+      {hasPath('/entry/x') && <DiarySwitch circle={circle} />}
+      <QuietButton tone="danger" label="Leave circle" icon="exit-outline" onPress={() => setOpened('leave')} />
+      {size && (
+        <SizeSheet
+          {...{ circleId: id, size, memberCount }}
+          visible={opened === 'size'}
+          onClose={close}
+          onSaved={(held) => show({ size: held })}
+        />
+      )}
+      {visibility && (
+        <VisibilitySheet
+          {...{ circleId: id, visibility }}
+          visible={opened === 'visibility'}
+          onClose={close}
+          onSaved={(held) => show({ visibility: held })}
+        />
+      )}
+      <AwaySheet circleId={id} visible={opened === 'away'} onClose={close} />
+      <MuteSheet
+        {...{ circleId: id, mutedUntil }}
+        visible={opened === 'mute'}
+        onClose={close}
+        onChanged={(until) => show({ mutedUntil: until })}
+      />
+      <LeaveDialog
+        circleId={id}
+        visible={opened === 'leave'}
+        onClose={close}
+        onAway={away ? undefined : () => setOpened('away')}
+      />
+    </View>
+  )
+}
+
+const Line = () => <View style={{ height: 1, backgroundColor: useNotebook().line }} />
+
+const styles = StyleSheet.create({
+  below: { marginTop: 14 },
+  card: { paddingVertical: 4 },
+})

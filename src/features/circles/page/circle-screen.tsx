@@ -1,0 +1,126 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useRef, useState } from 'react'
+import { useToday } from '@/core/day/use-today'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { ListPage } from '@/ui/list-page'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import type { RecyclingListRef } from '@/ui/recycling-list'
+import { go, goBack } from '@/ui/screen-kit'
+import { awayWords, currentAway } from '../away/away-rules'
+import { parseUnsaved } from '../create-circle'
+import { asHabitSource } from '../habit-rules'
+import { type CircleMember, canModerate } from '../members/members-store'
+import { AboveMembers, chatPath } from './above-members'
+import { BelowMembers } from './below-members'
+import type { Circle } from './circle-store'
+import { MemberRow } from './member-row'
+import { RemoveDialog } from './remove-dialog'
+import { RenameAction } from './rename-action'
+import { UnsavedNotice } from './unsaved-notice'
+import { CircleShown, useCircle } from './use-circle'
+
+type Params = { id: string; name?: string; answer?: string; unsaved?: string; wantHabit?: string; wantSource?: string }
+
+/** One circle: what it keeps together, who is in it, and how it is set. */
+export default function CircleDetail() {
+  const { id = '', ...told } = useLocalSearchParams<Params>()
+  return <CirclePage key={id} id={id} told={told} />
+}
+
+/** The cards have drawn themselves by then. */
+const BEFORE_SCROLL_MS = 60
+const ABOVE_QUESTION = 8
+
+function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useCircle(id)
+  const { show } = load
+  const circle = load.data?.circle ?? null
+  const [removing, setRemoving] = useState<CircleMember | null>(null)
+
+  const list = useRef<RecyclingListRef<CircleMember>>(null)
+  const scrolled = useRef(false)
+  const showQuestion = (y: number) => {
+    if (scrolled.current) return
+    scrolled.current = true
+    const offset = Math.max(0, y - ABOVE_QUESTION)
+    setTimeout(() => list.current?.scrollToOffset({ offset, animated: true }), BEFORE_SCROLL_MS)
+  }
+  const awayOf = ({ id: userId }: CircleMember): string | null => {
+    const span = currentAway(circle?.away ?? [], userId, today)
+    return span && [awayWords(span, today), span.note].filter(Boolean).join(': ')
+  }
+  const members = circle?.members ?? []
+  const ticked = new Set((circle?.ticks ?? []).filter(({ date }) => date === today).map(({ userId }) => userId))
+  return (
+    <CircleShown.Provider value={{ ...load, id }}>
+      <ListPage
+        ref={list}
+        header={<Header circle={circle} title={circle?.name ?? told.name ?? 'Circle'} show={show} />}
+        load={load}
+        failed="Couldn't load this circle"
+        above={
+          circle && (
+            <AboveMembers
+              circle={circle}
+              notice={
+                <UnsavedNotice
+                  circle={circle}
+                  unsaved={parseUnsaved(told.unsaved)}
+                  wanted={{ name: told.wantHabit ?? '', source: asHabitSource(told.wantSource) }}
+                />
+              }
+              focus={told.answer === '1'}
+              onQuestion={showQuestion}
+            />
+          )
+        }
+        empty={
+          !circle && {
+            icon: 'people-outline',
+            title: "You aren't in this circle",
+            subtitle: 'You may have left it or been removed, or the link is an old one.',
+            action: { label: 'Your circles', onPress: () => goBack('/circles') },
+          }
+        }
+        data={members}
+        extraData={[ticked, circle]}
+        renderItem={({ item, index }) => (
+          <MemberRow
+            member={item}
+            circleId={id}
+            uid={uid}
+            done={ticked.has(item.id)}
+            away={awayOf(item)}
+            first={index === 0}
+            last={index === members.length - 1}
+            onRemove={circle?.myRole === 'owner' ? setRemoving : undefined}
+          />
+        )}
+        ListFooterComponent={circle && <BelowMembers circle={circle} show={show} />}
+      />
+      <RemoveDialog circleId={id} member={removing} onClose={() => setRemoving(null)} show={show} />
+    </CircleShown.Provider>
+  )
+}
+
+type HeaderProps = { circle: Circle | null; title: string; show: ReturnType<typeof useCircle>['show'] }
+
+const Header = ({ circle, title, show }: HeaderProps) => (
+  <PageHeader
+    title={title}
+    onBack={() => goBack('/circles')}
+    right={
+      circle && (
+        <>
+          {canModerate(circle.myRole) && <RenameAction circle={circle} show={show} />}
+          {hasPath('/chat/x') && (
+            <HeaderAction icon="chatbubble-outline" label="Chat" showLabel onPress={() => go(chatPath(circle))} />
+          )}
+        </>
+      )
+    }
+  />
+)

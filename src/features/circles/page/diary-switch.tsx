@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { useUserId } from '@/core/session/session'
+import { tap } from '@/ui/haptics'
+import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { getsPublishNote } from '../circle-size'
+import { loadDiaryShare, saveDiaryShare } from '../diary-shares'
+import type { Circle } from './circle-store'
+import { useCircle } from './use-circle'
+
+const TITLE = 'Share my private entries with this circle'
+
+/** Whether the circle may read the pages that one keeps private. */
+export function DiarySwitch({ circle }: { circle: Circle }) {
+  const uid = useUserId()
+  const { show } = useCircle(circle.id)
+  const action = useAction()
+  /** The last change may have been saved or not: nobody should rely on a guess. */
+  const [unknown, setUnknown] = useState(false)
+
+  const turn = (on: boolean) => {
+    tap()
+    const save = async () => {
+      show({ readsDiary: on })
+      const answer = await saveDiaryShare(uid, circle.id, on)
+      if (answer.ok) return answer
+      if (answer.actual === null) setUnknown(true)
+      else show({ readsDiary: answer.actual })
+      return answer
+    }
+    void action.run('share', save, { feel: 'none' })
+  }
+  const readAgain = async () => {
+    const found = await loadDiaryShare(uid, circle.id)
+    if (found.state !== 'ready') return
+    action.say(null)
+    show({ readsDiary: found.value })
+    setUnknown(false)
+  }
+  return (
+    <Card>
+      {unknown ? (
+        <LoadError compact title="Couldn't load your diary sharing for this circle" onRetry={readAgain} />
+      ) : (
+        <SwitchRow
+          title={TITLE}
+          line={diaryLine(circle)}
+          value={circle.readsDiary}
+          disabled={action.busy !== null}
+          onChange={turn}
+        />
+      )}
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+/** Small circles hear of each page that is published; a group only of those whose writer shares them there. */
+export function diaryLine({
+  size,
+  memberCount,
+  visibility,
+}: Pick<Circle, 'size' | 'memberCount' | 'visibility'>): string {
+  const reads = 'When on, people in this circle can read the diary entries you keep private'
+  return [
+    getsPublishNote(size ?? null, memberCount)
+      ? `${reads}. The chat gets a short note when you publish an entry either way.`
+      : `${reads}, and the chat gets a short note each time you publish an entry.`,
+    visibility === 'public' && 'This circle is public, so that includes anyone who joins later.',
+  ]
+    .filter(Boolean)
+    .join(' ')
+}

@@ -1,0 +1,58 @@
+import { StyleSheet, View } from 'react-native'
+import { useUserId } from '@/core/session/session'
+import { QuietButton } from '@/ui/notebook-kit'
+import { Dialog, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { removeMember } from '../members/members-store'
+
+type Props = {
+  circleId: string
+  visible: boolean
+  onClose: () => void
+  /** For whoever only needs a break. Missing while they are away already. */
+  onAway?: () => void
+}
+
+export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
+  const uid = useUserId()
+  const action = useAction()
+  const close = () => {
+    action.say(null)
+    onClose()
+  }
+  const leave = () =>
+    action.run(
+      'leave',
+      () => removeMember(circleId, uid, 'Could not leave the circle. Check your connection and try again.'),
+      {
+        after: () => {
+          onClose()
+          goBack('/circles')
+        },
+      },
+    )
+  return (
+    <Dialog
+      danger
+      visible={visible}
+      onClose={close}
+      title="Leave this circle?"
+      text="You'll lose access to its chat and goals."
+      action="Leave"
+      onAction={leave}
+      busy={action.busy !== null}
+      error={action.error}
+    >
+      {onAway && (
+        <View style={styles.away}>
+          <Soft text="Need a break instead? You can be away for a while and keep your place." />
+          <QuietButton label="Be away instead" icon="pause" onPress={onAway} style={styles.button} />
+        </View>
+      )}
+    </Dialog>
+  )
+}
+
+const styles = StyleSheet.create({
+  away: { gap: 10, marginTop: 4 },
+  button: { alignSelf: 'flex-start' },
+})

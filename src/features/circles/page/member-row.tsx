@@ -1,0 +1,122 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { Avatar } from '@/ui/avatar'
+import { select, warn } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { PlacedCards } from '@/ui/placed-cards'
+import { Pressable } from '@/ui/pressable'
+import { go, Soft } from '@/ui/screen-kit'
+import type { CircleMember } from '../members/members-store'
+import { RoleBadge } from '../members/role-badge'
+
+type Props = {
+  member: CircleMember
+  circleId: string
+  uid: string
+  /** Ticked the circle's habit today. */
+  done: boolean
+  /** "Away until Friday: With my mother". */
+  away: string | null
+  first: boolean
+  last: boolean
+  /** For the circle's owner. */
+  onRemove?: (member: CircleMember) => void
+}
+
+/** A member among the others: the rows lie on one sheet of paper. */
+export function MemberRow({ member, circleId, uid, done, away, first, last, onRemove }: Props) {
+  const look = useNotebook()
+  const { id, displayName, username, avatarUrl, avatarMark, role } = member
+  const isMe = id === uid
+  const leads = !!username && hasPath('/u/x')
+  return (
+    <View
+      style={[
+        styles.row,
+        { backgroundColor: look.sheet, borderColor: look.line },
+        first && styles.first,
+        last && styles.last,
+      ]}
+    >
+      <Pressable
+        role={leads ? 'link' : undefined}
+        disabled={!leads}
+        onPress={() => {
+          select()
+          go(`/u/${username}`)
+        }}
+        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+      >
+        <Avatar url={avatarUrl} mark={avatarMark} name={displayName} size={42} />
+        <View style={styles.words}>
+          <View style={styles.name}>
+            <Text numberOfLines={1} style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>
+              {displayName}
+            </Text>
+            <RoleBadge role={role} />
+            {isMe && <Soft size={13} text="you" />}
+            {done && <Icon name="checkmark-circle" size={16} color={look.green} />}
+          </View>
+          {(!!username || done) && (
+            <Soft
+              size={13}
+              text={[username && `@${username}`, done && 'checked in today'].filter(Boolean).join(' · ')}
+            />
+          )}
+          {away && (
+            <Text
+              numberOfLines={2}
+              style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft, fontStyle: 'italic' })}
+            >
+              {away}
+            </Text>
+          )}
+        </View>
+      </Pressable>
+      {!isMe && username && (
+        <PlacedCards
+          place="circle member"
+          facts={{ uid, circleId, memberId: id, username, name: displayName }}
+          order={[]}
+        />
+      )}
+      {onRemove && !isMe && role !== 'owner' ? (
+        <Pressable
+          role="button"
+          aria-label={`Remove ${displayName}`}
+          hitSlop={{ top: 12, bottom: 12, left: 12, right: 14 }}
+          onPress={() => {
+            warn()
+            onRemove(member)
+          }}
+          style={({ pressed }) => pressed && styles.pressed}
+        >
+          <Icon name="person-remove-outline" size={18} color={look.inkSoft} />
+        </Pressable>
+      ) : (
+        leads && <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 66,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 14,
+    paddingVertical: 11,
+    borderWidth: 1,
+    borderTopWidth: 0,
+  },
+  first: { borderTopWidth: 1, borderTopLeftRadius: 18, borderTopRightRadius: 18 },
+  last: { borderBottomLeftRadius: 18, borderBottomRightRadius: 18 },
+  person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },
+  pressed: { opacity: 0.6 },
+  words: { flex: 1 },
+  name: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+})

@@ -1,0 +1,45 @@
+import { Dialog, useAction } from '@/ui/screen-kit'
+import { type CircleMember, removeMember } from '../members/members-store'
+import type { CircleLoad } from './use-circle'
+
+type Props = {
+  circleId: string
+  /** Who is to go; null while nobody is. */
+  member: CircleMember | null
+  onClose: () => void
+  show: CircleLoad['show']
+}
+
+/** For the circle's owner: takes a member out of it. */
+export function RemoveDialog({ circleId, member, onClose, show }: Props) {
+  const action = useAction()
+  const close = () => {
+    action.say(null)
+    onClose()
+  }
+  const remove = ({ id }: CircleMember) =>
+    action.run(id, () => removeMember(circleId, id, 'Could not remove them. Check your connection and try again.'), {
+      after: () => {
+        show(({ members, memberCount }) => ({
+          members: members.filter((other) => other.id !== id),
+          memberCount: Math.max(1, memberCount - 1),
+        }))
+        onClose()
+      },
+    })
+  return (
+    <Dialog
+      danger
+      visible={member !== null}
+      onClose={close}
+      title="Remove member?"
+      text={member ? `${nameOf(member)} will lose access to this circle.` : undefined}
+      action="Remove"
+      onAction={() => member && remove(member)}
+      busy={action.busy !== null}
+      error={action.error}
+    />
+  )
+}
+
+const nameOf = ({ displayName, username }: CircleMember) => (username ? `${displayName} (@${username})` : displayName)

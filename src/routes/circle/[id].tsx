@@ -1,0 +1,1 @@
+export { default } from '@/features/circles/page/circle-screen'
