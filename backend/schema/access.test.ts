@@ -17,6 +17,8 @@ const OPEN: Record<string, string> = {
   'create_circle_v2(text,text,uuid): changes circles': "The new circle is her own. The trial names it with Amina's id.",
   'join_public_circle(uuid): answers': 'It says "unavailable", of a private circle just as of none.',
   'report_target_types(): answers': 'What the app may offer to report.',
+  'bot_config_ok(text,jsonb): answers': 'It only works on the settings that it is given.',
+  'host_live(): answers': 'A setting of the backend.',
   'exercise_key(text): answers': 'It only works on the words that it is given.',
   'chat_media_private(): answers': 'A setting of the backend.',
   'signed out, chat_media_private(): answers': 'A setting of the backend.',

@@ -105,6 +105,7 @@ const LEFT_OUT: Record<string, string> = {
   moderated_days: "The staff's",
   circle_answers: 'Read as circle_prompt_answers',
   circle_bans: "The circle's",
+  circle_bot_settings: "The circle's",
   circle_left: "The circle's",
   circle_code_tries: 'Wrong codes of the last minutes',
   circle_nudges: 'Names other people only',
