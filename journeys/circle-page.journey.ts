@@ -1,0 +1,83 @@
+import { journey, type Stage } from './stage.ts'
+
+/** Somebody's circle with a habit that a walk ticks. */
+async function newCircle({ person: { client } }: Stage) {
+  const { data } = await client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  const { id = '', join_code = '' } = data ?? {}
+  await client.from('circle_habits').insert({ circle_id: id, name: 'Walk 30 minutes', source: 'walk' })
+  return { path: `/circle/${id}`, code: join_code }
+}
+
+const joins = async ({ person }: Stage, code: string) => void (await person.client.rpc('join_circle', { code }))
+
+journey("A circle's run holds while one is away and another joins", async (ada) => {
+  const { path, code } = await newCircle(ada)
+  const [ben, cleo] = await Promise.all([ada.another('Ben'), ada.another('Cleo')])
+  await joins(ben, code)
+  await ada.open(path)
+  await ada.see('Nobody has yet today')
+  await ada.press('I did it today')
+  await ada.see('1 of 2 have done it today')
+
+  // A walk that is written down counts here too, once its walker agrees.
+  await ben.open('/')
+  await ben.press('Add to today')
+  await ben.press(/^Walk$/)
+  await ben.press('30 min')
+  await ben.see('Tick Crew when you log?')
+  await ben.press(/^Yes$/)
+  await ben.see(/Also ticked in Crew/)
+  await ben.open(path)
+  await ben.see('One day, together')
+  await ben.press("I'm away")
+  await ben.press('Today only')
+  await ben.page.getByRole('dialog').getByRole('button', { name: "I'm away" }).click()
+  await ben.see("You're away today")
+
+  await joins(cleo, code)
+  await cleo.open(path)
+  await cleo.see('1 of 2 have done it today')
+  await cleo.press('I did it today')
+  await cleo.see('One day, together')
+  await ada.page.reload()
+  await ada.see('One day, together')
+  await ada.see('Away today')
+})
+
+journey('An owner sets up a circle, and whoever is removed reads nothing more', async (ada) => {
+  const { path, code } = await newCircle(ada)
+  const ben = await ada.another('Ben')
+  await joins(ben, code)
+  await ben.open(path)
+  await ben.see('2 members')
+
+  await ada.open(path)
+  await ada.press('Rename the circle')
+  await ada.write('Circle name', 'Night owls')
+  await ada.press(/^Rename$/)
+  await ada.page.getByRole('heading', { name: 'Night owls' }).waitFor()
+  await ada.press('General circle')
+  await ada.press(/^Support/)
+  await ada.see('Support circles stay private, so the people in them can speak freely.')
+  await ada.press('Manage members')
+  await ada.page.getByRole('dialog').getByRole('button', { name: /Ben/ }).click()
+  await ada.press('Make admin')
+  await ada.press('Remove admin')
+  await ada.page.keyboard.press('Escape')
+
+  await ada.press('Remove Ben')
+  await ada.see(/will lose access to this circle/)
+  await ada.press(/^Remove$/)
+  await ada.see('1 member')
+  await ben.page.reload()
+  await ben.see("You aren't in this circle")
+  await ben.page.getByText('Night owls').waitFor({ state: 'detached' })
+
+  await ada.press('Leave circle')
+  await ada.press(/^Leave$/)
+  await ada.page.getByRole('heading', { name: 'Night owls' }).waitFor({ state: 'detached' })
+  await ada.open(path)
+  await ada.see("You aren't in this circle")
+})
