@@ -1,6 +1,6 @@
 import { equal } from 'node:assert/strict'
-import type { Page } from 'playwright-core'
 import { operate } from '../backend/testing.ts'
+import { allowNotices, laid, type Notice, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 journey('A writing reminder is turned on, comes due, and opens the page', async ({ page, open, see, press }) => {
@@ -76,46 +76,6 @@ journey('What others did is told, leads there, and is read once', async (stage) 
   await see(/reacted to your entry/)
   await page.getByText('unread').waitFor({ state: 'detached' })
 })
-
-type Notice = { at: number; content: { title: string; body: string } }
-
-/** What the app has laid, the next one first. */
-const laid = (page: Page): Promise<Notice[]> =>
-  page.evaluate(async () => {
-    const opening = indexedDB.open('wendlow')
-    const db = await new Promise<IDBDatabase>((done) => {
-      opening.onsuccess = () => done(opening.result)
-    })
-    const range = IDBKeyRange.bound('wendlow.browser.notice:', 'wendlow.browser.notice;')
-    const reading = db.transaction('store').objectStore('store').getAll(range)
-    await new Promise((done) => {
-      reading.onsuccess = done
-    })
-    db.close()
-    return reading.result.map((text) => JSON.parse(text)).sort((a, b) => a.at - b.at)
-  })
-
-/** The person changes their mind in the phone's own settings. */
-async function allowNotices() {
-  const opening = indexedDB.open('wendlow')
-  const db = await new Promise<IDBDatabase>((done) => {
-    opening.onsuccess = () => done(opening.result)
-  })
-  const writing = db.transaction('store', 'readwrite')
-  writing.objectStore('store').put('granted', 'wendlow.browser.notices')
-  await new Promise((done) => {
-    writing.oncomplete = done
-  })
-  db.close()
-}
-
-async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): Promise<T> {
-  for (;;) {
-    const value = await read()
-    if (holds(value)) return value
-    await new Promise((done) => setTimeout(done, 100))
-  }
-}
 
 /** The server writes notices itself, when something happens. */
 async function tell(stage: Stage, by: Stage, type: string, metadata: object) {

@@ -19,7 +19,7 @@ export function CardPiece({ first, last, children }: Piece & { children: ReactNo
       style={[
         styles.piece,
         first && styles.first,
-        last && styles.last,
+        last ? styles.last : styles.goesOn,
         { backgroundColor: look.sheet, borderColor: look.line },
       ]}
     >
@@ -71,8 +71,19 @@ export function TodoRow({ line, actions, refused, writing }: Props) {
       </View>
       {group === 'earlier' && !done && (
         <View style={styles.links}>
-          <LinkText label={COPY.moveToday} disabled={writing} onPress={() => actions.moveToToday(todo)} />
-          <LinkText label={COPY.letGo} tone="quiet" disabled={writing} onPress={() => actions.letGo(todo)} />
+          <LinkText
+            label={COPY.moveToday}
+            spoken={`${COPY.moveToday}, ${todo.title}`}
+            disabled={writing}
+            onPress={() => actions.moveToToday(todo)}
+          />
+          <LinkText
+            label={COPY.letGo}
+            spoken={`${COPY.letGo}, ${todo.title}`}
+            tone="quiet"
+            disabled={writing}
+            onPress={() => actions.letGo(todo)}
+          />
         </View>
       )}
       <ErrorLine text={refused} />
@@ -124,6 +135,8 @@ function Mark({ icon, label }: { icon: IconName; label: string }) {
 const styles = StyleSheet.create({
   piece: { borderLeftWidth: 1, borderRightWidth: 1, paddingHorizontal: 15 },
   first: { borderTopWidth: 1, borderTopLeftRadius: 18, borderTopRightRadius: 18, paddingTop: 11 },
+  // Laid under the next piece: where heights end within a point, the page would show between them.
+  goesOn: { paddingBottom: 1, marginBottom: -1 },
   last: {
     borderBottomWidth: 1,
     borderBottomLeftRadius: 18,

@@ -118,7 +118,7 @@ function PrivateLine() {
 const styles = StyleSheet.create({
   soft: { paddingVertical: 4 },
   older: { marginTop: 10, marginBottom: 4 },
-  day: { paddingTop: 2, paddingBottom: 4 },
+  day: { paddingTop: 2, paddingBottom: 6 },
   nextDay: { borderTopWidth: 1, marginTop: 10, paddingTop: 12 },
   private: { lineHeight: 18, textAlign: 'center', marginTop: 8 },
 })

@@ -1,0 +1,41 @@
+import type { Page } from 'playwright-core'
+
+export type Notice = { at: number; content: { title: string; body: string } }
+
+/** What the app has laid, the next one first. */
+export const laid = (page: Page): Promise<Notice[]> =>
+  page.evaluate(async () => {
+    const opening = indexedDB.open('wendlow')
+    const db = await new Promise<IDBDatabase>((done) => {
+      opening.onsuccess = () => done(opening.result)
+    })
+    const range = IDBKeyRange.bound('wendlow.browser.notice:', 'wendlow.browser.notice;')
+    const reading = db.transaction('store').objectStore('store').getAll(range)
+    await new Promise((done) => {
+      reading.onsuccess = done
+    })
+    db.close()
+    return reading.result.map((text) => JSON.parse(text)).sort((a, b) => a.at - b.at)
+  })
+
+/** The person changes their mind in the phone's own settings. */
+export async function allowNotices() {
+  const opening = indexedDB.open('wendlow')
+  const db = await new Promise<IDBDatabase>((done) => {
+    opening.onsuccess = () => done(opening.result)
+  })
+  const writing = db.transaction('store', 'readwrite')
+  writing.objectStore('store').put('granted', 'wendlow.browser.notices')
+  await new Promise((done) => {
+    writing.oncomplete = done
+  })
+  db.close()
+}
+
+export async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): Promise<T> {
+  for (;;) {
+    const value = await read()
+    if (holds(value)) return value
+    await new Promise((done) => setTimeout(done, 100))
+  }
+}

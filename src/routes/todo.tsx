@@ -1,0 +1,1 @@
+export { default } from '@/features/todos/list/todo-screen'
