@@ -59,6 +59,6 @@ begin
   _ended := coalesce(new.done_on, new.let_go_on);
   update todos set status = case when _ended is null then 'open' else 'let_go' end, let_go_on = _ended
   where link_kind = 'week_step' and link_id = new.id::text and user_id = new.user_id
-    and let_go_on is distinct from _ended;
+    and status = case when _ended is null then 'let_go' else 'open' end;
   return null;
 end $$;

@@ -1,10 +1,43 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
+import { setWeekStepDone } from '@/features/growth/steps/steps-store'
 import { canBackfill, setPastStatus, tickToday } from '@/features/habits/ticks-store'
 import { showDialog } from '@/platform/dialog'
 
-type Linked = { kind: 'habit'; id: string; date?: string }
+type Linked = { kind: 'habit' | 'week_step'; id: string; date?: string }
+/** What is asked, and what a "Yes" writes. */
+type Question = { title: string; mark: () => Promise<boolean> }
+
+/**
+ * Asks whether the habit or week step that a done to-do was about is done on that day too, where that would change
+ * something. Answers whether it was marked just now.
+ */
+export async function askLinkedKept(uid: string, { kind, id, date }: Linked): Promise<boolean> {
+  const today = isoDay(new Date())
+  const day = date && date < today ? date : today
+  if (!uid || !id) return false
+  const question = await (kind === 'habit' ? aboutHabit(uid, id, day, today) : aboutStep(id, day))
+  return question !== null && (await agrees(question.title)) && question.mark()
+}
+
+async function aboutHabit(uid: string, habitId: string, date: string, today: string): Promise<Question | null> {
+  if (date !== today && !canBackfill(date, today)) return null
+  const rows = backend.from('habits').select('name, habit_logs(status)').eq('id', habitId).eq('habit_logs.date', date)
+  const habit = await ask(rows.maybeSingle())
+  if (habit.state !== 'ready' || !habit.value || habit.value.habit_logs[0]?.status === 'done') return null
+  return {
+    title: `Mark ${habit.value.name} as kept too?`,
+    mark: () =>
+      date === today ? tickToday(uid, habitId, today) : setPastStatus({ uid, habitId, date, status: 'done', today }),
+  }
+}
+
+async function aboutStep(stepId: string, day: string): Promise<Question | null> {
+  const step = await ask(backend.from('week_steps').select('body, done_on, let_go_on').eq('id', stepId).maybeSingle())
+  if (step.state !== 'ready' || !step.value || step.value.done_on || step.value.let_go_on) return null
+  return { title: `Mark ${step.value.body} as done too?`, mark: () => setWeekStepDone(stepId, day) }
+}
 
 const agrees = (title: string): Promise<boolean> =>
   new Promise((answer) =>
@@ -16,23 +49,3 @@ const agrees = (title: string): Promise<boolean> =>
       ],
     }),
   )
-
-/**
- * Asks whether the habit that a done to-do was about counts as kept on that day too, where that would change something.
- * Answers whether it was kept just now.
- */
-export async function askLinkedKept(uid: string, { id, date }: Linked): Promise<boolean> {
-  const today = isoDay(new Date())
-  const day = date && date < today ? date : today
-  if (!uid || !id || (day !== today && !canBackfill(day, today))) return false
-  const habit = await ask(
-    backend.from('habits').select('name, habit_logs(status)').eq('id', id).eq('habit_logs.date', day).maybeSingle(),
-  )
-  if (habit.state !== 'ready' || !habit.value) return false
-  const { name, habit_logs } = habit.value
-  if (habit_logs[0]?.status === 'done') return false
-  if (!(await agrees(`Mark ${name} as kept too?`))) return false
-  return day === today
-    ? tickToday(uid, id, today)
-    : setPastStatus({ uid, habitId: id, date: day, status: 'done', today })
-}

@@ -43,10 +43,8 @@ export function useTodoWrites(uid: string, written: (todo: Todo) => void) {
     const saved = await write(todo, () => setTodoDone(todo.id, done), looks)
     if (!saved || !done) return saved
     success()
-    const { linkKind, linkId } = todo
-    if (linkId && linkKind === 'habit') {
-      void askLinkedKept(uid, { kind: linkKind, id: linkId, date: isoDay(now) })
-    }
+    const { linkKind: kind, linkId: id } = todo
+    if (id && (kind === 'habit' || kind === 'week_step')) void askLinkedKept(uid, { kind, id, date: isoDay(now) })
     return true
   }
 
