@@ -3,6 +3,9 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminder/habit-reminder')).syncCircleReminders(userId),
   sessionFollows: ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away'],
+  cards: {
+    today: { 'circles waiting': { card: async () => (await import('./tab/waiting-card')).WaitingTodayCard } },
+  },
   tables: [
     { name: 'circle_messages' },
     { name: 'circle_members', order: ['circle_id'] },

@@ -1,5 +1,4 @@
 import { StyleSheet } from 'react-native'
-import { hasPath } from '@/core/paths'
 import { Card, CardHead, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, go, TextBox, useAction } from '@/ui/screen-kit'
 import { circlePath } from '../circle-link'
@@ -32,7 +31,7 @@ export function JoinPanel({ code, onChange, onJoined }: Props) {
       {
         after: () => {
           onJoined()
-          if (hasPath('/circle/x')) go(circlePath(id))
+          go(circlePath(id))
         },
       },
     )

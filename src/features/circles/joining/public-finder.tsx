@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { hasPath } from '@/core/paths'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, InkAction, Rule } from '@/ui/notebook-kit'
@@ -30,7 +29,7 @@ export function PublicFinder({ uid, query, onQueryChange }: Props) {
   const open = ({ id, name }: PublicCircle) => go(circlePath(id, { name }))
   const join = (circle: PublicCircle) =>
     action.run(circle.id, () => joinPublicCircle(circle.id, uid), {
-      after: () => hasPath('/circle/x') && open(circle),
+      after: () => open(circle),
     })
   return (
     <Card style={styles.card}>
@@ -59,7 +58,7 @@ export function PublicFinder({ uid, query, onQueryChange }: Props) {
           />
         )
       )}
-      <View>
+      <View style={!found?.value.length && styles.none}>
         {found?.value.map((circle, place) => (
           <Gliding key={circle.id}>
             {place > 0 && <Rule />}
@@ -113,9 +112,7 @@ function Found({ circle, action, onJoin, onOpen }: FoundProps) {
           )}
         </View>
         {joined ? (
-          hasPath('/circle/x') && (
-            <InkAction label="Open" spoken={`Open ${name}. You're in it.`} disabled={isBusy} onPress={onOpen} />
-          )
+          <InkAction label="Open" spoken={`Open ${name}. You're in it.`} disabled={isBusy} onPress={onOpen} />
         ) : hasRoom ? (
           <InkAction
             label="Join"
@@ -135,6 +132,7 @@ function Found({ circle, action, onJoin, onOpen }: FoundProps) {
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
+  none: { display: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   words: { flex: 1, gap: 2 },
   kind: { flexDirection: 'row', alignItems: 'center', gap: 5 },

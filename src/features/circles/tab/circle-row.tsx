@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { hasPath } from '@/core/paths'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, InkAction, Rule } from '@/ui/notebook-kit'
@@ -36,7 +35,6 @@ function Head({ circle }: { circle: MyCircle }) {
   return (
     <Pressable
       role="link"
-      disabled={!hasPath('/circle/x')}
       onPress={() => {
         tap()
         go(circlePath(id, { name }))
@@ -48,7 +46,7 @@ function Head({ circle }: { circle: MyCircle }) {
       </View>
       <View style={styles.words}>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={face(look, 'bold', 16, { flexShrink: 1, lineHeight: 22 })}>
+          <Text numberOfLines={2} style={face(look, 'bold', 16, { flexShrink: 1, lineHeight: 22 })}>
             {name}
           </Text>
           <VisibilityBadge visibility={visibility} />
@@ -95,18 +93,16 @@ function Habit({
         <Text numberOfLines={2} style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
           {habit.name}
         </Text>
-        <View style={styles.line}>
-          <Icon
-            name={mine ? 'checkmark-circle' : 'ellipse-outline'}
-            size={15}
-            color={mine ? look.green : look.inkFaint}
-          />
-          <Soft
-            size={13}
-            text={[away && !mine ? "You're away" : `${done} of ${total} today`, streak > 1 && `${streak} day run`]
-              .filter(Boolean)
-              .join(' · ')}
-          />
+        <View style={styles.facts}>
+          <View style={styles.line}>
+            <Icon
+              name={mine ? 'checkmark-circle' : 'ellipse-outline'}
+              size={15}
+              color={mine ? look.green : look.inkFaint}
+            />
+            <Soft size={13} text={away && !mine ? "You're away" : `${done} of ${total} today`} />
+          </View>
+          {streak > 1 && <Soft size={13} text={`${streak} day run`} />}
         </View>
       </View>
       {!mine && <InkAction label="I did it" spoken={`I did it: ${habit.name}, ${name}`} busy={busy} onPress={onTick} />}
@@ -120,7 +116,7 @@ const styles = StyleSheet.create({
   badge: { width: 42, height: 42, borderRadius: 21, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  facts: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
   owner: { paddingHorizontal: 6, paddingVertical: 2, borderRadius: 6, letterSpacing: 0.8, lineHeight: 13 },
   code: { fontFamily: 'monospace', fontSize: 12.5, letterSpacing: 1, lineHeight: 18 },
   dot: { width: 10, height: 10, marginHorizontal: 4, borderRadius: 5 },

@@ -19,6 +19,7 @@ import { JoinPanel } from '../joining/join-panel'
 import { PublicFinder } from '../joining/public-finder'
 import { CircleRow } from './circle-row'
 import { CreateCircle } from './create-circle-card'
+import { DiaryShareNotice } from './diary-share-notice'
 import { useCirclesTab } from './use-circles-tab'
 
 type Panel = 'create' | 'join' | 'find'
@@ -76,6 +77,7 @@ export function Circles() {
               <PublicFinder uid={uid} query={query} onQueryChange={setQuery} />
             </Gliding>
           )}
+          <DiaryShareNotice uid={uid} />
           <PlacedCards place="circles" facts={{ uid }} order={[]} />
         </>
       }
@@ -177,7 +179,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 7,
-    paddingHorizontal: 14,
+    paddingHorizontal: 10,
     paddingVertical: 8,
     borderWidth: 1,
     borderRadius: 12,

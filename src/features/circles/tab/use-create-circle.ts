@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
 import { useDraft } from '@/core/data/use-draft'
-import { hasPath } from '@/core/paths'
 import { shareText } from '@/platform/share'
 import { success, warn } from '@/ui/haptics'
 import { go, useAction } from '@/ui/screen-kit'
@@ -58,12 +57,11 @@ export function useCreateCircle(uid: string, circleIds: readonly string[], onMad
         if (made.unsaved.length > 0) warn()
         else success()
         onMade()
-        if (hasPath('/circle/x')) {
-          const habit = made.unsaved.includes('habit')
-            ? { wantHabit: value.habit ?? undefined, wantSource: sentSource ?? undefined }
-            : {}
-          go(circlePath(made.id, { name, unsaved: unsavedParam(made.unsaved), ...habit }))
+        const habit = made.unsaved.includes('habit') && {
+          wantHabit: value.habit ?? undefined,
+          wantSource: sentSource ?? undefined,
         }
+        go(circlePath(made.id, { name, unsaved: unsavedParam(made.unsaved), ...habit }))
         void shareText(inviteMessage(await inviter, name, made.code)).catch(() => {})
         return made
       },

@@ -1,0 +1,58 @@
+import assert from 'node:assert/strict'
+import { journey } from './stage.ts'
+
+journey(
+  'A circle is made once, though its answer got lost, and a friend joins by the whole invitation',
+  async (stage) => {
+    const { page, context, open, see, press, write, another } = stage
+    await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+    await open('/circles')
+    await press('Create a circle')
+    await write('Name', 'Lantern walkers')
+    await press('Walk 30 minutes')
+    const making = '**/rpc/create_circle_v2'
+    await page.route(making, async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+    await press('Create and invite')
+    await see('Could not create the circle. Check your connection and try again.')
+    await page.unroute(making)
+    await press('Create and invite')
+    await see('Paste it where you like.')
+    const invitation = await page.evaluate(() => navigator.clipboard.readText())
+    assert.match(invitation, /^.+ invited you to Lantern walkers on Wendlow: wendlownative:\/\/join\/\w{8}$/)
+
+    const friend = await another('Bo')
+    await friend.open('/circles')
+    await friend.press('Join code')
+    await friend.write('Circle code', invitation)
+    await friend.press('Join circle')
+    await friend.see('Lantern walkers')
+    await friend.open('/circles')
+    await friend.see('2 members')
+    await friend.press('I did it')
+    await friend.see('1 of 2 today')
+
+    await open('/circles')
+    await see('1 of 2 today')
+    assert.equal(await page.getByText('Lantern walkers').filter({ visible: true }).count(), 1)
+  },
+)
+
+journey('An invitation opens on Join, and the circle itself for whoever is in it', async (stage) => {
+  const { page, open, see } = stage
+  const join = page.getByRole('button', { name: 'Join', exact: true })
+  const owner = await stage.another('Ada')
+  const request = { circle_name: 'Readers', _visibility: 'public' }
+  const { data } = await owner.person.client.rpc('create_circle_v2', request).single<{ join_code: string }>()
+  await open(`/join/${data?.join_code.toLowerCase()}`)
+  await see(`Join with code ${data?.join_code}`)
+  await join.click()
+  await see('Readers')
+  await open(`/join/${data?.join_code}`)
+  await see('Readers')
+  await open('/join/ABCDEF')
+  await join.click()
+  await see("That link didn't work. The circle may have a new code, so ask for a new link.")
+})

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { tap } from '@/ui/haptics'
+import { Gliding, rise } from '@/ui/motion-kit'
+import { Card, CardHead, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { keepCarriedShares, loadCarriedShares, saveDiaryShare } from '../diary-shares'
+
+const NOT_SAVED = "That didn't save. Try again."
+
+/** Shows once which circles still read a person's private pages, because of the old switch for all of them. */
+export function DiaryShareNotice({ uid }: { uid: string }) {
+  const { data: circles, change } = useLoad(`carried-shares:${uid}`, async () => (await loadCarriedShares(uid)) ?? [])
+  const [off, setOff] = useState<ReadonlySet<string>>(new Set())
+  const action = useAction()
+  if (!circles?.length) return null
+
+  const show = (circleId: string, on: boolean) =>
+    setOff((ids) => new Set(on ? [...ids].filter((id) => id !== circleId) : [...ids, circleId]))
+  const flip = (circleId: string, on: boolean) => {
+    tap()
+    void action.run(
+      circleId,
+      async () => {
+        show(circleId, on)
+        const saved = await saveDiaryShare(uid, circleId, on)
+        if (!saved.ok) show(circleId, saved.actual ?? !on)
+        return saved
+      },
+      { feel: 'none' },
+    )
+  }
+  const done = () =>
+    action.run('done', () => keepCarriedShares(uid), { failed: NOT_SAVED, after: () => change(() => []) })
+  return (
+    <Gliding entering={rise()}>
+      <Card style={{ gap: 10 }}>
+        <CardHead title="Who can read your private entries" />
+        <Soft text="Sharing with your circles now works one circle at a time. These circles can still read the entries you keep private. Circles you join later can't, unless you turn it on there." />
+        {circles.map(({ circleId, name }) => (
+          <SwitchRow
+            key={circleId}
+            title={name}
+            label={`Share my private entries with ${name}`}
+            value={!off.has(circleId)}
+            disabled={action.busy !== null}
+            onChange={(on) => flip(circleId, on)}
+          />
+        ))}
+        <ErrorLine text={action.error} />
+        <PrintedButton label="Done" loading={action.busy === 'done'} onPress={() => void done()} />
+      </Card>
+    </Gliding>
+  )
+}
