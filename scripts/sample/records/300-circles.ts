@@ -34,9 +34,25 @@ const CIRCLES = [
   },
 ]
 
+/** Circles that anybody can find. */
+const PUBLIC = [
+  { name: 'Sunday swimmers', kind: 'fitness', purpose: 'Cold water, warm tea. Come as you are.' },
+  { name: 'A poem before bed', kind: 'poetry', purpose: null },
+]
+
 /** Two circles with other people in them, who do most of it most days. Today is still open. */
 export const fill: Fill = async (me, days) => {
   const { supabaseUrl: url } = me.client as unknown as { supabaseUrl: string }
+  const { client } = await newPerson(url, 'Hanna Lindqvist')
+  for (const { name, kind, purpose } of PUBLIC) {
+    const made = await client
+      .rpc('create_circle_v2', { circle_name: name, _visibility: 'public' })
+      .single<{ id: string }>()
+    const id = must(made)?.id
+    must(await client.rpc('set_circle_kind', { _circle_id: id, _kind: kind }))
+    // No screen writes what a circle is about.
+    await operate('update circles set purpose = $2 where id = $1', [id, purpose], url)
+  }
   for (const { name, kind, people, habit, goals, answers } of CIRCLES) {
     const made = await me.client
       .rpc('create_circle_v2', { circle_name: name })

@@ -39,9 +39,6 @@ const REFUSALS = {
 
 const sizes = optionalFeature('circle sizes')
 
-export const sizesAvailable = async (): Promise<boolean> =>
-  (await sizes(backend.from('circles').select('size_mode').limit(1))).state === 'ready'
-
 export async function loadCircleSize(circleId: string): Promise<Answer<CircleSize>> {
   const found = await sizes(backend.from('circles').select('size_mode, max_members').eq('id', circleId).single())
   if (found.state !== 'ready') return found

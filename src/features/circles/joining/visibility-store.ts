@@ -38,9 +38,6 @@ export const KIND_REFUSALS = {
 /** Shared by all that public circles bring: once one of them has worked, a failure of another is one to try again. */
 export const publicCircles = optionalFeature('public circles')
 
-export const visibilityAvailable = async (): Promise<boolean> =>
-  (await publicCircles(backend.rpc('public_circles', { _query: '', _limit: 1 }))).state === 'ready'
-
 export async function loadCircleVisibility(circleId: string): Promise<Answer<CircleVisibility>> {
   const found = await publicCircles(backend.from('circles').select('visibility').eq('id', circleId).single())
   if (found.state !== 'ready') return found

@@ -45,19 +45,19 @@ function Head({ circle }: { circle: MyCircle }) {
         <Icon name="people" size={20} color={look.ink} />
       </View>
       <View style={styles.words}>
-        <View style={styles.line}>
-          <Text numberOfLines={2} style={face(look, 'bold', 16, { flexShrink: 1, lineHeight: 22 })}>
-            {name}
-          </Text>
-          <VisibilityBadge visibility={visibility} />
-        </View>
+        <Text numberOfLines={2} style={face(look, 'bold', 16, { lineHeight: 22 })}>
+          {name}
+        </Text>
         {purpose && (
           <Text numberOfLines={1} style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
             {purpose}
           </Text>
         )}
         <View style={styles.facts}>
-          <Soft size={13} text={`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`} />
+          <View style={styles.line}>
+            <VisibilityBadge visibility={visibility} />
+            <Soft size={13} text={`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`} />
+          </View>
           {isOwner && (
             <>
               <Text style={[styles.owner, face(look, 'bold', 10), { backgroundColor: look.raised }]}>OWNER</Text>

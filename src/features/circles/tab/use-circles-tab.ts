@@ -39,8 +39,12 @@ export function useCirclesTab(uid: string) {
   const found = load.data?.state === 'ready' ? load.data : null
   // What the phone kept of an earlier day says nothing of today's ticks.
   const circles = found?.value.map((circle) => (found.day === today ? circle : { ...circle, habit: null }))
+  const refresh = () => {
+    setTickedHere(NONE)
+    return load.refresh()
+  }
   return {
-    load,
+    load: { ...load, refresh },
     circles: circles && inTabOrder(circles, tickedHere),
     isMissing: load.data?.state === 'missing',
     tick,

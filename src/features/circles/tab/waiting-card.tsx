@@ -95,7 +95,7 @@ function Row({ row, isTicked, isPrimary, action, onTick }: RowProps) {
       >
         <Icon name={icon} size={20} color={look.inkSoft} />
         <View style={styles.words}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+          <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
             {name}
           </Text>
           <Soft
