@@ -12,9 +12,13 @@ import { loadOpenTodos } from './todos-store'
 export const syncTodoReminders = (uid: string): Promise<number> =>
   layNudges(REMINDER_PREFIX, async () => {
     if (!uid) return []
-    const [todos, routines] = await Promise.all([loadOpenTodos(uid), loadRoutineTimes(uid, isoDay(new Date()))])
+    const todos = await loadOpenTodos(uid)
     if (todos.state !== 'ready') return todos.state === 'missing' ? [] : null
-    return reminderInstants(todos.value, new Date(), routines).map(({ todo, at }) => ({
+    const now = new Date()
+    // Most people's lists remind of nothing, and nothing need be known of their routines.
+    if (reminderInstants(todos.value, now, null).length === 0) return []
+    const routines = await loadRoutineTimes(uid, isoDay(now))
+    return reminderInstants(todos.value, now, routines).map(({ todo, at }) => ({
       kind: 'todo',
       own: true,
       key: `${REMINDER_PREFIX}${todo.id}`,

@@ -24,22 +24,33 @@ export function useTodoList(uid: string) {
   const today = useToday()
   // Its key holds no day: at midnight the list stays, and its groups are the new day's.
   const load = useLoad(uid ? `todos:${uid}` : null, () => loadTodos(uid, isoDay(new Date())), ['todos'], 'todos')
-  const heavy = useLoad(uid ? `todos-heavy:${uid}:${today}` : null, () => told(heavyToday(uid, today)), [
-    'journal_entries',
-  ])
+  const heavy = useLoad(
+    uid ? `todos-heavy:${uid}:${today}` : null,
+    async () => ({ day: today, heavy: await told(heavyToday(uid, today)) }),
+    ['journal_entries'],
+    'todos-heavy',
+  )
   const routines = useLoad(
     uid ? `todos-routines:${uid}:${today}` : null,
     () => told(loadRoutineTimes(uid, today)),
     ROUTINE_TABLES,
   )
-  // One that was just ticked stays where it was, until the next visit.
-  const [pins, setPins] = useState(NO_PINS)
-  useVisit(useCallback(() => setPins(NO_PINS), []))
+  // One that was just ticked stays where it was, until the next visit or day.
+  const [pinned, setPinned] = useState({ day: today, groups: NO_PINS })
+  const pinsOf = ({ day, groups }: typeof pinned) => (day === today ? groups : NO_PINS)
+  const pins = pinsOf(pinned)
+  const changePins = (change: (groups: Map<string, TodoGroup>) => unknown) =>
+    setPinned((now) => {
+      const groups = new Map(pinsOf(now))
+      change(groups)
+      return { day: today, groups }
+    })
+  const unpin = (id: string) => changePins((groups) => groups.delete(id))
+  useVisit(useCallback(() => setPinned((now) => ({ ...now, groups: NO_PINS })), []))
 
   const stored = load.data?.state === 'ready' ? load.data.value : []
   const change = (update: (todos: Todo[]) => Todo[]) =>
     load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
-  const unpin = (id: string) => setPins((now) => new Map([...now].filter(([pinned]) => pinned !== id)))
 
   /** Shows a to-do as it is stored now, one that is new as well. Its reminder follows by itself. */
   const written = (todo: Todo) =>
@@ -62,7 +73,7 @@ export function useTodoList(uid: string) {
     load: {
       ...load,
       refresh: () => {
-        setPins(NO_PINS)
+        changePins((groups) => groups.clear())
         return load.refresh()
       },
     },
@@ -70,7 +81,7 @@ export function useTodoList(uid: string) {
     missing: load.data?.state === 'missing',
     todos: stored.map(writes.shown),
     pins,
-    showsEarlier: heavy.data === false,
+    showsEarlier: heavy.data?.day === today && !heavy.data.heavy,
     routines: routines.data,
     refused: writes.refused,
     isWriting: writes.isWriting,
@@ -84,7 +95,7 @@ export function useTodoList(uid: string) {
 
     async tick(todo: Todo) {
       const group = pins.get(todo.id) ?? groupOf(todo, today)
-      if (group) setPins((now) => new Map(now).set(todo.id, group))
+      if (group) changePins((groups) => groups.set(todo.id, group))
       if ((await writes.tick(todo)) && todo.status !== 'done') {
         toast.show({ text: COPY.doneToast, undo: takeBack(() => setTodoDone(todo.id, false)) })
       }
