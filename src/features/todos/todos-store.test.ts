@@ -1,9 +1,11 @@
 import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
+import daySource from './day-source'
 import { syncTodoReminders } from './reminders'
 import type { TodoDue } from './todo-rules'
 import { COPY } from './todo-texts'
@@ -159,6 +161,17 @@ test('reminders are laid by what is stored, and gone with a tick', async () => {
   expect(await laid()).toHaveLength(2)
   await syncTodoReminders('')
   expect(await laidNotices()).toEqual([])
+})
+
+test('a day tells of what was done on it', async () => {
+  const { id } = done(await add('Call Ammi', { dueOn: shiftDay(today, 3), dueTime: '09:00' }))
+  done(await add('Still open', { dueOn: today }))
+  await setTodoDone(id, true)
+  const lines = (day: string) => readDay(me.id, day, [daySource])(daySource)
+  expect(await lines(today)).toMatchObject([
+    { id: `todo:${id}`, text: 'Did: Call Ammi', detail: '9 am', uncounted: true },
+  ])
+  expect(await lines(shiftDay(today, 3))).toEqual([])
 })
 
 test("a day is heavy by its page's mood", async () => {

@@ -201,6 +201,7 @@ export function ScreenGallery() {
         <View>
           <SectionLabel text="Steps" right="4" />
           <SectionLabel text="History" right="Best 12" onPress={nothing} />
+          <SectionLabel text="From earlier" right="Show" open={false} onPress={nothing} />
           <SectionLabel text={LONG} onPress={nothing} />
         </View>
       </Piece>
