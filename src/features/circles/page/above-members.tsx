@@ -15,6 +15,7 @@ import { SharedGoals } from '../goals/shared-goals'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import { MemberSheet } from '../members/member-sheet'
 import { DailyPrompt } from '../question/daily-prompt'
+import { chatPath } from './chat-action'
 import type { Circle } from './circle-store'
 import { InviteCard } from './invite-card'
 import { KindChip } from './kind-chip'
@@ -25,7 +26,7 @@ type Props = {
   notice: ReactNode
   /** The question is to be answered at once. */
   focus: boolean
-  /** Told where the question stands as soon as there is something to answer. */
+  /** Told where the question stands as soon as there is something to answer, and when it moves. */
   onQuestion: (y: number) => void
 }
 
@@ -34,15 +35,14 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
   const uid = useUserId()
   const { id, name, members, myRole } = circle
   const [showing, setShowing] = useState(false)
-  const place = useRef(0)
+  const place = useRef({ y: 0, ready: false })
+  const tell = (news: { y: number } | { ready: true }) => {
+    place.current = { ...place.current, ...news }
+    if (focus && place.current.ready) onQuestion(place.current.y)
+  }
   const question = (afterAnswer?: ReactNode) => (
-    <View onLayout={(event: LayoutChangeEvent) => (place.current = event.nativeEvent.layout.y)}>
-      <DailyPrompt
-        circleId={id}
-        focus={focus}
-        onReady={focus ? () => onQuestion(place.current) : undefined}
-        afterAnswer={afterAnswer}
-      />
+    <View onLayout={({ nativeEvent }: LayoutChangeEvent) => tell({ y: nativeEvent.layout.y })}>
+      <DailyPrompt circleId={id} focus={focus} onReady={() => tell({ ready: true })} afterAnswer={afterAnswer} />
     </View>
   )
   return (
@@ -76,9 +76,6 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
     </>
   )
 }
-
-export const chatPath = ({ id, name }: Pick<Circle, 'id' | 'name'>) =>
-  `/chat/${id}?kind=circle&title=${encodeURIComponent(name)}`
 
 /** The line under the title: how many are in it, and who can join. */
 function Facts({ circle: { memberCount, visibility, mutedUntil } }: { circle: Circle }) {

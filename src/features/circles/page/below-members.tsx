@@ -4,6 +4,8 @@ import { useToday } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { ReportButton } from '@/features/safety/report-button'
+import { useReportTargets } from '@/features/safety/use-report-targets'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { MenuRow } from '@/ui/theme-kit'
 import { awayWords, currentAway } from '../away/away-rules'
@@ -28,6 +30,7 @@ export function BelowMembers({ circle, show }: Props) {
   const today = useToday()
   const [opened, setOpened] = useState<Opened>(null)
   const close = () => setOpened(null)
+  const reportable = useReportTargets()
 
   const { id, kind, memberCount, mutedUntil, size, visibility } = circle
   const isOwner = circle.myRole === 'owner'
@@ -82,6 +85,11 @@ export function BelowMembers({ circle, show }: Props) {
       </Card>
       {hasPath('/entry/x') && <DiarySwitch circle={circle} />}
       <QuietButton tone="danger" label="Leave circle" icon="exit-outline" onPress={() => setOpened('leave')} />
+      {!isOwner && reportable?.has('circle') && (
+        <View style={styles.report}>
+          <ReportButton targetType="circle" targetId={id} label="Report this circle" />
+        </View>
+      )}
       {size && (
         <SizeSheet
           {...{ circleId: id, size, memberCount }}
@@ -120,4 +128,5 @@ const Line = () => <View style={{ height: 1, backgroundColor: useNotebook().line
 const styles = StyleSheet.create({
   below: { marginTop: 14 },
   card: { paddingVertical: 4 },
+  report: { alignSelf: 'center', marginTop: 6 },
 })

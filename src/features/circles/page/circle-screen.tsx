@@ -4,15 +4,16 @@ import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { ListPage } from '@/ui/list-page'
-import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
-import { go, goBack } from '@/ui/screen-kit'
+import { goBack } from '@/ui/screen-kit'
 import { awayWords, currentAway } from '../away/away-rules'
 import { parseUnsaved } from '../create-circle'
 import { asHabitSource } from '../habit-rules'
 import { type CircleMember, canModerate } from '../members/members-store'
-import { AboveMembers, chatPath } from './above-members'
+import { AboveMembers } from './above-members'
 import { BelowMembers } from './below-members'
+import { ChatAction } from './chat-action'
 import type { Circle } from './circle-store'
 import { MemberRow } from './member-row'
 import { RemoveDialog } from './remove-dialog'
@@ -30,6 +31,8 @@ export default function CircleDetail() {
 
 /** The cards have drawn themselves by then. */
 const BEFORE_SCROLL_MS = 60
+/** For as long the question is followed while the cards above it still grow. */
+const FOLLOWED_MS = 1500
 const ABOVE_QUESTION = 8
 
 function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
@@ -41,12 +44,13 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
   const [removing, setRemoving] = useState<CircleMember | null>(null)
 
   const list = useRef<RecyclingListRef<CircleMember>>(null)
-  const scrolled = useRef(false)
+  const followed = useRef<{ until: number; timer?: ReturnType<typeof setTimeout> }>({ until: 0 })
   const showQuestion = (y: number) => {
-    if (scrolled.current) return
-    scrolled.current = true
-    const offset = Math.max(0, y - ABOVE_QUESTION)
-    setTimeout(() => list.current?.scrollToOffset({ offset, animated: true }), BEFORE_SCROLL_MS)
+    const { until, timer } = followed.current
+    if (until && Date.now() > until) return
+    clearTimeout(timer)
+    const scroll = () => list.current?.scrollToOffset({ offset: Math.max(0, y - ABOVE_QUESTION), animated: true })
+    followed.current = { until: until || Date.now() + FOLLOWED_MS, timer: setTimeout(scroll, BEFORE_SCROLL_MS) }
   }
   const awayOf = ({ id: userId }: CircleMember): string | null => {
     const span = currentAway(circle?.away ?? [], userId, today)
@@ -116,9 +120,7 @@ const Header = ({ circle, title, show }: HeaderProps) => (
       circle && (
         <>
           {canModerate(circle.myRole) && <RenameAction circle={circle} show={show} />}
-          {hasPath('/chat/x') && (
-            <HeaderAction icon="chatbubble-outline" label="Chat" showLabel onPress={() => go(chatPath(circle))} />
-          )}
+          {hasPath('/chat/x') && <ChatAction circle={circle} alone={!canModerate(circle.myRole)} />}
         </>
       )
     }
