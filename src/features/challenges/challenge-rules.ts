@@ -152,14 +152,29 @@ const rounded = (value: number, decimals: number) => {
   return Math.round(Number((value * step).toPrecision(14))) / step
 }
 
-/** A typed amount above zero: "3,1" and "3.1" are the same, and with both marks commas part the thousands. */
-export function parseAmount(typed: string | null): number | null {
-  const text = plainDigits(typed ?? '').replace(/\s/g, '')
+/** A typed number: "3,1" and "3.1" are the same, and with both marks commas part the thousands. */
+function typedNumber(typed: string): number | null {
+  const text = plainDigits(typed).replace(/\s/g, '')
   const digits = text.includes('.') && text.includes(',') ? text.replaceAll(',', '') : text.replace(',', '.')
-  if (!/^(\d*\.?\d+|\d+\.)$/.test(digits)) return null
-  const value = Number(digits)
-  return value > 0 && value <= MAX_AMOUNT ? rounded(value, 2) : null
+  return /^(\d*\.?\d+|\d+\.)$/.test(digits) ? Number(digits) : null
 }
+
+/** A typed amount above zero. */
+export function parseAmount(typed: string | null): number | null {
+  const value = typedNumber(typed ?? '')
+  return value !== null && value > 0 && value <= MAX_AMOUNT ? rounded(value, 2) : null
+}
+
+/** A typed target. One that no amount can be is too big, and not nothing. */
+export function parseTarget(typed: string, kind: ChallengeKind): number | null {
+  const text = plainDigits(typed).trim()
+  if (kind === 'days') return /^\d+$/.test(text) ? Number(text) : null
+  const value = typedNumber(text)
+  return value !== null && value > MAX_AMOUNT ? Number.POSITIVE_INFINITY : parseAmount(text)
+}
+
+/** A typed number as it was read, for its field once that is left: "1,000" is 1. */
+export const asRead = (typed: string): string => String(parseAmount(typed) ?? typed)
 
 /** "1,234.6", the same on every phone. */
 export function formatAmount(value: number): string {

@@ -5,6 +5,7 @@ import { changed } from '@/core/data/changed'
 import type { Failure } from '@/core/data/missing'
 import { isMissing as isMissingHere } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
+import { loadPeople, type Person } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import {
@@ -141,6 +142,46 @@ export async function loadBoards(
       ]),
     ),
   )
+}
+
+export type WithBoards<T> = {
+  rows: T[]
+  boards: Record<string, ChallengeBoard>
+  /** A list is shown without its boards too. */
+  incomplete: boolean
+}
+
+/** A list of challenges with how far each has come. */
+export async function withBoards<T>(
+  list: Promise<Answer<T[]>>,
+  idOf: (one: T) => string,
+  today: string,
+): Promise<Answer<WithBoards<T>>> {
+  const found = await list
+  if (found.state !== 'ready') return found
+  const boards = await loadBoards(found.value.map(idOf), today)
+  const known = boards.state === 'ready' ? boards.value : {}
+  return { state: 'ready', value: { rows: found.value, boards: known, incomplete: boards.state !== 'ready' } }
+}
+
+export type ChallengeView = ChallengePage & {
+  board: ChallengeBoard | null
+  people: Record<string, Person>
+  /** Its board or the people's names couldn't be loaded. */
+  incomplete: boolean
+}
+
+/** A challenge's page: how far it has come, and who was there today. */
+export async function loadChallengeView(id: string, uid: string, today: string): Promise<Answer<ChallengeView | null>> {
+  const [page, boards] = await Promise.all([loadChallenge(id, uid, today), loadBoards([id], today)])
+  if (page.state !== 'ready') return page
+  if (page.value === null) return { state: 'ready', value: null }
+  const board = (boards.state === 'ready' && boards.value[id]) || null
+  const people = await loadPeople([...(board?.hereToday ?? []), ...page.value.cheeredBy])
+  return {
+    state: 'ready',
+    value: { ...page.value, board, people: Object.fromEntries(people ?? []), incomplete: !board || !people },
+  }
 }
 
 const runningInCircles = (uid: string, today: string) =>

@@ -1,6 +1,11 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  cards: {
+    today: { challenges: { card: async () => (await import('./cards/today-challenges')).TodayChallenges } },
+    'plans below': { challenges: { card: async () => (await import('./cards/plans-challenges')).PlansChallenges } },
+    circle: { challenges: { card: async () => (await import('./cards/circle-challenges')).CircleChallenges } },
+  },
   tables: [
     { name: 'streaks' },
     { name: 'challenges', owner: 'created_by' },

@@ -1,0 +1,26 @@
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { loadMyChallenges, withBoards } from '../challenge-store'
+import { ChallengeList } from './challenge-list'
+
+/** All challenges of a person, below their plans. */
+export function PlansChallenges({ uid }: { uid: string }) {
+  const today = useToday()
+  const load = useLoad(
+    `my-challenges:${uid}:${today}`,
+    () => withBoards(loadMyChallenges(uid, today), ({ id }) => id, today),
+    ['challenges', 'challenge_members', 'challenge_logs'],
+  )
+  if (load.data?.state === 'missing' || (!load.data && !load.failed)) return null
+  const { rows, boards, incomplete } = load.data?.value ?? { rows: [], boards: {}, incomplete: false }
+  return (
+    <ChallengeList
+      challenges={rows}
+      boards={boards}
+      today={today}
+      failed={load.failed || incomplete}
+      onRetry={load.reload}
+      nothing="7, 14 or 30 days, alone or with one of your circles. One bar to fill together, and nobody loses."
+    />
+  )
+}

@@ -1,0 +1,113 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { TodayFacts } from '@/core/places'
+import { Icon } from '@/ui/icon'
+import { Card, CardHead, InkAction, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
+import { openChallenge } from '../challenge-row'
+import { type Challenge, type ChallengeBoard, formatAmount, phaseOf, targetOf, unitWord } from '../challenge-rules'
+import { type DayLog, loadMyChallenges, type MyChallenge, withBoards } from '../challenge-store'
+import { ChallengeLogSheet } from '../log-sheet'
+
+/** The challenges that run today, to be logged in a press. */
+export function TodayChallenges({ uid, date: today }: TodayFacts) {
+  const load = useLoad(
+    `today-challenges:${uid}:${today}`,
+    () => withBoards(running(uid, today), ({ id }) => id, today),
+    ['challenges', 'challenge_members', 'challenge_logs'],
+  )
+  const [open, setOpen] = useState<string | null>(null)
+  const found = load.data?.state === 'ready' ? load.data.value : null
+  const logging = found?.rows.find(({ id }) => id === open) ?? null
+  if (!found || found.rows.length === 0) return null
+
+  const saved = (todayLog: DayLog | null) => {
+    load.change((now) => {
+      if (now.state !== 'ready') return now
+      const rows = now.value.rows.map((row) => (row.id === open ? { ...row, todayLog } : row))
+      return { ...now, value: { ...now.value, rows } }
+    })
+    setOpen(null)
+  }
+  return (
+    <Card>
+      <CardHead title="Your challenges" />
+      <View style={styles.rows}>
+        {found.rows.map((challenge, place) => (
+          <View key={challenge.id}>
+            {place > 0 && <Rule />}
+            <Line
+              challenge={challenge}
+              board={found.boards[challenge.id] ?? null}
+              onLog={() => setOpen(challenge.id)}
+            />
+          </View>
+        ))}
+      </View>
+      <ChallengeLogSheet
+        visible={logging !== null}
+        challenge={logging}
+        existing={logging?.todayLog ?? null}
+        onClose={() => setOpen(null)}
+        onSaved={saved}
+      />
+    </Card>
+  )
+}
+
+async function running(uid: string, today: string) {
+  const mine = await loadMyChallenges(uid, today)
+  if (mine.state !== 'ready') return mine
+  const isOn = (one: Challenge) => ['running', 'lastDay'].includes(phaseOf(one, today))
+  return { ...mine, value: mine.value.filter(isOn) }
+}
+
+/** "Walk 300 km together with Runners · together 120 of 300 km". */
+function lineOf(challenge: Challenge, board: ChallengeBoard | null): string {
+  const { title, circleId, circleName, kind, unit } = challenge
+  const name = circleName ? `${title} with ${circleName}` : title
+  if (!board) return name
+  const target = targetOf(challenge, board)
+  const far = `${formatAmount(board.total)} of ${formatAmount(target)} ${unitWord(kind, unit, target)}`
+  return `${name} · ${circleId ? 'together ' : ''}${far}`
+}
+
+function loggedWords({ kind, unit }: Challenge, { amount }: DayLog): string {
+  return kind === 'days' ? 'Logged today' : `You logged ${formatAmount(amount)} ${unitWord(kind, unit, amount)} today`
+}
+
+type LineProps = { challenge: MyChallenge; board: ChallengeBoard | null; onLog: () => void }
+
+function Line({ challenge, board, onLog }: LineProps) {
+  const look = useNotebook()
+  const { id, title, todayLog } = challenge
+  return (
+    <View style={styles.line}>
+      <Pressable role="link" onPress={() => openChallenge(id)} style={styles.words}>
+        <Text style={face(look, 'medium', 15, { lineHeight: 21 })}>{lineOf(challenge, board)}</Text>
+        {todayLog && (
+          <View style={styles.done}>
+            <Icon name="checkmark" size={15} color={look.green} />
+            <Soft size={13} text={loggedWords(challenge, todayLog)} style={styles.words} />
+          </View>
+        )}
+      </Pressable>
+      <InkAction
+        label={todayLog ? 'Change' : 'Log today'}
+        spoken={`${todayLog ? 'Change today in' : 'Log today in'} ${title}`}
+        onPress={onLog}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: { marginTop: 10 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, borderRadius: 6 },
+  done: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 3 },
+})

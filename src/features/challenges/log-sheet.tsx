@@ -1,0 +1,207 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { cutText } from '@/core/cut-text'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { showDialog } from '@/platform/dialog'
+import { ButtonRow } from '@/ui/foot'
+import { select } from '@/ui/haptics'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { InkAction, PrintedButton, QuietButton, TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { Field, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { activityOffer, asRead, type Challenge, formatAmount, MAX_NOTE, parseAmount, unitWord } from './challenge-rules'
+import { type DayLog, deleteLog, loadActivityToday, saveLog } from './challenge-store'
+import { NumberField } from './number-field'
+
+type Props = {
+  visible: boolean
+  /** Null while no sheet was opened. */
+  challenge: Challenge | null
+  /** What the person has logged today. */
+  existing: DayLog | null
+  onClose: () => void
+  /** With what is logged now; null after it was taken back. */
+  onSaved: (log: DayLog | null) => void
+}
+
+/** Today's entry in a challenge: a tick, or an amount. */
+export function ChallengeLogSheet({ visible, challenge, existing, onClose, onSaved }: Props) {
+  return (
+    <Sheet bare visible={visible && challenge !== null} onClose={onClose}>
+      {challenge && (
+        <LogForm key={challenge.id} challenge={challenge} stored={existing} onClose={onClose} onSaved={onSaved} />
+      )}
+    </Sheet>
+  )
+}
+
+type FormProps = Pick<Props, 'onClose' | 'onSaved'> & { challenge: Challenge; stored: DayLog | null }
+
+function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
+  const { id, kind, title } = challenge
+  const look = useNotebook()
+  const { uid, day, existing, words, draft } = useLogDraft(challenge, stored)
+  const action = useAction()
+
+  const isAmount = kind === 'amount'
+  const amount = isAmount ? parseAmount(words.amount) : words.did ? 1 : null
+  const save = () => {
+    if (amount === null) return
+    const note = cutText(words.note.trim(), MAX_NOTE) || null
+    return action.run('save', () => saveLog({ id, uid, date: day, amount, note: note ?? '' }), {
+      after: async () => {
+        await draft.drop()
+        onSaved({ amount, note })
+      },
+    })
+  }
+  const takeBack = () =>
+    action.run('back', () => deleteLog(id, uid, day), {
+      failed: "That didn't go through. Try again.",
+      after: async () => {
+        await draft.drop()
+        onSaved(null)
+      },
+    })
+  const askBack = () =>
+    showDialog({
+      title: "Take today's log back?",
+      message: 'It comes off the shared total too.',
+      buttons: [
+        { text: 'Keep it', style: 'cancel' },
+        { text: 'Take it back', style: 'destructive', onPress: takeBack },
+      ],
+    })
+
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <ButtonRow>
+          {existing ? (
+            <QuietButton label="Take it back" disabled={action.busy !== null} onPress={askBack} />
+          ) : (
+            <QuietButton label="Not now" onPress={onClose} />
+          )}
+          <PrintedButton
+            label={existing ? 'Save change' : 'Save'}
+            loading={action.busy !== null}
+            disabled={amount === null}
+            onPress={save}
+          />
+        </ButtonRow>
+      }
+    >
+      <Text style={[kicker(look), styles.over]}>{existing ? "Today's log" : 'Log today'}</Text>
+      <SheetTitle text={title} />
+      <View style={styles.entry}>
+        {isAmount ? (
+          <AmountEntry
+            unit={challenge.unit}
+            day={day}
+            typed={words.amount}
+            onChange={(typed) => draft.change({ amount: typed })}
+          />
+        ) : (
+          <DidIt done={words.did} onPress={() => draft.change({ did: !words.did })} />
+        )}
+      </View>
+      <Field
+        multiline
+        label="A note, if you like"
+        placeholder="Only you see this."
+        maxLength={MAX_NOTE}
+        hint={`${words.note.length} of ${MAX_NOTE}`}
+        value={words.note}
+        onChangeText={(note) => draft.change({ note: cutText(note, MAX_NOTE) })}
+      />
+    </SheetBody>
+  )
+}
+
+/** What is typed stays until it is saved, for the day on which the sheet was opened: midnight may pass meanwhile. */
+function useLogDraft({ id, kind }: Challenge, stored: DayLog | null) {
+  const uid = useUserId()
+  const today = useToday()
+  const [{ day, existing }] = useState({ day: today, existing: stored })
+  const [initial] = useState({
+    day,
+    amount: existing && kind === 'amount' ? String(existing.amount) : '',
+    did: true,
+    note: existing?.note ?? '',
+  })
+  const draft = useDraft(`wendlow:challenge-log:draft:${uid}:${id}`, initial)
+  // What was begun on another day isn't today's.
+  const isOld = draft.value.day !== day
+  const { drop } = draft
+  useEffect(() => {
+    if (isOld) void drop()
+  }, [isOld, drop])
+  return { uid, day, existing, words: isOld ? initial : draft.value, draft }
+}
+
+type AmountProps = { unit: string | null; day: string; typed: string; onChange: (typed: string) => void }
+
+function AmountEntry({ unit, day, typed, onChange }: AmountProps) {
+  const uid = useUserId()
+  const sessions = useLoad(`activity-sessions:${uid}:${day}`, () => loadActivityToday(uid, day), ['activity_sessions'])
+  const offer = activityOffer(sessions.data ?? [], unit)
+  // Nothing typed yet reads "pages", not "page".
+  const word = unitWord('amount', unit, parseAmount(typed) ?? 2)
+  return (
+    <>
+      <NumberField
+        label="How much today?"
+        unit={word}
+        aria-label={`Amount in ${word}`}
+        keyboardType="decimal-pad"
+        placeholder="0"
+        maxLength={12}
+        value={typed}
+        onChangeText={(text) => onChange(text.slice(0, 12))}
+        onBlur={() => {
+          if (asRead(typed) !== typed) onChange(asRead(typed))
+        }}
+      />
+      {offer && (
+        <View style={styles.offer}>
+          <Soft text={offer.text} style={styles.words} />
+          <InkAction
+            label="Use it"
+            spoken={`Use ${formatAmount(offer.amount)}`}
+            onPress={() => onChange(String(offer.amount))}
+          />
+        </View>
+      )}
+    </>
+  )
+}
+
+function DidIt({ done, onPress }: { done: boolean; onPress: () => void }) {
+  const look = useNotebook()
+  const press = () => {
+    select()
+    onPress()
+  }
+  return (
+    <View style={styles.did}>
+      <TickBox state={done ? 'done' : 'todo'} label="I did it" onPress={press} />
+      <Pressable aria-hidden tabIndex={-1} onPress={press} style={styles.words}>
+        <Text style={face(look, 'medium', 16, { lineHeight: 22 })}>I did it today</Text>
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  over: { marginBottom: 4 },
+  entry: { marginTop: 18 },
+  offer: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 16 },
+  did: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 18 },
+  words: { flex: 1 },
+})

@@ -1,0 +1,29 @@
+import type { ComponentProps } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Gliding } from '@/ui/motion-kit'
+import { TextBox } from '@/ui/screen-kit'
+
+type Props = ComponentProps<typeof TextBox> & { label: string; unit: string }
+
+/** A number with its unit beside it. */
+export function NumberField({ label, unit, ...input }: Props) {
+  const look = useNotebook()
+  return (
+    <Gliding style={styles.column}>
+      <Text style={kicker(look)}>{label}</Text>
+      <View style={styles.row}>
+        <TextBox aria-label={label} {...input} style={styles.box} />
+        <Text style={face(look, 'medium', 15, { ...styles.unit, color: look.inkSoft, lineHeight: 20 })}>{unit}</Text>
+      </View>
+    </Gliding>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { marginBottom: 14, gap: 6 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  box: { width: 130 },
+  unit: { flexShrink: 1 },
+})

@@ -1,0 +1,69 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Avatar } from '@/ui/avatar'
+import { Card, CardHead, InkAction } from '@/ui/notebook-kit'
+import { Soft } from '@/ui/screen-kit'
+import type { ChallengeView } from '../challenge-store'
+
+type Props = {
+  view: ChallengeView
+  uid: string
+  /** Only who takes part cheers others on. */
+  canCheer: boolean
+  /** The key of the press that is being written: "cheer:" and an id. */
+  busy: string | null
+  onCheer: (to: string, name: string) => void
+}
+
+/** Who has logged today, and a cheer for each. */
+export function HereToday({ view, uid, canCheer, busy, onCheer }: Props) {
+  const look = useNotebook()
+  const { board, people, sentTo, cheeredBy, membership } = view
+  const here = board?.hereToday ?? []
+  const nameOf = (id: string) => people[id]?.display_name || people[id]?.username || 'Someone'
+  const cheered = cheeredBy.filter((id) => people[id]).map(nameOf)
+  return (
+    <Card>
+      <CardHead title="Here today" />
+      {here.length === 0 && <Soft text="Nobody has logged yet today." style={styles.line} />}
+      <View style={styles.people}>
+        {here.map((id) => {
+          const isMe = id === uid
+          const name = isMe ? 'You' : nameOf(id)
+          const done = sentTo.includes(id)
+          return (
+            <View key={id} style={styles.person}>
+              <Avatar size={44} url={people[id]?.avatar_url} mark={people[id]?.avatar_mark} name={nameOf(id)} />
+              <Text numberOfLines={1} style={face(look, 'medium', 13, { lineHeight: 18 })}>
+                {name}
+              </Text>
+              {!isMe && canCheer && (
+                <InkAction
+                  label={busy === `cheer:${id}` ? '…' : done ? 'Cheered' : 'Cheer'}
+                  spoken={done ? `You cheered ${name} today` : `Cheer ${name} on`}
+                  disabled={done || busy !== null}
+                  onPress={() => onCheer(id, name)}
+                />
+              )}
+            </View>
+          )
+        })}
+      </View>
+      {cheered.length > 0 && <Soft text={`${listed(cheered)} cheered you on today.`} style={styles.line} />}
+      {membership?.private && !membership.leftAt && (
+        <Soft text="You are kept off this list. Your logs still count." style={styles.line} />
+      )}
+    </Card>
+  )
+}
+
+/** "Ann", "Ann and Bo", "Ann, Bo and Cy". */
+export const listed = (names: readonly string[]): string =>
+  names.length < 2 ? names.join('') : `${names.slice(0, -1).join(', ')} and ${names.at(-1)}`
+
+const styles = StyleSheet.create({
+  line: { marginTop: 10 },
+  people: { flexDirection: 'row', flexWrap: 'wrap', gap: 14, marginTop: 12 },
+  person: { width: 84, alignItems: 'center', gap: 6 },
+})

@@ -1,0 +1,68 @@
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import { useAction } from '@/ui/screen-kit'
+import {
+  type ChallengeView,
+  joinChallenge,
+  leaveChallenge,
+  loadChallengeView,
+  sendCheer,
+  setChallengePrivate,
+} from '../challenge-store'
+
+/** One challenge, and what the person can do there. */
+export function useChallenge(id: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useLoad(uid && id ? `challenge:${uid}:${id}:${today}` : null, () => loadChallengeView(id, uid, today), [
+    'challenges',
+    'challenge_members',
+    'challenge_logs',
+    'cheers',
+  ])
+  const action = useAction()
+  const { data } = load
+  const view = data?.state === 'ready' ? data.value : null
+  const show = (part: Partial<ChallengeView>) =>
+    load.change((now) => (now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...part } } : now))
+
+  return {
+    uid,
+    today,
+    load,
+    view,
+    action,
+    show,
+    join: (isPrivate: boolean) =>
+      action.run('join', () => joinChallenge(id, uid, isPrivate), {
+        failed: "Couldn't join. Check your connection and try again.",
+        after: () => show({ membership: { private: isPrivate, leftAt: null } }),
+      }),
+    setPrivate: async (isPrivate: boolean) => {
+      const before = view?.membership
+      if (!before || action.busy !== null) return
+      show({ membership: { ...before, private: isPrivate } })
+      const done = await action.run('private', () => setChallengePrivate(id, uid, isPrivate), {
+        failed: "That didn't change. Check your connection and try again.",
+      })
+      if (!done) show({ membership: before })
+    },
+    cheer: (to: string, name: string) => {
+      const write = async () => {
+        const result = await sendCheer(to, id, today)
+        if (result === 'not_allowed') return `${name} can't be cheered here right now.`
+        if (result === 'failed') return "That cheer didn't go. Check your connection and try again."
+        return null
+      }
+      return action.run(`cheer:${to}`, write, { after: () => show({ sentTo: [...(view?.sentTo ?? []), to] }) })
+    },
+    leave: () =>
+      action.run('leave', () => leaveChallenge(id, uid), {
+        failed: "Couldn't leave just now. Check your connection and try again.",
+        after: () => view?.membership && show({ membership: { ...view.membership, leftAt: new Date().toISOString() } }),
+      }),
+  }
+}
+
+export type ChallengeActions = ReturnType<typeof useChallenge>
