@@ -13,7 +13,7 @@ import { select } from '@/ui/haptics'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { InkAction, PrintedButton, QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { Field, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { activityOffer, asRead, type Challenge, formatAmount, MAX_NOTE, parseAmount, unitWord } from './challenge-rules'
 import { type DayLog, deleteLog, loadActivityToday, saveLog } from './challenge-store'
 import { NumberField } from './number-field'
@@ -111,12 +111,12 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
           <DidIt done={words.did} onPress={() => draft.change({ did: !words.did })} />
         )}
       </View>
-      <Field
+      <SectionLabel text="A note, if you like" right={`${words.note.length} of ${MAX_NOTE}`} />
+      <TextBox
         multiline
-        label="A note, if you like"
+        aria-label="A note, if you like"
         placeholder="Only you see this."
         maxLength={MAX_NOTE}
-        hint={`${words.note.length} of ${MAX_NOTE}`}
         value={words.note}
         onChangeText={(note) => draft.change({ note: cutText(note, MAX_NOTE) })}
       />
@@ -200,7 +200,7 @@ function DidIt({ done, onPress }: { done: boolean; onPress: () => void }) {
 
 const styles = StyleSheet.create({
   over: { marginBottom: 4 },
-  entry: { marginTop: 18 },
+  entry: { marginTop: 14 },
   offer: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 16 },
   did: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 18 },
   words: { flex: 1 },

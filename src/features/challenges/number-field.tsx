@@ -1,9 +1,8 @@
 import type { ComponentProps } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Gliding } from '@/ui/motion-kit'
-import { TextBox } from '@/ui/screen-kit'
+import { SectionLabel, TextBox } from '@/ui/screen-kit'
 
 type Props = ComponentProps<typeof TextBox> & { label: string; unit: string }
 
@@ -11,19 +10,18 @@ type Props = ComponentProps<typeof TextBox> & { label: string; unit: string }
 export function NumberField({ label, unit, ...input }: Props) {
   const look = useNotebook()
   return (
-    <Gliding style={styles.column}>
-      <Text style={kicker(look)}>{label}</Text>
+    <>
+      <SectionLabel text={label} />
       <View style={styles.row}>
         <TextBox aria-label={label} {...input} style={styles.box} />
         <Text style={face(look, 'medium', 15, { ...styles.unit, color: look.inkSoft, lineHeight: 20 })}>{unit}</Text>
       </View>
-    </Gliding>
+    </>
   )
 }
 
 const styles = StyleSheet.create({
-  column: { marginBottom: 14, gap: 6 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 12 },
   box: { width: 130 },
   unit: { flexShrink: 1 },
 })

@@ -11,7 +11,7 @@ import { loadMyCircles, type MyCircle } from '@/features/circles/my-circles'
 import { saved } from '@/features/circles/saved'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
-import { ChipRow, Field, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { asRead, CHALLENGE_TEMPLATES, checkNew, LENGTHS, nextMonday, UNITS } from '../challenge-rules'
 import { createChallenge } from '../challenge-store'
 import { NumberField } from '../number-field'
@@ -116,12 +116,14 @@ function NewChallenge({ circleId: fixed, circleName, onStarted }: Omit<Props, 'v
           />
         ))}
       </ChipRow>
-      <Field
-        label="Name"
+      <SectionLabel text="Name" />
+      <TextBox
+        aria-label="Name"
         placeholder={solo ? 'Walk 100 km' : 'Walk 300 km together'}
         maxLength={80}
         value={form.title}
         onChangeText={(title) => change({ title: cutText(title, 80) })}
+        style={styles.chips}
       />
       <WhatCounts form={form} size={size} onChange={change} />
       <SectionLabel text="How long" />
@@ -192,7 +194,7 @@ function WhatCounts({ form, size, onChange }: PartProps) {
               maxLength={20}
               value={unit}
               onChangeText={(word) => onChange({ unit: cutText(word, 20) })}
-              style={styles.unit}
+              style={styles.chips}
             />
           )}
         </>
@@ -239,6 +241,5 @@ const styles = StyleSheet.create({
   line: { marginTop: 6, marginBottom: 10 },
   chips: { marginBottom: 12 },
   fixed: { marginBottom: 14 },
-  unit: { marginBottom: 14 },
-  note: { marginTop: -6, marginBottom: 12 },
+  note: { marginTop: -4, marginBottom: 12 },
 })
