@@ -18,23 +18,32 @@ import { activityOffer, asRead, type Challenge, formatAmount, MAX_NOTE, parseAmo
 import { type DayLog, deleteLog, loadActivityToday, saveLog } from './challenge-store'
 import { NumberField } from './number-field'
 
+/** What a sheet was opened for: a challenge, and what the person had logged there on that day. */
+export type Logging = { challenge: Challenge; existing: DayLog | null }
+
 type Props = {
-  visible: boolean
-  /** Null while no sheet was opened. */
-  challenge: Challenge | null
-  /** What the person has logged today. */
-  existing: DayLog | null
+  /**
+   * Null while it is closed. It is kept from the press that opened it: what stands below may load a new day meanwhile, and
+   * must go on drawing the sheet.
+   */
+  logging: Logging | null
   onClose: () => void
-  /** With what is logged now; null after it was taken back. */
-  onSaved: (log: DayLog | null) => void
+  /** With what is logged now, null after it was taken back, and for which day. */
+  onSaved: (log: DayLog | null, day: string) => void
 }
 
 /** Today's entry in a challenge: a tick, or an amount. */
-export function ChallengeLogSheet({ visible, challenge, existing, onClose, onSaved }: Props) {
+export function ChallengeLogSheet({ logging, onClose, onSaved }: Props) {
   return (
-    <Sheet bare visible={visible && challenge !== null} onClose={onClose}>
-      {challenge && (
-        <LogForm key={challenge.id} challenge={challenge} stored={existing} onClose={onClose} onSaved={onSaved} />
+    <Sheet bare visible={logging !== null} onClose={onClose}>
+      {logging && (
+        <LogForm
+          key={logging.challenge.id}
+          challenge={logging.challenge}
+          stored={logging.existing}
+          onClose={onClose}
+          onSaved={onSaved}
+        />
       )}
     </Sheet>
   )
@@ -56,7 +65,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     return action.run('save', () => saveLog({ id, uid, date: day, amount, note: note ?? '' }), {
       after: async () => {
         await draft.drop()
-        onSaved({ amount, note })
+        onSaved({ amount, note }, day)
       },
     })
   }
@@ -65,7 +74,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
       failed: "That didn't go through. Try again.",
       after: async () => {
         await draft.drop()
-        onSaved(null)
+        onSaved(null, day)
       },
     })
   const askBack = () =>

@@ -5,6 +5,7 @@ import { useAction } from '@/ui/screen-kit'
 import { openChallenge } from '../challenge-row'
 import { joinChallenge, loadCircleChallenges, withBoards } from '../challenge-store'
 import { ChallengeList } from './challenge-list'
+import { useLatest } from './use-latest'
 
 type Props = { uid: string; circleId: string; title: string }
 
@@ -17,8 +18,9 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
     ['challenges', 'challenge_members', 'challenge_logs'],
   )
   const action = useAction()
-  if (load.data?.state === 'missing' || (!load.data && !load.failed)) return null
-  const { rows, boards, incomplete } = load.data?.value ?? { rows: [], boards: {}, incomplete: false }
+  const data = useLatest(load.data)
+  if (data?.state === 'missing' || (!data && !load.failed)) return null
+  const { rows, boards, incomplete } = data?.value ?? { rows: [], boards: {}, incomplete: false }
   const joined = new Set(rows.filter((row) => row.joined).map(({ challenge }) => challenge.id))
 
   const join = (id: string) =>

@@ -2,6 +2,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { loadMyChallenges, withBoards } from '../challenge-store'
 import { ChallengeList } from './challenge-list'
+import { useLatest } from './use-latest'
 
 /** All challenges of a person, below their plans. */
 export function PlansChallenges({ uid }: { uid: string }) {
@@ -11,8 +12,9 @@ export function PlansChallenges({ uid }: { uid: string }) {
     () => withBoards(loadMyChallenges(uid, today), ({ id }) => id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
   )
-  if (load.data?.state === 'missing' || (!load.data && !load.failed)) return null
-  const { rows, boards, incomplete } = load.data?.value ?? { rows: [], boards: {}, incomplete: false }
+  const data = useLatest(load.data)
+  if (data?.state === 'missing' || (!data && !load.failed)) return null
+  const { rows, boards, incomplete } = data?.value ?? { rows: [], boards: {}, incomplete: false }
   return (
     <ChallengeList
       challenges={rows}

@@ -11,7 +11,7 @@ import { Soft } from '@/ui/screen-kit'
 import { openChallenge } from '../challenge-row'
 import { type Challenge, type ChallengeBoard, formatAmount, phaseOf, targetOf, unitWord } from '../challenge-rules'
 import { type DayLog, loadMyChallenges, type MyChallenge, withBoards } from '../challenge-store'
-import { ChallengeLogSheet } from '../log-sheet'
+import { ChallengeLogSheet, type Logging } from '../log-sheet'
 
 /** The challenges that run today, to be logged in a press. */
 export function TodayChallenges({ uid, date: today }: TodayFacts) {
@@ -20,42 +20,38 @@ export function TodayChallenges({ uid, date: today }: TodayFacts) {
     () => withBoards(running(uid, today), ({ id }) => id, today),
     ['challenges', 'challenge_members', 'challenge_logs'],
   )
-  const [open, setOpen] = useState<string | null>(null)
+  const [logging, setLogging] = useState<Logging | null>(null)
   const found = load.data?.state === 'ready' ? load.data.value : null
-  const logging = found?.rows.find(({ id }) => id === open) ?? null
-  if (!found || found.rows.length === 0) return null
 
-  const saved = (todayLog: DayLog | null) => {
+  const saved = (todayLog: DayLog | null, day: string) => {
     load.change((now) => {
-      if (now.state !== 'ready') return now
-      const rows = now.value.rows.map((row) => (row.id === open ? { ...row, todayLog } : row))
+      if (now.state !== 'ready' || day !== today) return now
+      const rows = now.value.rows.map((row) => (row.id === logging?.challenge.id ? { ...row, todayLog } : row))
       return { ...now, value: { ...now.value, rows } }
     })
-    setOpen(null)
+    setLogging(null)
   }
   return (
-    <Card>
-      <CardHead title="Your challenges" />
-      <View style={styles.rows}>
-        {found.rows.map((challenge, place) => (
-          <View key={challenge.id}>
-            {place > 0 && <Rule />}
-            <Line
-              challenge={challenge}
-              board={found.boards[challenge.id] ?? null}
-              onLog={() => setOpen(challenge.id)}
-            />
+    <>
+      {!!found?.rows.length && (
+        <Card>
+          <CardHead title="Your challenges" />
+          <View style={styles.rows}>
+            {found.rows.map((challenge, place) => (
+              <View key={challenge.id}>
+                {place > 0 && <Rule />}
+                <Line
+                  challenge={challenge}
+                  board={found.boards[challenge.id] ?? null}
+                  onLog={() => setLogging({ challenge, existing: challenge.todayLog })}
+                />
+              </View>
+            ))}
           </View>
-        ))}
-      </View>
-      <ChallengeLogSheet
-        visible={logging !== null}
-        challenge={logging}
-        existing={logging?.todayLog ?? null}
-        onClose={() => setOpen(null)}
-        onSaved={saved}
-      />
-    </Card>
+        </Card>
+      )}
+      <ChallengeLogSheet logging={logging} onClose={() => setLogging(null)} onSaved={saved} />
+    </>
   )
 }
 

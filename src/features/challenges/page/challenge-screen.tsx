@@ -16,7 +16,7 @@ import { ChallengeBar } from '../challenge-bar'
 import { withWhom } from '../challenge-row'
 import { formatAmount, mineWords, phaseOf, targetOf, unitWord } from '../challenge-rules'
 import type { ChallengeView } from '../challenge-store'
-import { ChallengeLogSheet } from '../log-sheet'
+import { ChallengeLogSheet, type Logging } from '../log-sheet'
 import { HereToday } from './here-today'
 import { type ChallengeActions, useChallenge } from './use-challenge'
 
@@ -30,7 +30,7 @@ function ChallengeById({ id }: { id: string }) {
   const page = useChallenge(id)
   const { load, view, action } = page
   const [isPrivate, setPrivate] = useState(false)
-  const [logging, setLogging] = useState(false)
+  const [logging, setLogging] = useState<Logging | null>(null)
   const can = view && whatCan(view, page.today)
 
   const foot = can && (can.log || can.join) && (
@@ -46,58 +46,62 @@ function ChallengeById({ id }: { id: string }) {
             : 'Join this challenge'
       }
       loading={action.busy === 'join'}
-      onPress={() => (can.log ? setLogging(true) : page.join(isPrivate && view.challenge.circleId !== null))}
+      onPress={() =>
+        can.log
+          ? setLogging({ challenge: view.challenge, existing: view.todayLog })
+          : page.join(isPrivate && view.challenge.circleId !== null)
+      }
     />
   )
   return (
-    <Page
-      header={
-        <PageHeader
-          title={view?.challenge.title ?? 'Challenge'}
-          eyebrow={view ? withWhom(view.challenge) : undefined}
-          onBack={() => goBack('/plans')}
-        />
-      }
-      load={load}
-      failed="Couldn't load this challenge"
-      foot={foot || undefined}
-      error={action.error}
-    >
-      {() =>
-        view && can ? (
-          <>
-            {view.incomplete && !load.failed && (
-              <View style={styles.notice}>
-                <LoadError compact onRetry={load.reload} />
-              </View>
-            )}
-            <Bar view={view} today={page.today} />
-            {can.seeOthers && (
-              <HereToday view={view} uid={page.uid} canCheer={can.log} busy={action.busy} onCheer={page.cheer} />
-            )}
-            {view.membership && <Yours view={view} />}
-            <Choices page={page} view={view} isPrivate={isPrivate} onPrivate={setPrivate} />
-            <ChallengeLogSheet
-              visible={logging}
-              challenge={view.challenge}
-              existing={view.todayLog}
-              onClose={() => setLogging(false)}
-              onSaved={(todayLog) => {
-                setLogging(false)
-                page.show({ todayLog })
-              }}
-            />
-          </>
-        ) : (
-          <EmptyState
-            icon="flag-outline"
-            title="This challenge isn't here"
-            subtitle="It may have been put away, or the link is old."
-            action={{ label: 'Go back', onPress: () => goBack('/plans') }}
+    <>
+      <Page
+        header={
+          <PageHeader
+            title={view?.challenge.title ?? 'Challenge'}
+            eyebrow={view ? withWhom(view.challenge) : undefined}
+            onBack={() => goBack('/plans')}
           />
-        )
-      }
-    </Page>
+        }
+        load={load}
+        failed="Couldn't load this challenge"
+        foot={foot || undefined}
+        error={action.error}
+      >
+        {() =>
+          view && can ? (
+            <>
+              {view.incomplete && !load.failed && (
+                <View style={styles.notice}>
+                  <LoadError compact onRetry={load.reload} />
+                </View>
+              )}
+              <Bar view={view} today={page.today} />
+              {can.seeOthers && (
+                <HereToday view={view} uid={page.uid} canCheer={can.log} busy={action.busy} onCheer={page.cheer} />
+              )}
+              {view.membership && <Yours view={view} />}
+              <Choices page={page} view={view} isPrivate={isPrivate} onPrivate={setPrivate} />
+            </>
+          ) : (
+            <EmptyState
+              icon="flag-outline"
+              title="This challenge isn't here"
+              subtitle="It may have been put away, or the link is old."
+              action={{ label: 'Go back', onPress: () => goBack('/plans') }}
+            />
+          )
+        }
+      </Page>
+      <ChallengeLogSheet
+        logging={logging}
+        onClose={() => setLogging(null)}
+        onSaved={(todayLog, day) => {
+          setLogging(null)
+          if (day === page.today) page.show({ todayLog })
+        }}
+      />
+    </>
   )
 }
 
