@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
-import { Card, PrintedButton, QuietButton, Seal } from '@/ui/notebook-kit'
+import { Card, Chip, PrintedButton, QuietButton, Seal } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { IconButton } from '@/ui/theme-kit'
 import { boardSummary, streakLine } from '../run-rules'
@@ -12,11 +12,15 @@ import { HabitSheet } from './habit-sheet'
 import { MemberChip } from './member-chip'
 import { useBoard } from './use-board'
 
+/** In a large group the button below stays in reach. */
+const FEW = 12
+
 /** The circle's shared habit: who did it today, and for how long nobody has missed it. */
 export function BoardCard({ circleId }: { circleId: string }) {
   const look = useNotebook()
   const { uid, circle, rows, run, isDone, toggle, busy, error, nudges } = useBoard(circleId)
   const [editing, setEditing] = useState(false)
+  const [showsAll, setShowsAll] = useState(false)
   if (!circle?.habit) return null
   const { habit, members, myRole } = circle
   const names = new Map(members.map(({ id, displayName }) => [id, displayName]))
@@ -46,7 +50,7 @@ export function BoardCard({ circleId }: { circleId: string }) {
         {run > 0 && <Seal value={run} label="in a row" />}
       </View>
       <View style={styles.members}>
-        {rows.map((row) => {
+        {(showsAll ? rows : rows.slice(0, FEW)).map((row) => {
           const name = row.userId === uid ? 'You' : (names.get(row.userId) ?? 'member')
           const mayNudge = row.userId !== uid && !row.away && !row.doneToday && !nudges.had(row.userId)
           return (
@@ -59,6 +63,7 @@ export function BoardCard({ circleId }: { circleId: string }) {
             />
           )
         })}
+        {!showsAll && rows.length > FEW && <Chip label={`Show all ${rows.length}`} onPress={() => setShowsAll(true)} />}
       </View>
       {nudges.said && (
         <View aria-live="polite" style={styles.said}>
