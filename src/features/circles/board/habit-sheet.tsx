@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { uuidv4 } from '@/core/ids'
 import { useUserId } from '@/core/session/session'
@@ -112,7 +112,7 @@ function SourceChoice({
   onChoose: (to: HabitSource | null) => void
 }) {
   return (
-    <>
+    <View style={styles.sources}>
       <SectionLabel text="Tick it when I log" />
       <ChipRow>
         {[...HABIT_SOURCES, null].map((one) => (
@@ -133,12 +133,13 @@ function SourceChoice({
         }
         style={styles.note}
       />
-    </>
+    </View>
   )
 }
 
 const styles = StyleSheet.create({
   line: { marginTop: 8, marginBottom: 16 },
   box: { marginTop: 14 },
+  sources: { marginTop: 10 },
   note: { marginTop: 10 },
 })

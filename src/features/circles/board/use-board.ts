@@ -14,16 +14,16 @@ import { loadMyNudges, nudgeMember } from './nudge-store'
 
 const RUNS_OF = ['circle_habits', 'circle_members', 'circle_away'] as const
 
-const withTick = (circle: Circle, userId: string, date: string, done: boolean): Circle => {
-  const others = circle.ticks.filter((tick) => tick.userId !== userId || tick.date !== date)
-  return { ...circle, ticks: done ? [...others, { userId, date }] : others }
+const withTick = ({ ticks }: Circle, userId: string, date: string, done: boolean): Pick<Circle, 'ticks'> => {
+  const others = ticks.filter((tick) => tick.userId !== userId || tick.date !== date)
+  return { ticks: done ? [...others, { userId, date }] : others }
 }
 
 /** The shared habit today: who did it, and what one can do about it. */
 export function useBoard(circleId: string) {
   const uid = useUserId()
   const today = useToday()
-  const { data, change, reload } = useCircle(circleId)
+  const { data, show, reload } = useCircle(circleId)
   const circle = data?.circle ?? null
   const runs = useCircleLoad(circleId, `runs:${today}`, () => loadRuns(circleId, today), RUNS_OF).data
   const away = awayToday(circle?.away ?? [], today)
@@ -32,16 +32,15 @@ export function useBoard(circleId: string) {
   const isDone = rows.some(({ userId, doneToday }) => userId === uid && doneToday)
 
   const action = useAction()
-  const show = (done: boolean) =>
-    change((now) => ({ ...now, circle: now.circle && withTick(now.circle, uid, today, done) }))
+  const showTick = (done: boolean) => show((now) => withTick(now, uid, today, done))
   const toggle = () =>
     action.run(
       'today',
       async () => {
         if (!circle?.habit) return null
-        show(!isDone)
+        showTick(!isDone)
         const outcome = await setHabitDone(circle.habit.id, uid, today, !isDone)
-        if (!outcome.ok) show(isDone)
+        if (!outcome.ok) showTick(isDone)
         return outcome
       },
       { feel: isDone ? 'none' : 'success' },

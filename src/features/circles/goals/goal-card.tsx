@@ -20,11 +20,13 @@ export function GoalCard({ goal, memberCount, onCheck }: Props) {
       <View style={styles.words}>
         <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>{title}</Text>
         <Soft text={action} />
-        <View style={styles.figures}>
-          {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
-          {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
-          {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
-        </View>
+        {doneBy + jointStreak + myStreak > 0 && (
+          <View style={styles.figures}>
+            {doneBy > 0 && <Figure icon="checkmark" text={`${doneBy} done today`} />}
+            {jointStreak > 0 && <Figure icon="flame-outline" text={`${jointStreak} together`} />}
+            {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
+          </View>
+        )}
         <Week week={week} memberCount={memberCount} />
       </View>
       {/* A check-in can't be taken back. */}

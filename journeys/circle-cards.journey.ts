@@ -1,0 +1,62 @@
+import { journey, type Stage } from './stage.ts'
+
+/** Ada's circle, in which Ben is as well. */
+async function withBen(ada: Stage) {
+  const ben = await ada.another('Ben')
+  const { data } = await ada.person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  const { id = '', join_code: code = '' } = data ?? {}
+  await ben.person.client.rpc('join_circle', { code })
+  return { ben, id, path: `/circle/${id}` }
+}
+
+journey('An answer that was begun before midnight belongs to its own question', async (ada) => {
+  const { page, open, see, press, write } = ada
+  const { ben, id, path } = await withBen(ada)
+  const answer = { circle_id: id, date: new Date().toLocaleDateString('sv'), answer: 'The rain on the roof' }
+  await ben.person.client.from('circle_prompt_answers').insert(answer)
+  await open(path)
+  await see('1 answered, sealed until you do')
+  await write(/^Answer first/, 'My sister singing')
+  await page.clock.setSystemTime(Date.now() + 86_400_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see("Yesterday's question")
+  await press(/^Answer$/)
+  await see('The rain on the roof')
+  await see('My sister singing')
+  await press("Go on to today's")
+  await see("Today's question")
+  await see('Be the first to answer')
+})
+
+journey('A circle finds a habit and a goal, and its members cheer each other on', async (ada) => {
+  const { page, open, see, press, write } = ada
+  const { ben, path } = await withBen(ada)
+  await open(path)
+  await press(/^Pick one habit/)
+  await press('Write one line')
+  await press('Start keeping it')
+  await press('I did it today')
+  await see('1 of 2 have done it today')
+  await press('Nudge Ben')
+  await see('Sent to Ben.')
+
+  await press('New goal')
+  await write(/^Title/, 'Morning walks')
+  await write(/^Daily action/, 'Walk 15 min')
+  await press('Add goal')
+  await page.getByRole('checkbox', { name: 'Morning walks' }).click()
+  await see('1 done today')
+  await ben.open(path)
+  await ben.page.getByRole('checkbox', { name: 'Morning walks' }).click()
+  await ben.see('2 done today')
+  await ben.see('1 together')
+
+  await press('Change the habit')
+  await write(/^The habit$/, 'Write two lines')
+  await see(/^Changing this starts a new streak/)
+  await press('Change it')
+  await page.getByRole('heading', { name: 'Write two lines' }).waitFor()
+  await see('Nobody has yet today')
+})
