@@ -1,5 +1,6 @@
 import { dateWords } from '@/core/date-words'
 import { parseDay, shiftDay, sundayOf } from '@/core/days'
+import { laterDay } from '@/features/growth/streak-rules'
 
 /** Skips that count, of each person and week. Weeks begin on Sundays. */
 export const SKIPS_PER_WEEK = 2
@@ -55,31 +56,35 @@ export type FreezeOffer = {
 /** Tells a person's day from others. */
 const pair = (userId: string, date: string) => `${userId} ${date}`
 
-const following = new Map<string, string>()
-/** Three walks of ten years would make ten thousand dates. */
-function dayAfter(day: string): string {
-  const known = following.get(day) ?? shiftDay(day, 1)
-  following.set(day, known)
-  return known
+const calendar = new Map<string, { next: string; sunday: string } | null>()
+
+/** The day after and the week's first day; null for what is no day. Three walks of ten years would make ten thousand dates. */
+function known(day: string) {
+  const found = calendar.get(day)
+  if (found !== undefined) return found
+  const told = parseDay(day) ? { next: shiftDay(day, 1), sunday: sundayOf(day) } : null
+  calendar.set(day, told)
+  return told
 }
+
+export const dayAfter = (day: string): string => known(day)?.next ?? day
 
 /** Of each person's skips the first two of a week. */
 export function validSkips(members: readonly string[], logs: PactInput['logs']): Set<string> {
-  const weeks = Map.groupBy(
-    logs.filter(({ userId, date, status }) => status === 'skipped' && members.includes(userId) && parseDay(date)),
-    ({ userId, date }) => pair(userId, sundayOf(date)),
-  )
-  const valid = [...weeks.values()].flatMap((skips) => {
-    const days = new Set(skips.map(({ userId, date }) => pair(userId, date)))
-    return [...days].sort().slice(0, SKIPS_PER_WEEK)
-  })
-  return new Set(valid)
+  const weeks = new Map<string, Set<string>>()
+  for (const { userId, date, status } of logs) {
+    const sunday = status === 'skipped' && members.includes(userId) ? known(date)?.sunday : undefined
+    if (!sunday) continue
+    const week = pair(userId, sunday)
+    weeks.set(week, (weeks.get(week) ?? new Set()).add(pair(userId, date)))
+  }
+  return new Set([...weeks.values()].flatMap((days) => [...days].sort().slice(0, SKIPS_PER_WEEK)))
 }
 
 export function awayDays(members: readonly string[], away: PactInput['away'] = []): Set<string> {
   const days = new Set<string>()
   for (const { userId, from, until } of away) {
-    if (!members.includes(userId) || !parseDay(from) || !parseDay(until)) continue
+    if (!members.includes(userId) || !known(from) || !known(until)) continue
     for (let day = from, n = 0; day <= until && n < MAX_SPAN; day = dayAfter(day), n += 1) days.add(pair(userId, day))
   }
   return days
@@ -87,6 +92,44 @@ export function awayDays(members: readonly string[], away: PactInput['away'] = [
 
 /** The days of those pairs. */
 const daysOf = (pairs: Iterable<string>) => new Set(Array.from(pairs, (one) => one.slice(one.lastIndexOf(' ') + 1)))
+
+type Days = {
+  /** How many people there are. */
+  members: number
+  first: string | null
+  /** By day, how many did it. */
+  done: Map<string, number>
+  skipped: Set<string>
+  away: Set<string>
+  frozen: Set<string>
+}
+
+/** A pact is walked up to several days, and its own never change. */
+const gathered = new WeakMap<PactInput, Days>()
+
+function daysIn(input: PactInput): Days {
+  const there = gathered.get(input)
+  if (there) return there
+  const members = [...new Set(input.members)]
+  const done = new Map<string, number>()
+  const frozen = new Set(input.freezes.map(({ date }) => date))
+  let first = parseDay(input.startDate)
+  const begin = (day: string) => {
+    if ((first === null || day < first) && known(day)) first = day
+  }
+  frozen.forEach(begin)
+  for (const { userId, date, status } of input.logs) {
+    begin(date)
+    if (status === 'done' && members.includes(userId)) done.set(date, (done.get(date) ?? 0) + 1)
+  }
+  const days = {
+    ...{ members: members.length, first, done, frozen },
+    skipped: daysOf(validSkips(members, input.logs)),
+    away: daysOf(awayDays(members, input.away)),
+  }
+  gathered.set(input, days)
+  return days
+}
 
 /**
  * Walks a pact's days up to one. The latest of them, `openDays` with today, may still be logged and break nothing. With an
@@ -97,29 +140,15 @@ export function pactState(input: PactInput, today: string, openDays: number = OP
     ...{ run: 0, best: 0, freezes: 0, brokenOn: null, brokenRun: 0, keptDays: 0 },
     verdicts: new Map(),
   }
-  const members = [...new Set(input.members)]
-  if (members.length < 2 || !parseDay(today)) return state
-
-  const done = new Map<string, number>()
-  for (const { userId, date, status } of input.logs) {
-    if (status === 'done' && members.includes(userId)) done.set(date, (done.get(date) ?? 0) + 1)
-  }
-  const skipped = daysOf(validSkips(members, input.logs))
-  const away = daysOf(awayDays(members, input.away))
-  const frozen = new Set(input.freezes.map(({ date }) => date))
-
-  let first = parseDay(input.startDate)
-  for (const day of [...frozen, ...input.logs.map(({ date }) => date)]) {
-    if ((first === null || day < first) && parseDay(day)) first = day
-  }
-  const earliest = shiftDay(today, -MAX_DAYS)
-  if (first === null || first < earliest) first = first === null ? today : earliest
+  const { members, first: begun, done, skipped, away, frozen } = daysIn(input)
+  if (members < 2 || !parseDay(today)) return state
+  const first = laterDay(begun ?? today, shiftDay(today, -MAX_DAYS))
 
   const open = Math.max(1, Number.isFinite(openDays) ? Math.floor(openDays) : OPEN_DAYS)
   const lastClosed = shiftDay(today, -open)
   for (let day = first; day <= today; day = dayAfter(day)) {
     const verdict = ((): PactVerdict => {
-      if (done.get(day) === members.length) return 'kept'
+      if (done.get(day) === members) return 'kept'
       if (skipped.has(day)) return 'skipped'
       if (away.has(day)) return 'away'
       if (day === today) return 'pending'
@@ -155,12 +184,11 @@ export function freezeOffer(input: PactInput, today: string, state = pactState(i
 /** The skips that somebody has left this week. Today's own doesn't count, as it may be changed. */
 export function skipsLeft(input: PactInput, userId: string, today: string): number {
   const sunday = sundayOf(today)
-  const used = new Set(
-    input.logs
-      .filter((log) => log.userId === userId && log.status === 'skipped' && log.date !== today)
-      .map(({ date }) => date)
-      .filter((date) => date >= sunday && date <= shiftDay(sunday, 6)),
-  )
+  const saturday = shiftDay(sunday, 6)
+  const used = new Set<string>()
+  for (const { userId: who, date, status } of input.logs) {
+    if (who === userId && status === 'skipped' && date !== today && date >= sunday && date <= saturday) used.add(date)
+  }
   return Math.max(0, SKIPS_PER_WEEK - used.size)
 }
 

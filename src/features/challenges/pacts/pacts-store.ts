@@ -4,10 +4,9 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
-import { shiftDay } from '@/core/days'
 import { loadOlderPacts } from './older-server'
 import type { LoadedPact, Pact } from './pact'
-import type { PactStatus } from './pact-rules'
+import { dayAfter, type PactStatus } from './pact-rules'
 import {
   type InviteWhy,
   inviteWhy,
@@ -103,7 +102,7 @@ export function toPact(row: PactRow, viewerId: string): LoadedPact {
         let date = from
         return Array.from(letters, (letter) => {
           const [day, status] = [date, LETTERS[letter]]
-          date = shiftDay(date, 1)
+          date = dayAfter(date)
           return status ? [{ userId: id, date: day, status, reason: reasons?.[day] ?? null }] : []
         }).flat()
       }),
