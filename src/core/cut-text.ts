@@ -6,3 +6,9 @@ export const cutSigns = (text: string, length: number): string => [...text].slic
 
 /** On one line, without room at its ends. */
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
+/** A note as one of a day's lines shows it; null without words. */
+export function excerpt(text: string | null | undefined, length = 120): string | null {
+  const line = oneLine(text ?? '')
+  return (line.length > length ? `${cutText(line, length - 1).trimEnd()}…` : line) || null
+}

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operate } from '../../../backend/testing.ts'
-import { mondayOf, shiftDay } from '../../../src/core/days.ts'
 import type { Fill } from '../all-records.ts'
+import { mondayOf, shiftDay } from '../dating.ts'
 import { chance, insertAll, must, pick } from '../writing.ts'
 
 type Sample = {

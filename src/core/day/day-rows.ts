@@ -28,6 +28,10 @@ function ask(userId: string, day: string, wanted: Wanted) {
     .eq('id', userId)
   for (const [referencedTable, rows] of there) {
     for (const [column, operator, value] of rows.where?.(day) ?? []) {
+      if (operator === 'or') {
+        query = query.or(value ?? '', { referencedTable })
+        continue
+      }
       const [inside] = column.split('.')
       // What an older server doesn't bring along can't be filtered either.
       const brought = listFor(referencedTable, rows)?.replaceAll('!inner', '')

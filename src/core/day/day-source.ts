@@ -24,7 +24,10 @@ export type DaySource = {
 export type DayRows = {
   /** Several lists are for older servers, the newest first. */
   columns: string | readonly string[]
-  /** Which rows are the day's: `(day) => [['local_date', 'eq', day]]`, as the backend's client takes filters. */
+  /**
+   * Which rows are the day's: `(day) => [['local_date', 'eq', day]]`, as the backend's client takes filters. One of several:
+   * `['', 'or', 'done_on.eq.…,made_on.eq.…']`.
+   */
   where?: (day: string) => [column: string, operator: string, value: string | null][]
   /** "created_at", or "created_at.desc". */
   order?: string | readonly string[]

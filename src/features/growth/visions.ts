@@ -1,6 +1,7 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { hasPath } from '@/core/paths'
 import { sharing } from './growth-reads'
 
 /** A team goal of the person's. */
@@ -8,11 +9,17 @@ export type VisionLink = { id: string; title: string; completedAt: string | null
 
 type MemberRow = { team_visions: { id: string; title: string; completed_at: string | null } | null }
 
-/** The team goals that the person belongs to. A server without them has none. */
+let noVisions = false
+
+/** The team goals that the person belongs to. Without their screens, or on a server without them, there are none. */
 export const loadMyVisions = sharing(async (uid: string): Promise<Answer<VisionLink[]>> => {
+  if (noVisions || !hasPath('/teams')) return { state: 'ready', value: [] }
   const read = anyTable('team_members').select('team_visions!inner(id, title, completed_at)').eq('user_id', uid)
   const answer = await ask<MemberRow[]>(read, isMissing)
-  if (answer.state === 'missing') return { state: 'ready', value: [] }
+  if (answer.state === 'missing') {
+    noVisions = true
+    return { state: 'ready', value: [] }
+  }
   if (answer.state !== 'ready') return answer
   const goals = answer.value.flatMap(({ team_visions: goal }) =>
     goal ? [{ id: goal.id, title: goal.title, completedAt: goal.completed_at }] : [],

@@ -26,6 +26,7 @@ const ORDER = [
   'circles',
   'community',
   'plans',
+  'week steps',
   'teams',
   'review',
   'challenges',

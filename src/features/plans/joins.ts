@@ -1,6 +1,12 @@
 import type { Joins } from '@/core/joins'
 
+const todaysStep = async () => (await import('./steps/todays-step')).TodaysStep
+
 export default {
+  cards: {
+    today: { "today's step": { card: todaysStep } },
+    day: { "today's step": { when: ({ isToday }) => isToday, card: todaysStep } },
+  },
   tables: [
     { name: 'plans', owner: 'owner_id' },
     { name: 'plan_members', order: ['plan_id'] },

@@ -5,6 +5,7 @@ import { emoji } from './emoji'
 import { finish } from './finish'
 import { habits } from './habits'
 import { kept } from './kept'
+import { ladder } from './ladder'
 import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
@@ -35,6 +36,7 @@ export const en = {
   ...picker,
   ...quick,
   ...habits,
+  ...ladder,
   ...onb,
   ...widget,
 }

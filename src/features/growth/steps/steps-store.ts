@@ -13,7 +13,8 @@ const FULL = 'week_steps:limit'
 
 type Row = StepRow & { done_on: string | null; done_small: boolean | null }
 
-const stepOf = (row: Omit<Row, 'user_id'>): WeekStep => ({
+/** A stored row as the app knows it. */
+export const stepOf = (row: Omit<Row, 'user_id'>): WeekStep => ({
   id: row.id,
   weekStart: row.week_start,
   body: row.body,

@@ -1,8 +1,12 @@
 import { backend } from '@/core/data/backend'
-import { daysBetween } from '@/core/days'
+import { daysBetween, mondayOf } from '@/core/days'
 import { loadMyCircles } from '@/features/circles/my-circles'
 import { mayHavePlans } from '@/features/growth/growth-plans'
 import { loadGrowth } from '@/features/growth/growth-store'
+import type { WeekStep } from '@/features/growth/steps/step-rules'
+import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { readTodayMemory } from '@/features/growth/steps/today-memory'
+import { pickToday, type TodayMemory, todaysCandidates } from '@/features/growth/steps/today-rules'
 import { aDayAgo, checkinsSince } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
 import { newestCheckin } from '@/features/moods/mood-signal-rules'
@@ -63,8 +67,20 @@ async function readCircleAtRisk(day: string): Promise<GrowthPulse['circleAtRisk'
 /** Null: habits and plans aren't both known, and half of them would tell half the truth. */
 export async function buildGrowthPulse(userId: string, day: string): Promise<GrowthPulse | null> {
   if (!userId) return null
-  const [pulse, growth] = await Promise.all([buildPulse(userId, day), loadGrowth(userId)])
+  const [pulse, growth, steps, memory] = await Promise.all([
+    buildPulse(userId, day),
+    loadGrowth(userId),
+    loadWeekSteps(userId, [mondayOf(day)]),
+    readTodayMemory(userId, day),
+  ])
   if (!growth?.habitsLoaded || (!growth.plansLoaded && mayHavePlans())) return null
-  // The week's steps come with the plans' own screens: until then none is open.
-  return { ...pulse, plans: planPulses(growth, userId, day), todayStep: null }
+  const isOurs = ({ planId }: WeekStep) => !planId || growth.plans.some(({ id }) => id === planId)
+  const own = steps.state === 'ready' ? steps.value.filter(isOurs) : []
+  return { ...pulse, plans: planPulses(growth, userId, day), todayStep: openStep(own, memory) }
+}
+
+/** The step that Today offers on a day, unless one is done already. */
+function openStep(steps: WeekStep[], memory: TodayMemory): GrowthPulse['todayStep'] {
+  const { pick } = pickToday(todaysCandidates({ today: memory.date, steps }), memory)
+  return pick && !pick.done && !memory.done ? { body: pick.text } : null
 }

@@ -1,0 +1,56 @@
+import { laid, until } from './notices.ts'
+import { journey } from './stage.ts'
+
+const DAY_MS = 86_400_000
+
+/** The coming Monday at ten. */
+function monday(): Date {
+  const at = new Date()
+  at.setDate(at.getDate() + ((8 - at.getDay()) % 7 || 7))
+  at.setHours(10, 0, 0, 0)
+  return at
+}
+
+journey(
+  "A week's steps are planned, put off and done on Today, and the evening speaks of what is left",
+  async (stage) => {
+    const { page, person, open, see, press, write, keep } = stage
+    const now = monday()
+    const start_date = now.toISOString().slice(0, 10)
+    const plan = { id: crypto.randomUUID(), title: 'Run', duration_days: 30, start_date }
+    await person.client.rpc('create_plan', { _plan: plan })
+    await page.clock.install({ time: now })
+    await open('/')
+    await keep({ 'wendlow.browser.notices': 'granted' })
+    await page.reload()
+    const evening = (words: string | null) =>
+      until(
+        async () => (await laid(page)).find(({ content }) => content.title === "Today's step")?.content.body ?? null,
+        (body) => (words ? !!body?.includes(words) : body === null),
+      )
+
+    await press("Plan this week's steps")
+    const sheet = page.getByRole('dialog')
+    await write('A step for this week', 'Find the shoes')
+    await sheet.getByRole('button', { name: 'Today' }).click()
+    await press('Add another')
+    await sheet.getByPlaceholder('Another small step').fill('Call the gym')
+    await press('Save the week')
+    await see('toward Run')
+    await see('Find the shoes')
+    await evening('Find the shoes')
+
+    await press('Not today')
+    await see('Call the gym')
+    await evening('Call the gym')
+    await page.getByRole('checkbox', { name: 'Call the gym' }).click()
+    await see('Done. That counts.')
+    await evening(null)
+
+    // The phone is left open over night.
+    await page.clock.setSystemTime(now.getTime() + DAY_MS)
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await page.getByRole('checkbox', { name: 'Find the shoes', checked: false }).waitFor()
+    await evening('Find the shoes')
+  },
+)

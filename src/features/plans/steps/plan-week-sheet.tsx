@@ -1,0 +1,282 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { STEP_MAX, type StepDraft, type WeekStep } from '@/features/growth/steps/step-rules'
+import { loadToward, type Toward } from '@/features/growth/steps/toward-store'
+import { type DayChoice, dayChoices, weekName } from '@/features/growth/steps/week-words'
+import { Icon } from '@/ui/icon'
+import { Gliding, Sheet, SheetBody } from '@/ui/motion-kit'
+import { Chip, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, LinkText, ScrollRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { activeLines, canAddLine, doneSteps, hasRoom, hasWords, placesFor } from './line-rules'
+import { type ExtraIdea, type Target, useWeekPlan } from './use-week-plan'
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  /** Its Monday. */
+  weekStart: string
+  /** What the steps are toward. Without it the sheet asks. */
+  target?: Target
+  saveLabel?: string
+  extraIdea?: ExtraIdea
+  /** After a save; the sheet is closed by then. */
+  onSaved?: () => void
+}
+
+/** Writes, plans and lets go of the up to three steps of a week toward one plan or team goal. */
+export function PlanWeekSheet({ visible, onClose, target, ...rest }: Props) {
+  // It holds over closing and opening the sheet.
+  const [chosen, setChosen] = useState<Target | null>(null)
+  const now = target ?? chosen
+  return (
+    <Sheet bare visible={visible} onClose={onClose}>
+      {target ? (
+        <WeekForm {...rest} target={target} named onClose={onClose} />
+      ) : (
+        <AskingTarget {...rest} target={now} onChoose={setChosen} onClose={onClose} />
+      )}
+    </Sheet>
+  )
+}
+
+type FormProps = Omit<Props, 'visible' | 'target'>
+
+const isSame = (a: Target, b: Target | null) => a.parent.kind === b?.parent.kind && a.parent.id === b.parent.id
+
+function targetsOf({ plans, visions }: Toward): Target[] {
+  const running = <T extends { id: string; title: string; running: boolean }>(
+    kind: 'plan' | 'vision',
+    of: Map<string, T>,
+  ) => [...of.values()].flatMap(({ id, title, running }) => (running ? [{ parent: { kind, id }, title }] : []))
+  return [...running('plan', plans), ...running('vision', visions)]
+}
+
+function AskingTarget(props: FormProps & { target: Target | null; onChoose: (target: Target) => void }) {
+  const { target, onChoose, weekStart, onClose } = props
+  const uid = useUserId()
+  const today = useToday()
+  const { data, failed, reload } = useLoad(
+    uid && `toward:${uid}:${today}`,
+    async () => (await loadToward(uid, today)) ?? { state: 'failed' as const },
+    ['plans', 'plan_members'],
+  )
+  const choices = data ? targetsOf(data) : null
+  const now = target ?? (choices?.length === 1 ? (choices[0] ?? null) : null)
+
+  const asks = (
+    <>
+      <SectionLabel text="What is it toward?" />
+      {choices === null && (failed ? <LoadError compact onRetry={reload} /> : <SkeletonCard height={36} />)}
+      {choices?.length === 0 && <Soft text="Start a plan or a team goal first, then its steps can go here." />}
+      <ChipRow>
+        {choices?.map((choice) => (
+          <Chip
+            key={choice.parent.id}
+            label={choice.title}
+            icon={choice.parent.kind === 'plan' ? 'calendar-outline' : 'flag-outline'}
+            selected={isSame(choice, now)}
+            onPress={() => onChoose(choice)}
+          />
+        ))}
+      </ChipRow>
+    </>
+  )
+  if (now) {
+    return (
+      <WeekForm key={now.parent.id} {...props} target={now}>
+        {asks}
+      </WeekForm>
+    )
+  }
+  return (
+    <SheetBody foot={<QuietButton label="Cancel" onPress={onClose} />}>
+      <Heading weekStart={weekStart} />
+      {asks}
+    </SheetBody>
+  )
+}
+
+function Heading({ weekStart, title }: { weekStart: string; title?: string }) {
+  const next = weekName(weekStart, useToday()) === 'Next week'
+  return (
+    <>
+      <SheetTitle text={next ? "Next week's steps" : "This week's steps"} />
+      <Soft text={`Up to three. Small is good.${title ? ` Toward ${title}.` : ''}`} style={styles.hint} />
+    </>
+  )
+}
+
+type WeekFormProps = FormProps & { target: Target; named?: boolean; children?: React.ReactNode }
+
+function WeekForm({
+  weekStart,
+  target,
+  named = false,
+  saveLabel = 'Save the week',
+  extraIdea,
+  onSaved,
+  onClose,
+  children,
+}: WeekFormProps) {
+  const action = useAction()
+  const plan = useWeekPlan(useUserId(), weekStart, target, extraIdea)
+  const { steps, lines, today } = plan
+  const days = dayChoices(weekStart, today)
+  const changing =
+    <A extends unknown[]>(change: (...given: A) => void) =>
+    (...given: A) => {
+      action.say(null)
+      change(...given)
+    }
+  const after = () => {
+    onClose()
+    onSaved?.()
+  }
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <View style={styles.foot}>
+          <QuietButton label="Cancel" onPress={onClose} />
+          {steps && (
+            <PrintedButton label={saveLabel} loading={action.busy !== null} onPress={() => plan.save(action, after)} />
+          )}
+        </View>
+      }
+    >
+      <Heading weekStart={weekStart} title={named ? target.title : undefined} />
+      {children}
+      {!steps && (plan.failed ? <LoadError compact onRetry={plan.reload} /> : <SkeletonCard height={120} />)}
+      {steps && hasRoom(lines, steps) && plan.ideas.length > 0 && (
+        <Ideas ideas={plan.ideas} onTake={changing(plan.take)} />
+      )}
+      {steps && doneSteps(steps).map((step) => <DoneStep key={step.id} step={step} />)}
+      {steps &&
+        lines.map((line, place) => (
+          <Line
+            key={line.id}
+            line={line}
+            first={place === 0}
+            days={days}
+            canGo={!line.isNew || activeLines(lines).length > 1 || hasWords(line)}
+            onChange={changing((part) => plan.change(line.id, part))}
+            onRemove={changing(() => plan.remove(line.id))}
+          />
+        ))}
+      {steps && canAddLine(lines, steps) && (
+        <LinkText label="Add another" icon="add" onPress={changing(plan.add)} style={styles.add} />
+      )}
+      {steps && placesFor(steps) === 0 && <Soft text="This week's three are done. That counts." style={styles.add} />}
+    </SheetBody>
+  )
+}
+
+type IdeasProps<T> = { ideas: T[]; onTake: (idea: T) => void }
+
+function Ideas<T extends { key: string; label: string }>({ ideas, onTake }: IdeasProps<T>) {
+  const look = useNotebook()
+  return (
+    <Gliding>
+      <SectionLabel text="Ideas from what you already have" />
+      {ideas.map((idea) => (
+        <Pressable
+          key={idea.key}
+          role="button"
+          aria-label={`Add: ${idea.label}`}
+          onPress={() => onTake(idea)}
+          style={({ pressed }) => [styles.idea, { borderColor: look.line }, pressed && styles.pressed]}
+        >
+          <Icon name="add" size={16} color={look.amberText} />
+          <Text numberOfLines={2} style={face(look, 'medium', 14, styles.ideaText)}>
+            {idea.label}
+          </Text>
+        </Pressable>
+      ))}
+    </Gliding>
+  )
+}
+
+function DoneStep({ step }: { step: WeekStep }) {
+  const look = useNotebook()
+  return (
+    <Text numberOfLines={2} style={face(look, 'regular', 14, { ...styles.done, color: look.inkSoft })}>
+      {`Done: ${step.body}`}
+    </Text>
+  )
+}
+
+type LineProps = {
+  line: StepDraft
+  first: boolean
+  days: DayChoice[]
+  canGo: boolean
+  onChange: (part: Partial<StepDraft>) => void
+  onRemove: () => void
+}
+
+function Line({ line, first, days, canGo, onChange, onRemove }: LineProps) {
+  const look = useNotebook()
+  if (line.letGo) {
+    return (
+      <Gliding style={styles.gone}>
+        <Text style={face(look, 'regular', 14, { ...styles.ideaText, color: look.inkSoft })}>
+          {`Letting go: ${line.body}`}
+        </Text>
+        <LinkText label="Keep it" onPress={() => onChange({ letGo: false })} />
+      </Gliding>
+    )
+  }
+  const chosen = days.findIndex(({ date }) => date === line.day)
+  return (
+    <Gliding style={styles.line}>
+      <TextBox
+        aria-label="A step for this week"
+        placeholder={first ? 'Call the gym and ask about classes' : 'Another small step'}
+        maxLength={STEP_MAX}
+        value={line.body}
+        onChangeText={(body) => onChange({ body })}
+      />
+      <ScrollRow edge={20} gap={6} chosen={chosen} label="Day">
+        {days.map(({ label, date }) => (
+          <Chip key={label} small label={label} selected={date === line.day} onPress={() => onChange({ day: date })} />
+        ))}
+      </ScrollRow>
+      {canGo && (
+        <LinkText
+          tone="quiet"
+          label={line.isNew ? 'Remove' : 'Let this one go'}
+          onPress={line.isNew ? onRemove : () => onChange({ letGo: true })}
+        />
+      )}
+    </Gliding>
+  )
+}
+
+const styles = StyleSheet.create({
+  hint: { marginTop: 6, marginBottom: 12 },
+  foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  idea: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 44,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderRadius: 12,
+    marginBottom: 8,
+  },
+  ideaText: { flex: 1, lineHeight: 19 },
+  pressed: { opacity: 0.7 },
+  done: { lineHeight: 20, marginTop: 6, marginBottom: 4 },
+  gone: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, marginTop: 12 },
+  line: { marginTop: 14, gap: 6 },
+  add: { marginTop: 16 },
+})

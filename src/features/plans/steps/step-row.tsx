@@ -1,0 +1,50 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { WeekStep } from '@/features/growth/steps/step-rules'
+import { plannedWord } from '@/features/growth/steps/week-words'
+import { TickBox } from '@/ui/notebook-kit'
+
+type Props = {
+  step: WeekStep
+  today: string
+  /** What it goes toward, where steps of several plans stand together. */
+  toward?: string
+  onTick: () => void
+}
+
+const stateOf = ({ doneOn, doneSmall, plannedDay }: WeekStep, today: string) => {
+  if (doneOn) return doneSmall ? 'Done, the smaller version' : 'Done'
+  return plannedWord(plannedDay, today)
+}
+
+/** A week's step with its day and its tick. */
+export function StepRow({ step, today, toward, onTick }: Props) {
+  const look = useNotebook()
+  const done = step.doneOn !== null
+  return (
+    <View style={styles.row}>
+      <View style={styles.words}>
+        <Text
+          numberOfLines={3}
+          style={face(look, 'medium', 15, {
+            lineHeight: 21,
+            color: done ? look.inkFaint : look.ink,
+            textDecorationLine: done ? 'line-through' : 'none',
+          })}
+        >
+          {step.body}
+        </Text>
+        <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+          {[stateOf(step, today), toward && `toward ${toward}`].filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={onTick} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 6 },
+  words: { flex: 1, gap: 1 },
+})

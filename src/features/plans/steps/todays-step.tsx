@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { mondayOf } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { MoodFamily } from '@/core/places'
+import { isUnpleasant } from '@/features/moods/prompt-rules'
+import { DoneLine } from '@/ui/motion-kit'
+import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { PlanWeekSheet } from './plan-week-sheet'
+import { useTodaysStep } from './use-todays-step'
+
+type Props = { uid: string; date: string; family: MoodFamily | null }
+
+/** One small step a day toward a plan or a team goal. A new day begins anew. */
+export const TodaysStep = (props: Props) => <StepOfDay key={`${props.uid} ${props.date}`} {...props} />
+
+function StepOfDay({ uid, date, family }: Props) {
+  const look = useNotebook()
+  const today = useTodaysStep(uid, date)
+  const [shownAnyway, setShownAnyway] = useState(false)
+  if (!today) return null
+  const { pick, title, ifThen, obstaclePlan, smaller } = today
+  if (!pick) return today.asksForWeek ? <NewWeek date={date} /> : null
+  if (!pick.done && isUnpleasant(family) && !shownAnyway) {
+    return (
+      <Card style={styles.card}>
+        <CardHead title="Today's step" />
+        <View style={styles.row}>
+          <Soft text="Your step can wait today." style={styles.fills} />
+          <LinkText label="Show" onPress={() => setShownAnyway(true)} />
+        </View>
+      </Card>
+    )
+  }
+  const open = title ? opening(pick.planId ? `/plan/${pick.planId}` : `/team/${pick.visionId}`) : undefined
+  const label = smaller && obstaclePlan ? obstaclePlan : pick.text
+  return (
+    <Card style={styles.card}>
+      <CardHead title="Today's step" onPress={open} />
+      {title &&
+        (open ? (
+          <LinkText tone="quiet" label={`toward ${title}`} onPress={open} />
+        ) : (
+          <Soft size={13} text={`toward ${title}`} />
+        ))}
+      {smaller && <Text style={kicker(look)}>A smaller version today</Text>}
+      <View style={styles.row}>
+        <Text
+          numberOfLines={4}
+          style={face(look, 'semibold', 17, {
+            ...styles.fills,
+            lineHeight: 23,
+            color: pick.done ? look.inkFaint : look.ink,
+            textDecorationLine: pick.done ? 'line-through' : 'none',
+          })}
+        >
+          {label}
+        </Text>
+        <TickBox label={label} state={pick.done ? 'done' : 'todo'} onPress={() => today.tick(pick)} />
+      </View>
+      {smaller && <Soft text={`In full: ${pick.text}`} />}
+      {!smaller && !pick.done && ifThen && <Soft text={ifThen} />}
+      <DoneLine
+        shown={pick.done}
+        text={pick.doneSmall ? 'Done, the smaller version. That counts.' : undefined}
+        onLink={open}
+      />
+      {!pick.done && (
+        <View style={styles.actions}>
+          <LinkText tone="quiet" label="Not today" disabled={today.busy} onPress={() => today.notToday(pick)} />
+          {today.more > 0 && <LinkText tone="quiet" label="Pick another" onPress={today.another} />}
+          {obstaclePlan && (
+            <LinkText
+              tone="quiet"
+              label={smaller ? 'The full step' : 'Make it smaller'}
+              onPress={() => today.makeSmaller(!smaller)}
+            />
+          )}
+        </View>
+      )}
+      <ErrorLine text={today.error} />
+    </Card>
+  )
+}
+
+/** Early in a week for which nothing is planned. */
+function NewWeek({ date }: { date: string }) {
+  const [planning, setPlanning] = useState(false)
+  return (
+    <>
+      <Card style={styles.row}>
+        <Soft text="A new week. Plan this week's steps?" style={styles.fills} />
+        <InkAction label="Plan" spoken="Plan this week's steps" onPress={() => setPlanning(true)} />
+      </Card>
+      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={mondayOf(date)} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  fills: { flex: 1 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 14, marginTop: 6, marginBottom: 4 },
+})

@@ -1,0 +1,43 @@
+import { type Answer, failed } from '@/core/data/answer'
+import { mondayOf } from '@/core/days'
+import { stillYours, type WeekStep } from '@/features/growth/steps/step-rules'
+import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { readTodayMemory } from '@/features/growth/steps/today-memory'
+import type { TodayMemory, TodayTask } from '@/features/growth/steps/today-rules'
+import { loadToward, type Toward } from '@/features/growth/steps/toward-store'
+import { loadPlanDays } from '@/features/growth/today-tasks'
+
+/** This week's steps toward everything that is still the person's. */
+export type TowardWeek = {
+  steps: WeekStep[]
+  toward: Toward
+  /** How many steps were ever planned for it, those toward what they have left included. */
+  planned: number
+}
+
+export async function loadTowardWeek(uid: string, today: string): Promise<Answer<TowardWeek>> {
+  const [steps, toward] = await Promise.all([loadWeekSteps(uid, [mondayOf(today)]), loadToward(uid, today)])
+  if (steps.state !== 'ready') return steps
+  if (!toward) return failed('refused')
+  return { state: 'ready', value: { steps: stillYours(steps.value, toward), toward, planned: steps.value.length } }
+}
+
+/** What today's step is chosen from, and what was done with it today. */
+export type TodayWork = TowardWeek & { tasks: TodayTask[]; memory: TodayMemory }
+
+export async function loadTodayWork(uid: string, today: string): Promise<Answer<TodayWork>> {
+  const [week, days, memory] = await Promise.all([
+    loadTowardWeek(uid, today),
+    loadPlanDays(uid, today),
+    readTodayMemory(uid, today),
+  ])
+  if (week.state !== 'ready') return week
+  if (days.state !== 'ready') return days
+  return { state: 'ready', value: { ...week.value, tasks: days.value.flatMap(({ tasks }) => tasks), memory } }
+}
+
+/** The title of what a step goes toward. */
+export const towardTitle = (
+  { plans, visions }: Toward,
+  { planId, visionId }: { planId: string | null; visionId: string | null },
+): string | undefined => (planId ? plans.get(planId) : visions.get(visionId ?? ''))?.title

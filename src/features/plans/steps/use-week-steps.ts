@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import type { StepParent, WeekStep } from '@/features/growth/steps/step-rules'
+import { loadWeekSteps, setWeekStepDone } from '@/features/growth/steps/steps-store'
+import { success, tap, warn } from '@/ui/haptics'
+
+/** One week's steps toward one plan or goal; null while they load, and on a server without them. */
+export function useWeekSteps(uid: string, weekStart: string, parent: StepParent) {
+  const { data, change, failed, reload } = useLoad(
+    uid && `week-steps:${uid}:${weekStart}:${parent.kind}:${parent.id}`,
+    () => loadWeekSteps(uid, [weekStart], parent),
+    ['week_steps'],
+  )
+  return {
+    steps: data?.state === 'ready' ? data.value : null,
+    change: (update: (steps: WeekStep[]) => WeekStep[]) =>
+      change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now)),
+    failed,
+    reload,
+  }
+}
+
+type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
+
+/** Ticks steps of a list on its screen ahead of the server, each of them once at a time. */
+export function useStepTicks(today: string, change: Change) {
+  const running = useRef(new Set<string>())
+  const [error, setError] = useState<string | null>(null)
+
+  const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>
+    change((steps) => steps.map((step) => (step.id === id ? { ...step, ...done } : step)))
+
+  const tick = async ({ id, doneOn, doneSmall }: WeekStep) => {
+    if (running.current.has(id)) return
+    running.current.add(id)
+    tap()
+    setError(null)
+    const day = doneOn ? null : today
+    put(id, { doneOn: day, doneSmall: false })
+    const saved = await setWeekStepDone(id, day)
+    running.current.delete(id)
+    if (saved) {
+      if (day) success()
+      return
+    }
+    put(id, { doneOn, doneSmall })
+    warn()
+    setError("That tick didn't save. Check your connection and try again.")
+  }
+  return { tick, error, clear: () => setError(null) }
+}

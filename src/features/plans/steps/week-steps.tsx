@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { inParent, sortSteps } from '@/features/growth/steps/step-rules'
+import { weekStepsAvailable } from '@/features/growth/steps/steps-store'
+import { isPastWeek, weekName, weekSpan } from '@/features/growth/steps/week-words'
+import { DoneLine } from '@/ui/motion-kit'
+import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { PlanWeekSheet } from './plan-week-sheet'
+import { StepRow } from './step-row'
+import type { Target } from './use-week-plan'
+import { useStepTicks, useWeekSteps } from './use-week-steps'
+
+type Props = {
+  target: Target
+  /** The Monday of another week than this. */
+  weekStart?: string
+  canPlan?: boolean
+  saveLabel?: string
+}
+
+/** What somebody does this week toward one plan or team goal. */
+export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Props) {
+  const uid = useUserId()
+  const today = useToday()
+  const monday = weekStart ?? mondayOf(today)
+  const { steps, change, failed, reload } = useWeekSteps(uid, monday, target.parent)
+  const ticks = useStepTicks(today, change)
+  const [planning, setPlanning] = useState(false)
+
+  const name = weekName(monday, today) ?? 'That week'
+  const head = <CardHead title={name} right={weekSpan(monday)} />
+  if (!steps) {
+    // Until steps were read once, nobody knows whether the server has them.
+    return failed && weekStepsAvailable() ? (
+      <Card>
+        {head}
+        <LoadError compact onRetry={reload} />
+      </Card>
+    ) : null
+  }
+  const isPast = isPastWeek(monday, today)
+  const shown = sortSteps(steps.filter((step) => !step.letGoOn && inParent(step, target.parent)))
+  const lower = name.toLowerCase()
+  const none = isPast ? 'No steps that week.' : `What would move this forward ${lower}? Up to three small steps.`
+  return (
+    <>
+      <Card style={styles.card}>
+        {head}
+        {shown.length === 0 && <Soft text={none} />}
+        {shown.map((step) => (
+          <StepRow key={step.id} step={step} today={today} onTick={() => ticks.tick(step)} />
+        ))}
+        <DoneLine
+          shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
+          text={`${name}'s steps are done. That counts.`}
+        />
+        <ErrorLine text={ticks.error} />
+        {canPlan && !isPast && (
+          <QuietButton
+            label={`${shown.length === 0 ? 'Plan' : 'Change'} ${lower}`}
+            onPress={() => {
+              ticks.clear()
+              setPlanning(true)
+            }}
+            style={styles.plan}
+          />
+        )}
+      </Card>
+      {canPlan && (
+        <PlanWeekSheet
+          visible={planning}
+          onClose={() => setPlanning(false)}
+          weekStart={monday}
+          target={target}
+          saveLabel={saveLabel}
+        />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ card: { gap: 8 }, plan: { alignSelf: 'flex-start', marginTop: 4 } })

@@ -1,0 +1,92 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { placesLeft, sortSteps } from '@/features/growth/steps/step-rules'
+import { weekStepsAvailable } from '@/features/growth/steps/steps-store'
+import type { Toward } from '@/features/growth/steps/toward-store'
+import { weekSpan } from '@/features/growth/steps/week-words'
+import { DoneLine } from '@/ui/motion-kit'
+import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { PlanWeekSheet } from './plan-week-sheet'
+import { StepRow } from './step-row'
+import { loadTowardWeek, towardTitle } from './toward-week'
+import { useStepTicks } from './use-week-steps'
+
+const runningOf = ({ plans, visions }: Toward) => [
+  ...[...plans.values()].flatMap(({ id, running }) => (running ? [{ kind: 'plan', id } as const] : [])),
+  ...[...visions.values()].flatMap(({ id, running }) => (running ? [{ kind: 'vision', id } as const] : [])),
+]
+
+/** All steps of this week, whatever they are toward. */
+export function YourWeek() {
+  const uid = useUserId()
+  const today = useToday()
+  const monday = mondayOf(today)
+  const { data, change, failed, reload } = useLoad(
+    uid && `your-week:${uid}:${today}`,
+    () => loadTowardWeek(uid, today),
+    ['week_steps', 'plans', 'plan_members'],
+  )
+  const ticks = useStepTicks(today, (update) =>
+    change((now) =>
+      now.state === 'ready' ? { ...now, value: { ...now.value, steps: update(now.value.steps) } } : now,
+    ),
+  )
+  const [planning, setPlanning] = useState(false)
+
+  const head = <CardHead title="This week" right={weekSpan(monday)} />
+  if (data?.state !== 'ready') {
+    return failed && !data && weekStepsAvailable() ? (
+      <Card>
+        {head}
+        <LoadError compact onRetry={reload} />
+      </Card>
+    ) : null
+  }
+  const { toward } = data.value
+  const running = runningOf(toward)
+  const shown = sortSteps(data.value.steps.filter(({ letGoOn }) => !letGoOn))
+  if (shown.length === 0 && running.length === 0) return null
+  const plan = () => {
+    ticks.clear()
+    setPlanning(true)
+  }
+  return (
+    <>
+      <Card style={styles.card}>
+        {head}
+        {shown.length === 0 && (
+          <>
+            <Soft text="Nothing planned this week yet. A few small steps make the plan real." />
+            <PrintedButton label="Plan this week" onPress={plan} style={styles.plan} />
+          </>
+        )}
+        {shown.map((step) => (
+          <StepRow
+            key={step.id}
+            step={step}
+            today={today}
+            toward={towardTitle(toward, step)}
+            onTick={() => ticks.tick(step)}
+          />
+        ))}
+        <DoneLine
+          shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
+          text="This week's steps are done. That counts."
+        />
+        <ErrorLine text={ticks.error} />
+        {shown.length > 0 && running.some((parent) => placesLeft(shown, parent, monday) > 0) && (
+          <QuietButton label="Plan another step" icon="add" onPress={plan} style={styles.plan} />
+        )}
+      </Card>
+      <PlanWeekSheet visible={planning} onClose={() => setPlanning(false)} weekStart={monday} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ card: { gap: 8 }, plan: { alignSelf: 'flex-start', marginTop: 4 } })
