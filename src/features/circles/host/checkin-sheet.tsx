@@ -1,0 +1,141 @@
+import { useState } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import { useUserId } from '@/core/session/session'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { Chip, PrintedButton } from '@/ui/notebook-kit'
+import { type Action, ChipRow, DayChips, SectionLabel, SheetTitle, Soft, Stepper, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { ALL_DAYS, type HostCheckin, stepTime, timeWords } from './host-rules'
+import { type HostDuties, saveCheckin } from './host-store'
+import { PostSwitches } from './post-switches'
+import { useHostSettings } from './use-host'
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  circleId: string
+  /** Whether the circle has a shared habit to ask about. */
+  hasHabit: boolean
+  duties: HostDuties
+}
+
+/** For whoever leads a circle: when the host asks who is in. */
+export function CheckinSheet({ visible, onClose, ...rest }: Props) {
+  const action = useAction()
+  const close = () => {
+    // Whoever leaves while it is being saved would never hear that it failed.
+    if (action.busy !== null) return
+    action.say(null)
+    onClose()
+  }
+  return (
+    <Sheet bare visible={visible} onClose={close}>
+      <Checkin action={action} {...rest} />
+    </Sheet>
+  )
+}
+
+function Checkin({ action, circleId, hasHabit, duties }: Omit<Props, 'visible' | 'onClose'> & { action: Action }) {
+  const look = useNotebook()
+  const uid = useUserId()
+  const settings = useHostSettings(circleId)
+  const [edited, setEdited] = useState<Partial<HostCheckin>>({})
+  const [isSaved, setIsSaved] = useState(false)
+
+  const stored = settings.data?.checkin
+  const value = stored && { ...stored, ...(!hasHabit && { source: 'prompt' as const }), ...edited }
+  const change = (part: Partial<HostCheckin>) => {
+    setEdited((last) => ({ ...last, ...part }))
+    setIsSaved(false)
+    action.say(null)
+  }
+  const save = () =>
+    value && action.run('save', () => saveCheckin(circleId, uid, value), { after: () => setIsSaved(true) })
+
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        value && (
+          <View style={styles.foot}>
+            <PrintedButton
+              label="Save"
+              disabled={value.days.length === 0}
+              loading={action.busy === 'save'}
+              onPress={save}
+            />
+            <View aria-live="polite">{isSaved && <Soft text="Saved." />}</View>
+          </View>
+        )
+      }
+    >
+      <SheetTitle text="Daily check in" />
+      <Soft
+        text="Once a day the Wendlow host posts the check in and names who is in. It never names who isn't, and it stays quiet when everyone is already in."
+        style={styles.intro}
+      />
+      {value ? (
+        <>
+          <CheckinForm value={value} hasHabit={hasHabit} onChange={change} />
+          <PostSwitches circleId={circleId} offered={duties.posts} settings={settings} />
+        </>
+      ) : settings.failed ? (
+        <LoadError compact title="Couldn't load the check in" onRetry={settings.reload} />
+      ) : (
+        <ActivityIndicator color={look.inkSoft} style={styles.waiting} />
+      )}
+    </SheetBody>
+  )
+}
+
+type FormProps = { value: HostCheckin; hasHabit: boolean; onChange: (part: Partial<HostCheckin>) => void }
+
+function CheckinForm({ value: { enabled, time, days, source }, hasHabit, onChange }: FormProps) {
+  return (
+    <View>
+      <SectionLabel text="Check in" />
+      <ChipRow style={styles.part}>
+        <Chip label="On" selected={enabled} onPress={() => onChange({ enabled: true })} />
+        <Chip label="Off" selected={!enabled} onPress={() => onChange({ enabled: false })} />
+      </ChipRow>
+      <SectionLabel text="Time, in the circle's time zone" />
+      <View style={styles.part}>
+        <Stepper
+          text={timeWords(time)}
+          less="Earlier"
+          onLess={() => onChange({ time: stepTime(time, -1) })}
+          more="Later"
+          onMore={() => onChange({ time: stepTime(time, 1) })}
+        />
+      </View>
+      <SectionLabel text="Days" />
+      <View style={styles.part}>
+        <DayChips
+          value={days}
+          everyLabel="Pick at least one day."
+          // To the chips no day stands for every day. Here it comes of taking the last one away.
+          onChange={(next) => onChange({ days: next.length === 0 && days.length > 1 ? ALL_DAYS : next })}
+        />
+      </View>
+      <SectionLabel text="What it asks" />
+      <ChipRow style={styles.part}>
+        <Chip
+          label="Our habit"
+          selected={source === 'habit'}
+          disabled={!hasHabit}
+          onPress={() => onChange({ source: 'habit' })}
+        />
+        <Chip label="Today's question" selected={source === 'prompt'} onPress={() => onChange({ source: 'prompt' })} />
+      </ChipRow>
+      {!hasHabit && <Soft size={13} text="Set a circle habit to check in on it." style={styles.part} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  intro: { marginTop: 6, marginBottom: 10 },
+  part: { marginBottom: 10 },
+  waiting: { marginVertical: 40 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+})

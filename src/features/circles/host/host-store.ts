@@ -1,0 +1,96 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { type Saved, saved } from '../saved'
+import {
+  checkinConfig,
+  type HostCheckin,
+  type HostPayload,
+  type HostPost,
+  type HostSettings,
+  type HostTemplate,
+  hostPayload,
+  settingsOf,
+  type TemplateSlug,
+  templateConfig,
+  validTime,
+} from './host-rules'
+
+/** Whether the host posts on this server. */
+export async function hostLive(): Promise<boolean> {
+  const found = await ask(backend.rpc('host_live'), isMissingSchema)
+  if (found.state === 'missing') noteMissing('the Wendlow host')
+  return found.state === 'ready' && found.value === true
+}
+
+/** What the server's host can do besides the check in; null while it does nothing at all. */
+export type HostDuties = { templates: boolean; posts: Record<HostPost, boolean> }
+
+export async function loadHostDuties(): Promise<HostDuties | null> {
+  if (!(await hostLive())) return null
+  const [templates, welcome, challenge, board] = await Promise.all([
+    knows('bookclub'),
+    knows('welcome'),
+    knows('challenge'),
+    ask(backend.rpc('challenge_board', { _id: '00000000-0000-0000-0000-000000000000' }), isMissingSchema),
+  ])
+  return { templates, posts: { welcome, challenge: challenge && board.state !== 'missing' } }
+}
+
+async function knows(slug: string): Promise<boolean> {
+  const found = await ask(backend.rpc('bot_config_ok', { _slug: slug, _config: {} }), isMissingSchema)
+  if (found.state === 'missing') noteMissing('bot templates')
+  return found.state === 'ready' && found.value === true
+}
+
+/** What posts of the host are about, by their ids; empty when that can't be read. */
+export async function loadHostPayloads(ids: readonly string[]): Promise<Record<string, HostPayload>> {
+  if (ids.length === 0) return {}
+  const found = await ask(backend.from('circle_messages').select('id, bot_payload').in('id', ids))
+  return found.state === 'ready'
+    ? Object.fromEntries(found.value.map((row) => [row.id, hostPayload(row.bot_payload)]))
+    : {}
+}
+
+export async function loadHostSettings(circleId: string): Promise<HostSettings> {
+  const { data, error } = await backend
+    .from('circle_bot_settings')
+    .select('bot_slug, enabled, config')
+    .eq('circle_id', circleId)
+  if (error) throw error
+  return settingsOf(data)
+}
+
+const put = (circleId: string, uid: string, slug: string, enabled: boolean, config: object = {}) => {
+  const row = { circle_id: circleId, bot_slug: slug, enabled, config: config as never, updated_by: uid }
+  return ask(backend.from('circle_bot_settings').upsert(row, { onConflict: 'circle_id,bot_slug' }))
+}
+
+const RULES = 'row-level security'
+
+export async function saveCheckin(circleId: string, uid: string, value: HostCheckin): Promise<Saved> {
+  if (!validTime(value.time)) return { ok: false, message: 'Pick a time for the check in.' }
+  if (value.days.length === 0) return { ok: false, message: 'Pick at least one day.' }
+  return saved(
+    await put(circleId, uid, 'checkin', value.enabled, checkinConfig(value)),
+    'Could not save the check in. Check your connection and try again.',
+    { [RULES]: 'Only the owner or an admin can change the check in.' },
+  )
+}
+
+export const savePost = async (circleId: string, uid: string, slug: HostPost, enabled: boolean): Promise<Saved> =>
+  saved(await put(circleId, uid, slug, enabled), "Couldn't change that. Try again.")
+
+export async function saveTemplate(
+  circleId: string,
+  uid: string,
+  slug: TemplateSlug,
+  value: HostTemplate,
+): Promise<Saved> {
+  if (!validTime(value.time)) return { ok: false, message: 'Pick a time first.' }
+  return saved(
+    await put(circleId, uid, slug, value.enabled, templateConfig(slug, value)),
+    "Couldn't save that. Check your connection and try again.",
+    { [RULES]: 'Only the owner or an admin can change this.' },
+  )
+}
