@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { ago } from '@/core/date-words'
+import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -6,18 +8,26 @@ import { Icon } from '@/ui/icon'
 import { Card, InkAction, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { type Action, ErrorLine, go, Soft } from '@/ui/screen-kit'
+import { UnreadBadge } from '../chat/unread-badge'
 import { circlePath } from '../circle-link'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import type { MyCircle } from '../my-circles'
+import type { ChatLine } from './chat-lines'
 import { waits } from './tab-rules'
 
-type Props = { circle: MyCircle; action: Action; onTick: () => void }
+type Props = {
+  circle: MyCircle
+  /** Without it nothing is known of its chat. */
+  chat?: ChatLine
+  action: Action
+  onTick: () => void
+}
 
 /** One of the person's circles, with today's habit in it. */
-export function CircleRow({ circle, action, onTick }: Props) {
+export function CircleRow({ circle, chat, action, onTick }: Props) {
   return (
     <Card>
-      <Head circle={circle} />
+      <Head circle={circle} chat={chat} />
       {circle.habit && (
         <>
           <Rule />
@@ -29,9 +39,12 @@ export function CircleRow({ circle, action, onTick }: Props) {
   )
 }
 
-function Head({ circle }: { circle: MyCircle }) {
+function Head({ circle, chat }: Pick<Props, 'circle' | 'chat'>) {
   const look = useNotebook()
+  const now = useNow()
   const { id, name, visibility, purpose, memberCount, isOwner, joinCode } = circle
+  const isNew = !!chat?.unread
+  const line = chat ? (chat.last ?? purpose ?? 'No messages yet') : purpose
   return (
     <Pressable
       role="link"
@@ -45,13 +58,31 @@ function Head({ circle }: { circle: MyCircle }) {
         <Icon name="people" size={20} color={look.ink} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={2} style={face(look, 'bold', 16, { lineHeight: 22 })}>
-          {name}
-        </Text>
-        {purpose && (
-          <Text numberOfLines={1} style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
-            {purpose}
+        <View style={styles.line}>
+          <Text numberOfLines={2} style={face(look, isNew ? 'heavy' : 'bold', 16, { flex: 1, lineHeight: 22 })}>
+            {name}
           </Text>
+          {chat?.muted && <Icon name="notifications-off" size={13} color={look.inkFaint} />}
+          {!!chat?.at && (
+            <Text style={face(look, 'medium', 12.5, { color: isNew && !chat.muted ? look.amberText : look.inkFaint })}>
+              {ago(chat.at, new Date(now))}
+            </Text>
+          )}
+        </View>
+        {line && (
+          <View style={styles.line}>
+            <Text
+              numberOfLines={1}
+              style={face(look, isNew ? 'semibold' : 'regular', 14, {
+                flex: 1,
+                color: isNew ? look.ink : look.inkSoft,
+                lineHeight: 20,
+              })}
+            >
+              {line}
+            </Text>
+            {chat && <UnreadBadge small count={chat.unread} mentions={chat.mentions} muted={chat.muted} />}
+          </View>
         )}
         <View style={styles.facts}>
           <View style={styles.line}>

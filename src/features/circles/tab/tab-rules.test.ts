@@ -1,4 +1,5 @@
 import type { MyCircle } from '../my-circles'
+import { lastLine } from './chat-lines'
 import { inTabOrder, withMyTick } from './tab-rules'
 
 const habit = { id: 'h', name: 'Walk', total: 2, done: 1, mine: false, streak: 4 }
@@ -20,9 +21,36 @@ const circle = (id: string, words: Partial<MyCircle> = {}): MyCircle => ({
 test('circles that wait come first, and one ticked just now keeps its place', () => {
   const ticked = circle('ticked', { habit: { ...habit, mine: true } })
   const circles = [circle('away', { away: true }), circle('bare', { habit: null }), ticked, circle('waits')]
-  const ids = (here: string[]) => inTabOrder(circles, new Set(here)).map(({ id }) => id)
+  const ids = (here: string[]) => inTabOrder(circles, null, new Set(here)).map(({ id }) => id)
   expect(ids([])).toEqual(['waits', 'away', 'bare', 'ticked'])
   expect(ids(['ticked'])).toEqual(['ticked', 'waits', 'away', 'bare'])
+})
+
+test('then come chats that name the person, and the newest', () => {
+  const chat = { last: 'Hi', unread: 1, mentions: 0, muted: false }
+  const chats = new Map([
+    ['old', { ...chat, at: '2026-05-01T08:00:00Z' }],
+    ['named', { ...chat, at: '2026-04-01T08:00:00Z', mentions: 1 }],
+    ['new', { ...chat, at: '2026-05-02T08:00:00+02:00' }],
+  ])
+  const circles = ['quiet', 'old', 'named', 'new'].map((id) => circle(id, { habit: null }))
+  expect(inTabOrder([...circles, circle('waits')], chats, new Set()).map(({ id }) => id)).toEqual([
+    'waits',
+    'named',
+    'new',
+    'old',
+    'quiet',
+  ])
+})
+
+test.each([
+  ['Sara Malik', 's', ' See you ', null, 'Sara: See you'],
+  ['Zoe', 'me', '', 'a.jpg', 'You: Photo'],
+  [null, null, 'Who is in?', null, 'Wendlow host: Who is in?'],
+  [null, 's', 'Hi', null, 'Hi'],
+  ['Sara', 's', ' ', null, null],
+])('of %s (%s), who wrote "%s"', (last_sender_name, last_sender_id, last_body, last_media_url, line) => {
+  expect(lastLine({ last_sender_name, last_sender_id, last_body, last_media_url }, 'me')).toBe(line)
 })
 
 test.each([

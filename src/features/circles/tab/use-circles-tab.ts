@@ -1,21 +1,38 @@
 import { useCallback, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
+import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
 import { useAction } from '@/ui/screen-kit'
 import { setHabitDone } from '../circle-today'
 import { loadMyCircles, type MyCircle } from '../my-circles'
+import { loadChatLines } from './chat-lines'
 import { inTabOrder, withMyTick } from './tab-rules'
 
 const NONE: ReadonlySet<string> = new Set()
+
+async function loadTab(uid: string, day: string) {
+  const circles = await loadMyCircles(day)
+  const ids = circles.state === 'ready' && hasPath('/chat/x') ? circles.value.map(({ id }) => id) : []
+  return { ...circles, day, chats: ids.length > 0 ? await loadChatLines(uid, ids) : null }
+}
 
 /** The person's circles with today in them, and the tick of their habits. */
 export function useCirclesTab(uid: string) {
   const today = useToday()
   const load = useLoad(
     uid ? `circles:${uid}:${today}` : null,
-    async () => ({ ...(await loadMyCircles(today)), day: today }),
-    ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away'],
+    () => loadTab(uid, today),
+    [
+      'circles',
+      'circle_members',
+      'circle_habits',
+      'circle_habit_checkins',
+      'circle_away',
+      'circle_messages',
+      'circle_channel_reads',
+      'circle_mutes',
+    ],
     'circles',
   )
   const [tickedHere, setTickedHere] = useState(NONE)
@@ -45,7 +62,8 @@ export function useCirclesTab(uid: string) {
   }
   return {
     load: { ...load, refresh },
-    circles: circles && inTabOrder(circles, tickedHere),
+    circles: circles && inTabOrder(circles, found?.chats ?? null, tickedHere),
+    chats: found?.chats ?? null,
     isMissing: load.data?.state === 'missing',
     tick,
     action,

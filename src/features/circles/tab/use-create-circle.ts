@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { shareText } from '@/platform/share'
 import { success, warn } from '@/ui/haptics'
@@ -36,9 +36,14 @@ export function useCreateCircle(uid: string, circleIds: readonly string[], onMad
   const action = useAction()
   const { value, restored } = draft
 
-  // The answer got lost, but the circle was made and stands in the list: the next one is another.
-  const endIfMade = useEffectEvent(() => restored && circleIds.includes(draft.idFor()) && draft.drop())
-  useEffect(() => void (restored && endIfMade()), [restored])
+  const [tried, setTried] = useState(false)
+
+  // An earlier answer got lost, but the circle was made and stands in the list: the next one is another.
+  const isMade = restored && !tried && circleIds.includes(draft.idFor())
+  const end = useEffectEvent(() => draft.drop())
+  useEffect(() => {
+    if (isMade) void end()
+  }, [isMade])
 
   const name = value.name.trim()
   const source = sourceForHabitName(value.habit ?? '')
@@ -46,6 +51,7 @@ export function useCreateCircle(uid: string, circleIds: readonly string[], onMad
 
   const create = () => {
     if (!name) return
+    setTried(true)
     void action.run(
       'create',
       async () => {

@@ -1,0 +1,51 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
+import { loadCircleCounts } from '../chat/unread-store'
+import { isMuted, loadMutes } from '../circle-mutes'
+import { HOST_NAME } from '../host/host-rules'
+
+/** What a circle's row tells of its chat. */
+export type ChatLine = {
+  /** "Sara: see you at eight"; null where nothing was said. */
+  last: string | null
+  at: string
+  unread: number
+  mentions: number
+  muted: boolean
+}
+
+type Said = {
+  last_body: string | null
+  last_media_url: string | null
+  last_sender_id: string | null
+  last_sender_name: string | null
+}
+
+/** The last message and who wrote it. Without an author it is the host's. */
+export function lastLine(said: Said, uid: string): string | null {
+  const text = said.last_body?.trim() || (said.last_media_url ? 'Photo' : '')
+  if (!text) return null
+  const [firstName] = (said.last_sender_name ?? '').trim().split(/\s+/)
+  const sender = said.last_sender_id === uid ? 'You' : said.last_sender_id === null ? HOST_NAME : firstName
+  return sender ? `${sender}: ${text}` : text
+}
+
+/** By circle. Null when the messages can't be read: then nothing tells that there are none. */
+export async function loadChatLines(uid: string, circleIds: readonly string[]): Promise<Map<string, ChatLine> | null> {
+  const [said, counts, mutes] = await Promise.all([
+    ask(backend.rpc('inbox_rows'), isMissingSchema),
+    loadCircleCounts(uid, circleIds),
+    loadMutes(uid),
+  ])
+  if (said.state !== 'ready') return null
+  const rows = new Map(said.value.map((row) => [row.id, row]))
+  return new Map(
+    circleIds.map((id) => {
+      const row = rows.get(id)
+      const last = row ? lastLine(row, uid) : null
+      const { unread = 0, mentions = 0 } = counts?.get(id) ?? {}
+      return [id, { last, at: (last && row?.last_message_at) || '', unread, mentions, muted: isMuted(mutes?.get(id)) }]
+    }),
+  )
+}
