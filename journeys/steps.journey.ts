@@ -1,4 +1,4 @@
-import { laid, until } from './notices.ts'
+import { allowNotices, laid, until } from './notices.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -14,14 +14,14 @@ function monday(): Date {
 journey(
   "A week's steps are planned, put off and done on Today, and the evening speaks of what is left",
   async (stage) => {
-    const { page, person, open, see, press, write, keep } = stage
+    const { page, person, open, see, press, write } = stage
     const now = monday()
     const start_date = now.toISOString().slice(0, 10)
     const plan = { id: crypto.randomUUID(), title: 'Run', duration_days: 30, start_date }
     await person.client.rpc('create_plan', { _plan: plan })
     await page.clock.install({ time: now })
     await open('/')
-    await keep({ 'wendlow.browser.notices': 'granted' })
+    await page.evaluate(allowNotices)
     await page.reload()
     const evening = (words: string | null) =>
       until(
@@ -29,7 +29,7 @@ journey(
         (body) => (words ? !!body?.includes(words) : body === null),
       )
 
-    await press("Plan this week's steps")
+    await press(/^Plan this week's steps$/)
     const sheet = page.getByRole('dialog')
     await write('A step for this week', 'Find the shoes')
     await sheet.getByRole('button', { name: 'Today' }).click()

@@ -61,7 +61,10 @@ const line = (id: string, planId: string, at: string | null, emoji: string, text
 })
 const days = (n: number) => (n === 1 ? '1 day' : `${n} days`)
 
-/** What a plan tells of a day by its own dates: its first day, a rest, somebody joining and its end. */
+/**
+ * What a plan tells of a day by its own dates: its first day, a rest, somebody joining and its end. Only the last is
+ * something that was done.
+ */
 function momentsOf({ role, joined_at, plans: plan }: Membership, day: string, userId: string): DayItem[] {
   if (!plan) return []
   const { id, title } = plan
@@ -70,14 +73,15 @@ function momentsOf({ role, joined_at, plans: plan }: Membership, day: string, us
   const moments = rests.map(({ from, to }) => ({
     ...line(`plan_rest:${id}:${from}`, id, null, '🌙', `Let ${title} rest`),
     detail: `${days(daysBetween(from, to) + 1)}, the plan waits`,
+    uncounted: true as const,
   }))
   if (isOwner && plan.start_date === day) {
-    const ahead = { detail: `${days(plan.duration_days)} ahead` }
+    const ahead = { detail: `${days(plan.duration_days)} ahead`, uncounted: true as const }
     moments.push({ ...line(`plan_start:${id}`, id, null, '🌱', `Day 1 of ${title}`), ...ahead })
   }
   const told: DayItem[] = moments
   if (role !== 'owner' && createdDay(joined_at) === day) {
-    told.push(line(`plan_join:${id}`, id, joined_at, '🤝', `Joined ${title}`))
+    told.push({ ...line(`plan_join:${id}`, id, joined_at, '🤝', `Joined ${title}`), uncounted: true })
   }
   if (isOwner && plan.completed_at && createdDay(plan.completed_at) === day) {
     const detail = OUTCOMES[plan.outcome ?? ''] ?? null
