@@ -12,7 +12,9 @@ import { awayWords, currentAway } from '../away/away-rules'
 import { AwaySheet } from '../away/away-sheet'
 import { isMuted, muteLabel } from '../circle-mutes'
 import { CLOSE_MAX, SIZE_LINES, sizeTitle } from '../circle-size'
+import { HostRows } from '../host/host-rows'
 import { SUPPORT_STAYS_PRIVATE, VISIBILITY_LINES, VISIBILITY_TITLES } from '../joining/visibility-store'
+import { canModerate } from '../members/members-store'
 import { MuteSheet } from '../members/mute-sheet'
 import type { Circle } from './circle-store'
 import { DiarySwitch } from './diary-switch'
@@ -65,6 +67,7 @@ export function BelowMembers({ circle, show }: Props) {
             <Line />
           </>
         )}
+        {canModerate(circle.myRole) && <HostRows circleId={id} hasHabit={circle.habit !== null} />}
         <MenuRow
           icon="pause-outline"
           label={away ? `You're ${awayWords(away, today).replace(/^A/, 'a')}` : "I'm away"}
