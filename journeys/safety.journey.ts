@@ -1,0 +1,64 @@
+import { deepEqual } from 'node:assert/strict'
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+journey('A circle is reported once, though the first answer gets lost', async (stage) => {
+  const { open, see, press, write, page, person } = stage
+  const sara = await stage.another('Sara')
+  const made = await sara.person.client
+    .rpc('create_circle_v2', { circle_name: 'Quick money' })
+    .single<{ id: string; join_code: string }>()
+  await person.client.rpc('join_circle', { code: made.data?.join_code })
+  await open(`/circle/${made.data?.id}`)
+  await press('Report this circle')
+  await press(/^Spam or scam/)
+  await write('Anything else', 'They sell things')
+  await page.route(
+    '**/rest/v1/reports*',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await press(/^Report$/)
+  await see('The report did not send. Check your connection and try again.')
+  await press(/^Report$/)
+  await see('Someone will look at this. The person will not know it was you.')
+  await press('Done')
+  deepEqual(await operate('select reason, details from reports where reporter_id = $1', [person.id], urlOf(stage)), [
+    { reason: 'spam', details: 'They sell things' },
+  ])
+})
+
+journey('A decision is appealed from its notice, and words that were not sent wait there', async (stage) => {
+  const { open, see, press, write, page, person, offline, online } = stage
+  const run = <T>(sql: string, ...values: unknown[]) => operate<T>(sql, values, urlOf(stage))
+  const [pause] = await run<{ id: string }>(
+    `insert into user_restrictions (user_id, kind) values ($1, 'timeout') returning id`,
+    person.id,
+  )
+  await run(
+    `select notify($1, null, 'restriction_notice', _summary => 'Posting is paused for you', _metadata => $2)`,
+    person.id,
+    { kind: 'timeout', restriction_id: pause?.id },
+  )
+  await open('/notifications')
+  await press(/Posting is paused for you/)
+  await write('What should we know?', 'It was a quote')
+  await offline()
+  await press(/^Send$/)
+  await see('Not sent. Your words are safe here. Try again.')
+  await press('Cancel')
+  await online()
+  await page.reload()
+  await press(/Posting is paused for you/)
+  await page.getByPlaceholder('What should we know?').and(page.getByText('It was a quote')).waitFor()
+  await press(/^Send$/)
+  await page.getByText('Ask for a second look').waitFor({ state: 'detached' })
+  deepEqual(await run('select target_id, body from appeals where user_id = $1', person.id), [
+    { target_id: pause?.id, body: 'It was a quote' },
+  ])
+})
+
+const urlOf = ({ person }: Stage) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
