@@ -545,21 +545,16 @@ language sql stable security definer set search_path = public as $$
     select id, private.circle_run(_circle, id, (_today - 1)::day) as together from circle_habits
     where circle_id = _circle and archived_at is null and _circle in (select private.my_circles())
   )
-  select m.user_id, coalesce(_today - first.day, 0), habit.together
+  select m.user_id, count(day.ago)::int, habit.together
   from habit
   join circle_members m on m.circle_id = _circle
-  -- The newest tick without one on the day before begins the run, if that is still going on.
-  left join lateral (
-    select t.local_date as day from circle_habit_checkins t
-    where (t.habit_id, t.user_id) = (habit.id, m.user_id) and t.local_date < _today
-      and not exists (
-        select from circle_habit_checkins b
-        where (b.habit_id, b.user_id, b.local_date) = (habit.id, m.user_id, t.local_date - 1)
-      )
-    order by t.local_date desc limit 1
-  ) first on exists (
-    select from circle_habit_checkins t where (t.habit_id, t.user_id, t.local_date) = (habit.id, m.user_id, _today - 1)
-  )
+  -- As long as nobody misses one, the newest tick is a day old, the next one two days, and so on.
+  left join (
+    select t.user_id, _today - t.local_date as ago,
+      row_number() over (partition by t.user_id order by t.local_date desc) as place
+    from habit join circle_habit_checkins t on t.habit_id = habit.id and t.local_date < _today
+  ) day on day.user_id = m.user_id and day.ago = day.place
+  group by m.user_id, habit.together
 $$;
 grant execute on function circle_runs to authenticated;
 

@@ -1,5 +1,6 @@
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { isoDay } from '@/core/days'
 import { showDialog } from '@/platform/dialog'
 import { store } from '@/platform/store'
@@ -50,14 +51,13 @@ export async function loadAutoTick(uid: string, circleId: string): Promise<boole
   return typeof answer === 'boolean' ? answer : null
 }
 
-export async function setAutoTick(uid: string, circleId: string, on: boolean): Promise<boolean> {
-  try {
+const inTurn = oneAtATime()
+
+export const setAutoTick = (uid: string, circleId: string, on: boolean): Promise<boolean> =>
+  inTurn(async () => {
     await store.set(answersKey(uid), JSON.stringify({ ...(await readAnswers(uid)), [circleId]: on }))
     return true
-  } catch {
-    return false
-  }
-}
+  }).catch(() => false)
 
 const ask = (circleName: string, source: HabitSource) =>
   new Promise<boolean | null>((answer) => {

@@ -5,6 +5,7 @@ import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { Card, Chip, PrintedButton, QuietButton, Seal } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
 import { IconButton } from '@/ui/theme-kit'
 import { boardSummary, streakLine } from '../run-rules'
 import { AutoTickRow } from './auto-tick-row'
@@ -18,7 +19,7 @@ const FEW = 12
 /** The circle's shared habit: who did it today, and for how long nobody has missed it. */
 export function BoardCard({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { uid, circle, rows, run, isDone, toggle, busy, error, nudges } = useBoard(circleId)
+  const { uid, circle, rows, run, runs, isDone, toggle, busy, error, nudges } = useBoard(circleId)
   const [editing, setEditing] = useState(false)
   const [showsAll, setShowsAll] = useState(false)
   if (!circle?.habit) return null
@@ -42,10 +43,11 @@ export function BoardCard({ circleId }: { circleId: string }) {
       </Text>
       {habit.detail && <Soft text={habit.detail} style={styles.below} />}
       {habit.source && <AutoTickRow circleId={circleId} source={habit.source} />}
-      <View style={[styles.row, styles.today]}>
+      <View style={[styles.row, styles.today, runs.loading && styles.room]}>
         <View style={styles.fill}>
           <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{boardSummary(rows, uid)}</Text>
           {runLine && <Soft text={runLine} style={styles.below} />}
+          {runs.failed && <LoadError compact title="Couldn't load the days in a row" onRetry={runs.reload} />}
         </View>
         {run > 0 && <Seal value={run} label="in a row" />}
       </View>
@@ -88,6 +90,8 @@ const styles = StyleSheet.create({
   name: { lineHeight: 26, marginTop: 12 },
   below: { marginTop: 2 },
   today: { marginTop: 10, gap: 14 },
+  // For the seal.
+  room: { minHeight: 66 },
   members: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 12, marginBottom: 16 },
   said: { marginBottom: 12 },
   done: { alignSelf: 'flex-start' },

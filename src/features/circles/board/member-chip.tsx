@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
   },
   who: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   name: { flexShrink: 1, lineHeight: 18 },
-  line: { lineHeight: 18 },
+  line: { flexShrink: 0, lineHeight: 18 },
   pressed: { opacity: 0.6 },
   off: { opacity: 0.5 },
   hidden: { opacity: 0 },

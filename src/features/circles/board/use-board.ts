@@ -25,10 +25,11 @@ export function useBoard(circleId: string) {
   const today = useToday()
   const { data, show, reload } = useCircle(circleId)
   const circle = data?.circle ?? null
-  const runs = useCircleLoad(circleId, `runs:${today}`, () => loadRuns(circleId, today), RUNS_OF).data
+  const loaded = useCircleLoad(circleId, `runs:${today}`, () => loadRuns(circleId, today), RUNS_OF)
+  const runs = loaded.data?.state === 'ready' ? loaded.data.value : null
   const away = awayToday(circle?.away ?? [], today)
   const memberIds = (circle?.members ?? []).map(({ id }) => id)
-  const { rows, run } = board(memberIds, circle?.ticks ?? [], today, away, runs?.state === 'ready' ? runs.value : null)
+  const { rows, run } = board(memberIds, circle?.ticks ?? [], today, away, runs)
   const isDone = rows.some(({ userId, doneToday }) => userId === uid && doneToday)
 
   const action = useAction()
@@ -51,6 +52,7 @@ export function useBoard(circleId: string) {
     circle,
     rows,
     run,
+    runs: { loading: loaded.loading, failed: loaded.failed && !runs, reload: loaded.reload },
     isDone,
     toggle,
     busy: action.busy !== null,

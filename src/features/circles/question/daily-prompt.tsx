@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { useFontScale } from '@/platform/text-size'
 import { Icon } from '@/ui/icon'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox } from '@/ui/screen-kit'
@@ -23,9 +24,13 @@ type Props = {
   afterAnswer?: ReactNode
 }
 
+/** For the whole example, also on a narrow phone. */
+const ROOM = 84
+
 /** The question of the day. The others' answers are sealed until one has answered oneself. */
 export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: Props) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const circle = useCircle(circleId).data?.circle
   const question = useQuestion(circleId)
   const { rows, isMine, day, isLate } = question
@@ -71,6 +76,7 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             placeholder="Answer first, then everyone's answers unlock for you."
             value={question.text}
             onChangeText={question.change}
+            style={{ minHeight: ROOM * fontScale }}
           />
           <Sealed text={rows.length > 0 ? `${rows.length} answered, sealed until you do` : 'Be the first to answer'} />
           <PrintedButton
