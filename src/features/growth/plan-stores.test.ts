@@ -99,8 +99,7 @@ test('steps of a week are saved, moved and ticked, and say when a week is full o
   expect(await loadWeekSteps(me.id, [monday], parent)).toMatchObject({
     value: expect.arrayContaining([expect.objectContaining({ id, doneOn: today, doneSmall: true, plannedDay: today })]),
   })
-  const toward = await loadToward(me.id, today)
-  expect([toward?.plans.get(plan.id)?.running, toward?.visions.size]).toEqual([true, 0])
+  expect(await loadToward(me.id, today)).toMatchObject([{ parent, title: 'Run', running: true }])
   await signIn()
   expect(await setWeekStepDone(id, null)).toBe(false)
 })

@@ -6,6 +6,12 @@ export default {
   cards: {
     today: { "today's step": { card: todaysStep } },
     day: { "today's step": { when: ({ isToday }) => isToday, card: todaysStep } },
+    'goal week': {
+      steps: {
+        when: ({ isMember, completed }) => isMember && !completed,
+        card: async () => (await import('./steps/goal-week')).GoalWeek,
+      },
+    },
   },
   tables: [
     { name: 'plans', owner: 'owner_id' },

@@ -1,4 +1,5 @@
 import { cleanBody, draftsFrom, newDraft, placesLeft, rowsToSave, type WeekStep } from './step-rules'
+import { rowOfTask } from './task-steps'
 import { freshMemory, pickToday, showsNewWeekLine, todaysCandidates } from './today-rules'
 import { dayAfterToday, dayChoices, plannedWord, weekName } from './week-words'
 
@@ -127,4 +128,26 @@ test('a new week asks to be planned on its first two days, while nothing else wa
   const ask = (day: string, count = 0, open = false, running = true) => showsNewWeekLine(day, count, open, running)
   expect([ask(MONDAY), ask('2026-03-10'), ask('2026-03-11'), ask('2026-03-15')]).toEqual([true, true, false, false])
   expect([ask(MONDAY, 1), ask(MONDAY, 0, true), ask(MONDAY, 0, false, false)]).toEqual([false, false, false])
+})
+
+test("a team's task becomes a step of the week, once and while there is room", () => {
+  const task = (dueDate: string | null, title = ' Dig \n beds ') => ({ id: 't', title, dueDate })
+  const row = (due: string | null, steps: WeekStep[] = [], title?: string) =>
+    rowOfTask({ uid: 'me', visionId: 'v', task: task(due, title), today: THURSDAY }, steps)
+  const toward = (id: string, more: Partial<WeekStep> = {}) => step(id, { planId: null, visionId: 'v', ...more })
+  const known = [toward('a', { sortOrder: 4, letGoOn: MONDAY, teamTaskId: 't' })]
+  expect(row('2026-03-14', known)).toMatchObject({ body: 'Dig beds', planned_day: '2026-03-14', sort_order: 5 })
+  expect([MONDAY, '2026-03-16', null].map((due) => row(due))).toMatchObject([
+    { planned_day: null, sort_order: 0 },
+    { planned_day: null },
+    { planned_day: null },
+  ])
+  expect(row(null, [toward('a', { teamTaskId: 't' })])).toBe('already')
+  expect(
+    row(
+      null,
+      ['a', 'b', 'c'].map((id) => toward(id, { doneOn: MONDAY })),
+    ),
+  ).toBe('full')
+  expect(row(null, [], '  ')).toBe('failed')
 })

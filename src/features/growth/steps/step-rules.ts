@@ -1,6 +1,6 @@
 import { cutText, oneLine } from '@/core/cut-text'
 import { uuidv4 } from '@/core/ids'
-import type { Toward } from './toward-store'
+import type { TowardGoal } from './toward-store'
 import { inWeek } from './week-words'
 
 /** One small step of a week toward a plan or a team goal. */
@@ -52,11 +52,15 @@ export const placesLeft = (steps: readonly WeekStep[], parent: StepParent, monda
       steps.filter((step) => step.weekStart === monday && !step.letGoOn && inParent(step, parent)).length,
   )
 
+type Aimed = Pick<WeekStep, 'planId' | 'visionId'>
+
+/** What a step is toward, while it is still the person's. */
+export const goalOf = ({ planId, visionId }: Aimed, toward: readonly TowardGoal[]): TowardGoal | undefined =>
+  toward.find(({ parent }) => parent.id === (planId ?? visionId))
+
 /** The steps whose plan or goal is still the person's. */
-export const stillYours = (steps: readonly WeekStep[], toward: Toward): WeekStep[] =>
-  steps.filter(({ planId, visionId }) =>
-    planId ? toward.plans.has(planId) : !visionId || toward.visions.has(visionId),
-  )
+export const stillYours = (steps: readonly WeekStep[], toward: readonly TowardGoal[]): WeekStep[] =>
+  steps.filter((step) => !(step.planId ?? step.visionId) || goalOf(step, toward))
 
 /** A line of the sheet in which a week is planned. It is kept on the phone in this form. */
 export type StepDraft = {

@@ -1,27 +1,37 @@
-import { mayHavePlans, type Plan, readPlans } from '../growth-plans'
+import { mayHavePlans, readPlans } from '../growth-plans'
 import { isRunning } from '../status-rules'
 import { loadMyVisions } from '../visions'
+import type { StepParent } from './step-rules'
 
-export type TowardPlan = Plan & { running: boolean }
-export type TowardVision = { id: string; title: string; running: boolean }
+/** Something that the person's steps can be toward. While it runs it takes new ones; after that it names old ones. */
+export type TowardGoal = {
+  parent: StepParent
+  title: string
+  running: boolean
+  /** A plan's when-then line, and what to do when it gets hard. */
+  ifThen: string | null
+  obstaclePlan: string | null
+}
 
-/** What the person's steps can be toward, by id. Running ones take new steps; the others give old steps their name. */
-export type Toward = { plans: Map<string, TowardPlan>; visions: Map<string, TowardVision> }
-
-/** Null: it can't be told just now. */
-export async function loadToward(uid: string, today: string): Promise<Toward | null> {
+/** Plans first, then team goals. Null: they can't be told just now. */
+export async function loadToward(uid: string, today: string): Promise<TowardGoal[] | null> {
   if (!uid) return null
   const [found, visions] = await Promise.all([readPlans(uid), loadMyVisions(uid)])
   const plans = found ?? (mayHavePlans() ? null : [])
   if (!plans || visions.state !== 'ready') return null
-  return {
-    plans: new Map(
-      plans
-        .filter(({ role }) => role !== 'buddy')
-        .map((plan) => [plan.id, { ...plan, running: isRunning(plan, today) }]),
-    ),
-    visions: new Map(
-      visions.value.map(({ id, title, completedAt }) => [id, { id, title, running: completedAt === null }]),
-    ),
-  }
+  return [
+    ...plans
+      .filter(({ role }) => role !== 'buddy')
+      .map((plan) => ({
+        parent: { kind: 'plan' as const, id: plan.id },
+        title: plan.title,
+        running: isRunning(plan, today),
+        ifThen: plan.ifThen,
+        obstaclePlan: plan.obstaclePlan,
+      })),
+    ...visions.value.map(({ id, title, completedAt }) => ({
+      parent: { kind: 'vision' as const, id },
+      ...{ title, running: completedAt === null, ifThen: null, obstaclePlan: null },
+    })),
+  ]
 }

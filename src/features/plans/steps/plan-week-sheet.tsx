@@ -1,13 +1,14 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { STEP_MAX, type StepDraft, type WeekStep } from '@/features/growth/steps/step-rules'
-import { loadToward, type Toward } from '@/features/growth/steps/toward-store'
+import { loadToward, type TowardGoal } from '@/features/growth/steps/toward-store'
 import { type DayChoice, dayChoices, weekName } from '@/features/growth/steps/week-words'
+import { ButtonRow } from '@/ui/foot'
 import { Icon } from '@/ui/icon'
 import { Gliding, Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
@@ -50,13 +51,8 @@ type FormProps = Omit<Props, 'visible' | 'target'>
 
 const isSame = (a: Target, b: Target | null) => a.parent.kind === b?.parent.kind && a.parent.id === b.parent.id
 
-function targetsOf({ plans, visions }: Toward): Target[] {
-  const running = <T extends { id: string; title: string; running: boolean }>(
-    kind: 'plan' | 'vision',
-    of: Map<string, T>,
-  ) => [...of.values()].flatMap(({ id, title, running }) => (running ? [{ parent: { kind, id }, title }] : []))
-  return [...running('plan', plans), ...running('vision', visions)]
-}
+const targetsOf = (toward: TowardGoal[]): Target[] =>
+  toward.flatMap(({ parent, title, running }) => (running ? [{ parent, title }] : []))
 
 function AskingTarget(props: FormProps & { target: Target | null; onChoose: (target: Target) => void }) {
   const { target, onChoose, weekStart, onClose } = props
@@ -64,7 +60,7 @@ function AskingTarget(props: FormProps & { target: Target | null; onChoose: (tar
   const today = useToday()
   const { data, failed, reload } = useLoad(
     uid && `toward:${uid}:${today}`,
-    async () => (await loadToward(uid, today)) ?? { state: 'failed' as const },
+    async () => (await loadToward(uid, today)) ?? Promise.reject(),
     ['plans', 'plan_members'],
   )
   const choices = data ? targetsOf(data) : null
@@ -143,17 +139,18 @@ function WeekForm({
     <SheetBody
       error={action.error}
       foot={
-        <View style={styles.foot}>
+        <ButtonRow>
           <QuietButton label="Cancel" onPress={onClose} />
           {steps && (
             <PrintedButton label={saveLabel} loading={action.busy !== null} onPress={() => plan.save(action, after)} />
           )}
-        </View>
+        </ButtonRow>
       }
     >
       <Heading weekStart={weekStart} title={named ? target.title : undefined} />
       {children}
-      {!steps && (plan.failed ? <LoadError compact onRetry={plan.reload} /> : <SkeletonCard height={120} />)}
+      {!steps && plan.failed && <LoadError compact onRetry={plan.reload} />}
+      {!steps && plan.loading && <SkeletonCard height={120} />}
       {steps && hasRoom(lines, steps) && plan.ideas.length > 0 && (
         <Ideas ideas={plan.ideas} onTake={changing(plan.take)} />
       )}
@@ -261,7 +258,6 @@ function Line({ line, first, days, canGo, onChange, onRemove }: LineProps) {
 
 const styles = StyleSheet.create({
   hint: { marginTop: 6, marginBottom: 12 },
-  foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   idea: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -4,13 +4,15 @@ import { stillYours, type WeekStep } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps } from '@/features/growth/steps/steps-store'
 import { readTodayMemory } from '@/features/growth/steps/today-memory'
 import type { TodayMemory, TodayTask } from '@/features/growth/steps/today-rules'
-import { loadToward, type Toward } from '@/features/growth/steps/toward-store'
+import { loadToward, type TowardGoal } from '@/features/growth/steps/toward-store'
 import { loadPlanDays } from '@/features/growth/today-tasks'
 
 /** This week's steps toward everything that is still the person's. */
 export type TowardWeek = {
+  /** The day on which it was loaded: the phone's copy may be of another one. */
+  today: string
   steps: WeekStep[]
-  toward: Toward
+  toward: TowardGoal[]
   /** How many steps were ever planned for it, those toward what they have left included. */
   planned: number
 }
@@ -19,7 +21,10 @@ export async function loadTowardWeek(uid: string, today: string): Promise<Answer
   const [steps, toward] = await Promise.all([loadWeekSteps(uid, [mondayOf(today)]), loadToward(uid, today)])
   if (steps.state !== 'ready') return steps
   if (!toward) return failed('refused')
-  return { state: 'ready', value: { steps: stillYours(steps.value, toward), toward, planned: steps.value.length } }
+  return {
+    state: 'ready',
+    value: { today, steps: stillYours(steps.value, toward), toward, planned: steps.value.length },
+  }
 }
 
 /** What today's step is chosen from, and what was done with it today. */
@@ -35,9 +40,3 @@ export async function loadTodayWork(uid: string, today: string): Promise<Answer<
   if (days.state !== 'ready') return days
   return { state: 'ready', value: { ...week.value, tasks: days.value.flatMap(({ tasks }) => tasks), memory } }
 }
-
-/** The title of what a step goes toward. */
-export const towardTitle = (
-  { plans, visions }: Toward,
-  { planId, visionId }: { planId: string | null; visionId: string | null },
-): string | undefined => (planId ? plans.get(planId) : visions.get(visionId ?? ''))?.title

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { tickPlanTask } from '@/features/growth/plan-writes'
+import { goalOf } from '@/features/growth/steps/step-rules'
 import { moveWeekStep, setWeekStepDone } from '@/features/growth/steps/steps-store'
 import { writeTodayMemory } from '@/features/growth/steps/today-memory'
 import {
@@ -14,24 +15,24 @@ import {
 import { dayAfterToday } from '@/features/growth/steps/week-words'
 import { tap } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
-import { loadTodayWork, type TodayWork, towardTitle } from './toward-week'
+import { loadTodayWork, type TodayWork } from './toward-week'
 
 const FAILED = "That didn't save. Check your connection and try again."
 
 /** The one thing to do today toward a plan or team goal, and what can be done about it. */
 export function useTodaysStep(uid: string, today: string) {
-  const { data, change } = useLoad(uid && `todays-step:${uid}:${today}`, () => loadTodayWork(uid, today), [
-    'week_steps',
-    'plans',
-    'plan_members',
-    'plan_tasks',
-  ])
+  const { data, change } = useLoad(
+    uid && `todays-step:${uid}:${today}`,
+    () => loadTodayWork(uid, today),
+    ['week_steps', 'plans', 'plan_members', 'plan_tasks'],
+    'todays-step',
+  )
   const action = useAction()
   const [turn, setTurn] = useState(0)
   /** The pick that shows as its smaller version. */
   const [smallKey, setSmallKey] = useState<string | null>(null)
 
-  const work = data?.state === 'ready' ? data.value : null
+  const work = data?.state === 'ready' && data.value.today === today ? data.value : null
   if (!work) return null
   const { steps, tasks, memory, toward, planned } = work
   const candidates = todaysCandidates({ today, steps, planTasks: tasks })
@@ -40,8 +41,8 @@ export function useTodaysStep(uid: string, today: string) {
   const small = !!chosen && chosen.kind === 'week' && smallKey === chosen.key
   const pick =
     chosen && action.busy === chosen.key ? { ...chosen, done: !chosen.done, doneSmall: small && !chosen.done } : chosen
-  const plan = toward.plans.get(pick?.planId ?? '')
-  const smaller = !!pick && !pick.done && smallKey === pick.key && !!plan?.obstaclePlan
+  const goal = pick ? goalOf(pick, toward) : undefined
+  const smaller = !!pick && !pick.done && smallKey === pick.key && !!goal?.obstaclePlan
 
   const put = (update: (work: TodayWork) => Partial<TodayWork>) =>
     change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, ...update(now.value) } } : now))
@@ -93,15 +94,15 @@ export function useTodaysStep(uid: string, today: string) {
     })
   }
 
-  const running = [...toward.plans.values(), ...toward.visions.values()].some((one) => one.running)
+  const running = toward.some((one) => one.running)
   return {
     pick,
     more,
     /** What it goes toward. */
-    title: pick ? towardTitle(toward, pick) : undefined,
-    ifThen: plan?.ifThen ?? null,
+    title: goal?.title,
+    ifThen: goal?.ifThen ?? null,
     /** The step for a hard day, where the plan has one. */
-    obstaclePlan: plan?.obstaclePlan ?? null,
+    obstaclePlan: goal?.obstaclePlan ?? null,
     smaller,
     asksForWeek: showsNewWeekLine(today, planned, candidates.open.length > 0, running),
     busy: action.busy !== null,

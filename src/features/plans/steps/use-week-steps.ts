@@ -6,7 +6,7 @@ import { success, tap, warn } from '@/ui/haptics'
 
 /** One week's steps toward one plan or goal; null while they load, and on a server without them. */
 export function useWeekSteps(uid: string, weekStart: string, parent: StepParent) {
-  const { data, change, failed, reload } = useLoad(
+  const { data, change, loading, failed, reload } = useLoad(
     uid && `week-steps:${uid}:${weekStart}:${parent.kind}:${parent.id}`,
     () => loadWeekSteps(uid, [weekStart], parent),
     ['week_steps'],
@@ -15,6 +15,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
     steps: data?.state === 'ready' ? data.value : null,
     change: (update: (steps: WeekStep[]) => WeekStep[]) =>
       change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now)),
+    loading,
     failed,
     reload,
   }

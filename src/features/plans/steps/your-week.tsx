@@ -4,9 +4,8 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
-import { placesLeft, sortSteps } from '@/features/growth/steps/step-rules'
+import { goalOf, placesLeft, sortSteps } from '@/features/growth/steps/step-rules'
 import { weekStepsAvailable } from '@/features/growth/steps/steps-store'
-import type { Toward } from '@/features/growth/steps/toward-store'
 import { weekSpan } from '@/features/growth/steps/week-words'
 import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -14,13 +13,8 @@ import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
-import { loadTowardWeek, towardTitle } from './toward-week'
+import { loadTowardWeek } from './toward-week'
 import { useStepTicks } from './use-week-steps'
-
-const runningOf = ({ plans, visions }: Toward) => [
-  ...[...plans.values()].flatMap(({ id, running }) => (running ? [{ kind: 'plan', id } as const] : [])),
-  ...[...visions.values()].flatMap(({ id, running }) => (running ? [{ kind: 'vision', id } as const] : [])),
-]
 
 /** All steps of this week, whatever they are toward. */
 export function YourWeek() {
@@ -31,6 +25,7 @@ export function YourWeek() {
     uid && `your-week:${uid}:${today}`,
     () => loadTowardWeek(uid, today),
     ['week_steps', 'plans', 'plan_members'],
+    'your-week',
   )
   const ticks = useStepTicks(today, (update) =>
     change((now) =>
@@ -49,8 +44,8 @@ export function YourWeek() {
     ) : null
   }
   const { toward } = data.value
-  const running = runningOf(toward)
-  const shown = sortSteps(data.value.steps.filter(({ letGoOn }) => !letGoOn))
+  const running = toward.filter((goal) => goal.running)
+  const shown = sortSteps(data.value.steps.filter((step) => step.weekStart === monday && !step.letGoOn))
   if (shown.length === 0 && running.length === 0) return null
   const plan = () => {
     ticks.clear()
@@ -71,7 +66,7 @@ export function YourWeek() {
             key={step.id}
             step={step}
             today={today}
-            toward={towardTitle(toward, step)}
+            toward={goalOf(step, toward)?.title}
             onTick={() => ticks.tick(step)}
           />
         ))}
@@ -80,7 +75,7 @@ export function YourWeek() {
           text="This week's steps are done. That counts."
         />
         <ErrorLine text={ticks.error} />
-        {shown.length > 0 && running.some((parent) => placesLeft(shown, parent, monday) > 0) && (
+        {shown.length > 0 && running.some(({ parent }) => placesLeft(shown, parent, monday) > 0) && (
           <QuietButton label="Plan another step" icon="add" onPress={plan} style={styles.plan} />
         )}
       </Card>

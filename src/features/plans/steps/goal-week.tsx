@@ -1,0 +1,7 @@
+import type { Places } from '@/core/places'
+import { WeekSteps } from './week-steps'
+
+/** This week's steps toward a team goal, on its page. */
+export const GoalWeek = ({ goalId, title }: Places['goal week']) => (
+  <WeekSteps target={{ parent: { kind: 'vision', id: goalId }, title }} />
+)
