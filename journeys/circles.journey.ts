@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { journey } from './stage.ts'
+import { journey, visitorJourney } from './stage.ts'
 
 journey(
   'A circle is made once, though its answer got lost, and a friend joins by the whole invitation',
@@ -55,4 +55,11 @@ journey('An invitation opens on Join, and the circle itself for whoever is in it
   await open('/join/ABCDEF')
   await join.click()
   await see("That link didn't work. The circle may have a new code, so ask for a new link.")
+})
+
+visitorJourney('An invitation tells whoever is signed out to sign in first', async ({ page, open, see, press }) => {
+  await open('/join/ABCDEF')
+  await see('Sign in, then open the link again.')
+  await press(/^Sign in$/)
+  await page.waitForURL('**/login')
 })
