@@ -1,0 +1,79 @@
+import { mondayOf, parseDay, shiftDay } from '@/core/days'
+import { freeWord, type LineToken } from './line-tokens'
+import {
+  DAY_AFTER_WORDS,
+  DAY_LEAD_WORDS,
+  MONTH_WORDS,
+  NEXT_WORDS,
+  TODAY_WORDS,
+  TOMORROW_WORDS,
+  TONIGHT_WORDS,
+  WEEK_WORDS,
+  WEEKDAY_WORDS,
+} from './line-words'
+
+/** A weekday without a date. The `strict` one of "next friday" is never today. */
+export type NamedWeekday = { weekday: number; strict: boolean }
+
+export type DayReading = {
+  /** How many words it takes. */
+  length: number
+  is: { day: string; tonight?: boolean } | NamedWeekday
+}
+
+/** The day that the words from this place on name, if any. */
+export function readDay(tokens: readonly LineToken[], at: number, today: string): DayReading | null {
+  const first = freeWord(tokens, at)
+  const second = freeWord(tokens, at + 1)
+  const third = freeWord(tokens, at + 2)
+  const day = (length: number, named: string) => ({ length, is: { day: named } })
+
+  if (first === 'day' && second === 'after' && third !== 'kal' && TOMORROW_WORDS.has(third)) {
+    return day(3, shiftDay(today, 2))
+  }
+  if (NEXT_WORDS.has(first) && WEEK_WORDS.has(second)) return day(2, shiftDay(mondayOf(today), 7))
+  if (DAY_LEAD_WORDS.has(first) && second) {
+    const led = readDay(tokens, at + 1, today)
+    if (led) return { length: led.length + 1, is: NEXT_WORDS.has(first) ? strictly(led.is) : led.is }
+  }
+  const written = writtenDate(first, today)
+  if (written) return day(1, written)
+  const named = dateOf(first, second, today)
+  if (named) return day(2, named)
+
+  const weekday = WEEKDAY_WORDS.get(first)
+  if (weekday !== undefined) return { length: 1, is: { weekday, strict: false } }
+  if (TODAY_WORDS.has(first)) return day(1, today)
+  if (TONIGHT_WORDS.has(first)) return { length: 1, is: { day: today, tonight: true } }
+  if (TOMORROW_WORDS.has(first)) return day(1, shiftDay(today, 1))
+  return DAY_AFTER_WORDS.has(first) ? day(1, shiftDay(today, 2)) : null
+}
+
+const strictly = (is: DayReading['is']) => ('weekday' in is ? { ...is, strict: true } : is)
+
+/** "5/6" and "5/6/24", the day first. */
+function writtenDate(word: string, today: string): string | null {
+  const [, day, month, year] = /^(\d{1,2})\/(\d{1,2})(?:\/(\d{4}|\d\d))?$/.exec(word) ?? []
+  if (!day || !month) return null
+  return year ? calendarDay(year.padStart(4, '20'), month, day) : comingDate(month, day, today)
+}
+
+/** "5 may", "5th may" and "march 5"; "may 5" may be "may" the verb. */
+function dateOf(first: string, second: string, today: string): string | null {
+  const ahead = MONTH_WORDS.get(second)
+  const behind = first === 'may' ? undefined : MONTH_WORDS.get(first)
+  const [, day] = /^(\d{1,2})(?:st|nd|rd|th)?$/.exec(ahead ? first : second) ?? []
+  const month = ahead ?? behind
+  return month && day ? comingDate(String(month), day, today) : null
+}
+
+/** This year's date, or next year's once it has passed. */
+function comingDate(month: string, day: string, today: string): string | null {
+  const year = today.slice(0, 4)
+  const date = calendarDay(year, month, day)
+  if (!date || date >= today) return date
+  return calendarDay(String(Number(year) + 1), month, day) ?? date
+}
+
+const calendarDay = (year: string, month: string, day: string) =>
+  parseDay(`${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`)
