@@ -76,7 +76,7 @@ test.each<Row>([
   ['in 10 min', 'in 10 min', '2025-03-05', '10:10', true, '', false, {}, new Date(2025, 2, 5, 10)],
   ['in 10 min', 'in 10 min', '2025-03-05', '10:15', true, '', false, {}, new Date(2025, 2, 5, 10, 0, 1)],
   ['  ', '', null, null, false, '', false],
-])('reads "%s"', (line, title, day, time, remind, guessed, bill, skips, now = WEDNESDAY) => {
+])('reads "%s"', (line, title, day, time, remind, guessed, bill, skips = {}, now = WEDNESDAY) => {
   const read = parseTodo(line, now, skips)
   const guesses = read.chips.filter(({ guess }) => guess).map(({ kind }) => kind)
   expect([read.title, read.dueDate, read.dueTime, read.remind, guesses.join(' '), read.bill]).toEqual([
