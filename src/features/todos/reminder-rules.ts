@@ -1,6 +1,6 @@
 import { cutSigns } from '@/core/cut-text'
-import { DAY_MS } from '@/core/days'
-import { atLocal, cleanTitle, type Todo, timeWords } from './todo-rules'
+import { DAY_MS, isoDay } from '@/core/days'
+import { atLocal, cleanTitle, type Todo, type TodoDue, timeWords } from './todo-rules'
 import { COPY } from './todo-texts'
 
 /** So many days ahead reminders are laid. */
@@ -52,6 +52,13 @@ export function reminderInstants(
 /** How many reminders are still to come, however far off, without that of the to-do which is being edited. */
 export const remindersWaiting = (todos: readonly Todo[], now: Date, exceptId?: string): number =>
   todos.filter((todo) => todo.id !== exceptId && (momentOf(todo) ?? now) > now).length
+
+/** Why a new reminder would never come; null where it can. */
+export function remindRefusal({ dueOn, dueTime }: Pick<TodoDue, 'dueOn' | 'dueTime'>, now: Date, isFull: boolean) {
+  const at = atLocal(dueOn, dueTime)
+  if (at && at <= now) return dueOn === isoDay(now) ? COPY.passedToday : COPY.passed
+  return at && isFull ? COPY.twentyWaiting : null
+}
 
 export const reminderBody = (title: string): string => cutSigns(cleanTitle(title), REMINDER_BODY_MAX)
 

@@ -18,6 +18,8 @@ export const COPY = {
   noReminder: 'No reminder',
   remindMe: 'Remind me',
   twentyWaiting: 'No reminder, you have 20 waiting.',
+  passedToday: 'That time has passed today. Pick a later time, or tomorrow.',
+  passed: 'That time has passed. Pick a later day.',
   notifOff: 'Turn on notifications to get reminders.',
   billAsk: 'This looks like a bill. Put it in Money instead?',
   openMoney: 'Open Money',

@@ -1,6 +1,6 @@
-import { parseDay, shiftDay } from '@/core/days'
-import { atLocal, normalizeDue, type TodoDue } from '../todo-rules'
-import { dayChipLabel, type ParsedTodo, parseTodo, type Skips, type TodoChip, timeChipLabel } from './parse-todo'
+import { parseDay } from '@/core/days'
+import { normalizeDue, type TodoDue } from '../todo-rules'
+import { type ParsedTodo, parseTodo, type Skips, type TodoChip } from './parse-todo'
 
 /** What is typed into the add line, with what was chosen beside it. Absent choices follow the words. */
 export type TodoAddLine = Required<Skips> & {

@@ -10,6 +10,9 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
+import { EditSheet } from '../edit/edit-sheet'
+import { AddCard } from '../line/add-card'
+import type { Todo } from '../todo-rules'
 import { COPY } from '../todo-texts'
 import { type Fold, type ListRow, rowsOf } from './list-rules'
 import { CardPiece, type TodoActions, TodoRow } from './todo-row'
@@ -24,6 +27,7 @@ export default function Todos() {
   const list = useTodoList(uid)
   const [open, setOpen] = useState<ReadonlySet<Fold>>(new Set())
   const [allEarlier, setAllEarlier] = useState(false)
+  const [editing, setEditing] = useState<Todo | null>(null)
   const { today, pins, routines, showsEarlier, missing, load } = list
   const rows = rowsOf(list.todos, { today, pins, routines, showsEarlier, open, allEarlier })
   const toggle = (fold: Fold) => {
@@ -33,33 +37,47 @@ export default function Todos() {
   }
   const actions = useSteady<TodoActions>({
     tick: (todo) => void list.tick(todo),
-    open: () => {},
+    open: (todo) => setEditing(todo),
     moveToToday: (todo) => void list.moveToToday(todo),
     letGo: (todo) => void list.letGo(todo),
   })
 
   return (
-    <ListPage
-      header={<PageHeader title={COPY.title} eyebrow={COPY.over} />}
-      load={load}
-      waiting={<SkeletonFeed count={2} />}
-      above={
-        missing && (
-          <Card>
-            <Soft text={COPY.missing} />
-          </Card>
-        )
-      }
-      empty={!missing && { icon: 'checkmark-done-outline', title: COPY.emptyTitle, subtitle: COPY.emptySub }}
-      data={rows}
-      getItemType={({ kind }) => kind}
-      renderItem={({ item, index }) => (
-        <Animated.View entering={index < RISING ? rise(index) : undefined}>
-          <Row row={item} list={list} actions={actions} onFold={toggle} onOlder={() => setAllEarlier(true)} />
-        </Animated.View>
-      )}
-      ListFooterComponent={load.data && !missing ? <PrivateLine /> : null}
-    />
+    <>
+      <ListPage
+        header={<PageHeader title={COPY.title} eyebrow={COPY.over} />}
+        load={load}
+        waiting={<SkeletonFeed count={2} />}
+        above={
+          missing ? (
+            <Card>
+              <Soft text={COPY.missing} />
+            </Card>
+          ) : (
+            load.data && <AddCard uid={uid} todos={list.todos} routines={routines ?? null} onAdded={list.written} />
+          )
+        }
+        empty={!missing && { icon: 'checkmark-done-outline', title: COPY.emptyTitle, subtitle: COPY.emptySub }}
+        data={rows}
+        getItemType={({ kind }) => kind}
+        renderItem={({ item, index }) => (
+          <Animated.View entering={index < RISING ? rise(index) : undefined}>
+            <Row row={item} list={list} actions={actions} onFold={toggle} onOlder={() => setAllEarlier(true)} />
+          </Animated.View>
+        )}
+        ListFooterComponent={load.data && !missing ? <PrivateLine /> : null}
+      />
+      <EditSheet
+        uid={uid}
+        todo={editing}
+        todos={list.todos}
+        routines={routines ?? null}
+        onClose={() => setEditing(null)}
+        onSaved={list.edited}
+        onDeleted={list.deleted}
+        onLetGo={(todo) => void list.letGo(todo)}
+      />
+    </>
   )
 }
 

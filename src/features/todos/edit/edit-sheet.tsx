@@ -1,0 +1,158 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useNow, useToday } from '@/core/day/use-today'
+import { showDialog } from '@/platform/dialog'
+import { ButtonRow } from '@/ui/foot'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Field, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
+import { DayChoice } from '../line/day-choice'
+import { TimeChoice } from '../line/time-choice'
+import { RemindChoice } from '../remind-choice'
+import { MAX_REMINDERS, type RoutineTime, remindersWaiting, remindRefusal } from '../reminder-rules'
+import { NOTE_MAX, TITLE_MAX, type Todo } from '../todo-rules'
+import { COPY } from '../todo-texts'
+import { deleteTodo, saveTodo, todoDraftKey } from '../todos-store'
+import { edited, editFrom, type TodoEdit } from './edit-rules'
+
+type FormProps = {
+  uid: string
+  todo: Todo
+  /** The whole list, as it is loaded. */
+  todos: readonly Todo[]
+  routines: readonly RoutineTime[] | null
+  onClose: () => void
+  onSaved: (todo: Todo) => void
+  onDeleted: (id: string) => void
+  onLetGo: (todo: Todo) => void
+}
+
+type Props = Omit<FormProps, 'todo'> & { todo: Todo | null }
+
+/** Changes a to-do, lets it go or deletes it. What isn't saved is there again when the same one is opened. */
+export function EditSheet({ todo, ...rest }: Props) {
+  return (
+    <Sheet bare visible={todo !== null} onClose={rest.onClose}>
+      {todo && <EditForm key={todo.id} todo={todo} {...rest} />}
+    </Sheet>
+  )
+}
+
+function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onLetGo }: FormProps) {
+  const today = useToday()
+  const now = new Date(useNow())
+  const [saved] = useState(() => editFrom(todo))
+  const draft = useDraft<TodoEdit>(todoDraftKey.edit(uid, todo.id), saved)
+  /** What goes down with the sheet, once there is no draft any more. */
+  const [last, setLast] = useState<TodoEdit | null>(null)
+  const edit = last ?? (draft.value.base === saved.base ? draft.value : saved)
+  const action = useAction()
+  const isFull = !todo.remind && remindersWaiting(todos, now, todo.id) >= MAX_REMINDERS
+
+  const change = (part: Partial<TodoEdit>) => {
+    action.say(null)
+    draft.change(edited(edit, part))
+  }
+  const end = async () => {
+    setLast(edit)
+    onClose()
+    await draft.drop()
+  }
+  const save = () => {
+    const remind = edit.remind && !remindRefusal(edit, new Date(), isFull)
+    const written: { todo?: Todo } = {}
+    const send = async () => {
+      const answer = await saveTodo(todo.id, { ...edit, remind })
+      if (answer.ok) written.todo = answer.todo
+      return answer
+    }
+    const after = () => {
+      if (written.todo) onSaved(written.todo)
+      return end()
+    }
+    void action.run('save', send, { failed: COPY.didntSave, after })
+  }
+  const remove = () => {
+    const after = () => {
+      onDeleted(todo.id)
+      return end()
+    }
+    void action.run('delete', () => deleteTodo(todo.id), { failed: COPY.deleteFailed, after })
+  }
+  const askDelete = () =>
+    showDialog({
+      title: COPY.deleteAsk,
+      message: COPY.deleteSub,
+      buttons: [
+        { text: COPY.keepIt, style: 'cancel' },
+        { text: COPY.delete, style: 'destructive', onPress: remove },
+      ],
+    })
+
+  const busy = action.busy !== null
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <ButtonRow>
+          <PrintedButton
+            label={busy && action.busy === 'save' ? COPY.saving : COPY.save}
+            disabled={busy || !edit.title.trim()}
+            onPress={save}
+          />
+          {todo.status === 'open' && (
+            <QuietButton
+              label={COPY.letGo}
+              disabled={busy}
+              onPress={() => {
+                onClose()
+                onLetGo(todo)
+              }}
+            />
+          )}
+          <QuietButton label={COPY.delete} icon="trash-outline" tone="danger" disabled={busy} onPress={askDelete} />
+        </ButtonRow>
+      }
+    >
+      <SheetTitle text={COPY.editTitle} />
+      <View style={styles.fields}>
+        <Field
+          label={COPY.what}
+          value={edit.title}
+          onChangeText={(title) => change({ title })}
+          maxLength={TITLE_MAX}
+          editable={!busy}
+          multiline
+          submitBehavior="blurAndSubmit"
+        />
+        <Field
+          label={COPY.note}
+          placeholder={COPY.notePlaceholder}
+          value={edit.note}
+          onChangeText={(note) => change({ note })}
+          maxLength={NOTE_MAX}
+          editable={!busy}
+          multiline
+        />
+      </View>
+      <SectionLabel text={COPY.day} />
+      <DayChoice value={edit.dueOn} today={today} onChange={(dueOn) => change({ dueOn })} />
+      {edit.dueOn && (
+        <View style={styles.time}>
+          <SectionLabel text={COPY.time} />
+          <TimeChoice value={edit.dueTime} onChange={(dueTime) => change({ dueTime })} />
+        </View>
+      )}
+      <View style={styles.remind}>
+        <RemindChoice due={edit} isFull={isFull} routines={routines} onRemind={(remind) => change({ remind })} />
+      </View>
+    </SheetBody>
+  )
+}
+
+const styles = StyleSheet.create({
+  fields: { marginTop: 14 },
+  time: { marginTop: 10 },
+  remind: { marginTop: 14 },
+})

@@ -1,0 +1,98 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useNow, useToday } from '@/core/day/use-today'
+import { isoDay, shiftDay } from '@/core/days'
+import { askForReminders } from '@/features/notifications/nudges'
+import { toast } from '@/ui/motion-kit'
+import { useAction } from '@/ui/screen-kit'
+import { MAX_REMINDERS, remindersWaiting, remindRefusal } from '../reminder-rules'
+import { cleanTitle, type Todo } from '../todo-rules'
+import { COPY } from '../todo-texts'
+import { addTodo, todoDraftKey } from '../todos-store'
+import { changed, EMPTY_LINE, readAdd, type TodoAddLine, typed } from './add-rules'
+
+/** The line that adds to-dos one after another, and what it would add now. */
+export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: Todo) => void) {
+  const today = useToday()
+  const now = new Date(useNow())
+  const draft = useDraft<TodoAddLine>(todoDraftKey.add(uid), EMPTY_LINE)
+  const line = draft.value
+  const reading = readAdd(line, now, today)
+  const action = useAction()
+  const [notice, setNotice] = useState<string | null>(null)
+  const [picksDay, setPicksDay] = useState(false)
+  const isFull = remindersWaiting(todos, now) >= MAX_REMINDERS
+
+  // An add whose answer got lost is on the list all the same, and must not wait in the line to be added again.
+  const isAdded = () =>
+    draft.ready &&
+    !action.busy &&
+    line.title.trim() !== '' &&
+    todos.some(({ id, title }) => id === draft.idFor() && title === cleanTitle(reading.words.title))
+  const emptyIfAdded = useEffectEvent(() => {
+    if (isAdded()) {
+      action.say(null)
+      void draft.drop()
+    }
+  })
+  useEffect(() => {
+    if (todos.length > 0 && draft.ready) emptyIfAdded()
+  }, [todos, draft.ready])
+
+  const change = (part: Partial<TodoAddLine>) => draft.change(changed(line, part))
+
+  const add = () => {
+    const at = new Date()
+    const said = readAdd(line, at, isoDay(at))
+    const title = cleanTitle(said.words.title)
+    if (!title) {
+      setNotice(COPY.typeFirst)
+      return
+    }
+    setNotice(null)
+    const noRoom = remindersWaiting(todos, at) >= MAX_REMINDERS
+    const { dueOn, dueTime } = said
+    const remind = said.remind && !remindRefusal(said, at, noRoom)
+    const saved: { todo?: Todo } = {}
+    const send = async () => {
+      const answer = await addTodo(uid, { id: draft.idFor(), title, dueOn, dueTime, remind })
+      if (answer.ok) saved.todo = answer.todo
+      return answer
+    }
+    const after = async () => {
+      await draft.drop(line)
+      if (saved.todo) onAdded(saved.todo)
+      toast.show({ text: said.remind && noRoom ? COPY.twentyWaiting : COPY.added })
+      if (remind) void askForReminders().then((may) => may || toast.show({ text: COPY.notifOff }))
+    }
+    void action.run('add', send, { failed: COPY.notSaved, after })
+  }
+
+  return {
+    line,
+    reading,
+    today,
+    isFull,
+    notice,
+    error: action.error,
+    adding: action.busy !== null,
+    add,
+    change,
+    type: (title: string) => {
+      setNotice(null)
+      action.say(null)
+      draft.change(typed(line, title, new Date()))
+    },
+    /** With a time the reminder stays as it is. */
+    chooseTime: (dueTime: string | null) => change({ dueTime, remind: dueTime !== null && reading.remind }),
+    picksDay,
+    /** Opens the sheet on the day that is read, or on one that the chips don't offer. */
+    pickDay: () => {
+      const { dueOn, dayChip } = reading
+      const isNear = dueOn === null || dueOn === today || dueOn === shiftDay(today, 1)
+      change({ dueOn: isNear && !dayChip ? shiftDay(today, 2) : dueOn })
+      setPicksDay(true)
+    },
+    dayPicked: () => setPicksDay(false),
+  }
+}
