@@ -100,3 +100,62 @@ journey("At midnight tomorrow's to-dos are today's, on the list and on Today", a
   await see('To do today')
   await page.getByRole('checkbox', { name: 'Call Ammi' }).waitFor()
 })
+
+journey('To-dos typed one after another are two, also when the answer about the first is lost', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  let losing = true
+  await page.route(/rest\/v1\/todos/, async (route) => {
+    if (!losing || route.request().method() !== 'POST') return route.fallback()
+    losing = false
+    await route.fetch()
+    await route.abort()
+  })
+  await open('/todo')
+  await write('Add to your list', 'call ammi tomorrow 6pm')
+  await press(/^Add$/)
+  await see('Not saved. Check your connection and try again.')
+  await write('Add to your list', 'dentist friday')
+  await press(/^Add$/)
+  await see('Added.')
+  await see('call ammi')
+  const { data } = await person.client.from('todos').select('title, due_time, remind').order('title')
+  deepEqual(data, [
+    { title: 'call ammi', due_time: '18:00:00', remind: true },
+    { title: 'dentist', due_time: null, remind: false },
+  ])
+
+  // Pressed again, or found on the list, it is the one that is there.
+  losing = true
+  await write('Add to your list', 'buy milk')
+  await press(/^Add$/)
+  await see('Not saved. Check your connection and try again.')
+  await open('/todo')
+  await see('buy milk')
+  await page.getByLabel('Add to your list').and(page.locator('input[value=""]')).waitFor()
+  const { count } = await person.client.from('todos').select('*', { count: 'exact', head: true })
+  deepEqual(count, 3)
+})
+
+journey('A to-do is changed in its sheet, and what was not saved is there again', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const openRow = (name: string) => page.getByRole('button', { name }).click()
+  await add(stage, { title: 'Letters', due_date: dayIn(1) })
+  await open('/todo')
+  await openRow('Letters')
+  await write('What', 'Two letters')
+  await page.keyboard.press('Escape')
+  await page.getByLabel('What').waitFor({ state: 'detached' })
+  await openRow('Letters')
+  await page.getByLabel('What').and(page.getByText('Two letters')).waitFor()
+  await press('Morning 9 am')
+  await press('Save')
+  await see('Two letters')
+  await see('9 am')
+  await page.getByLabel('What').waitFor({ state: 'detached' })
+  await openRow('Two letters')
+  await press('Delete')
+  await see('Delete this?')
+  await page.getByRole('button', { name: 'Delete' }).last().click()
+  await page.getByText('Two letters').waitFor({ state: 'detached' })
+  deepEqual((await person.client.from('todos').select('id')).data, [])
+})

@@ -3,7 +3,10 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminders')).syncTodoReminders(userId),
   sessionFollows: ['todos', 'routines', 'routine_steps', 'routine_away', 'routine_runs'],
-  cards: { today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } } },
+  cards: {
+    today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } },
+    habit: { 'remind at a time': { card: async () => (await import('./remind-row')).RemindRow } },
+  },
   menu: { '/todo': { table: 'todos' } },
   tables: [{ name: 'todos' }],
 } satisfies Joins

@@ -16,6 +16,9 @@ import { COPY } from '../todo-texts'
 import { deleteTodo, saveTodo, todoDraftKey } from '../todos-store'
 import { edited, editFrom, type TodoEdit } from './edit-rules'
 
+/** A title longer than so is seen whole. */
+const ONE_LINE = 30
+
 type FormProps = {
   uid: string
   todo: Todo
@@ -96,11 +99,7 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
       error={action.error}
       foot={
         <ButtonRow>
-          <PrintedButton
-            label={busy && action.busy === 'save' ? COPY.saving : COPY.save}
-            disabled={busy || !edit.title.trim()}
-            onPress={save}
-          />
+          <QuietButton label={COPY.delete} icon="trash-outline" tone="danger" disabled={busy} onPress={askDelete} />
           {todo.status === 'open' && (
             <QuietButton
               label={COPY.letGo}
@@ -111,7 +110,11 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
               }}
             />
           )}
-          <QuietButton label={COPY.delete} icon="trash-outline" tone="danger" disabled={busy} onPress={askDelete} />
+          <PrintedButton
+            label={action.busy === 'save' ? COPY.saving : COPY.save}
+            disabled={busy || !edit.title.trim()}
+            onPress={save}
+          />
         </ButtonRow>
       }
     >
@@ -123,7 +126,7 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
           onChangeText={(title) => change({ title })}
           maxLength={TITLE_MAX}
           editable={!busy}
-          multiline
+          multiline={saved.title.length > ONE_LINE}
           submitBehavior="blurAndSubmit"
         />
         <Field

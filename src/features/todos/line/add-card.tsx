@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { shiftDay, shortDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
@@ -27,7 +28,15 @@ type Props = {
 export function AddCard({ uid, todos, routines, onAdded }: Props) {
   const add = useAddLine(uid, todos, onAdded)
   const { line, reading, change } = add
-  const { dueOn, dueTime, remind, timeChip, words } = reading
+  const { dueOn, dueTime, remind, dayChip, timeChip, words } = reading
+  const timeWord = timeChip && (
+    <WordChip
+      icon="time-outline"
+      label={timeChip.label}
+      onPress={() => add.chooseTime(dueTime)}
+      onTakeOff={() => change({ skipTime: true })}
+    />
+  )
   return (
     <Card>
       <Field
@@ -42,20 +51,9 @@ export function AddCard({ uid, todos, routines, onAdded }: Props) {
         onSubmitEditing={add.add}
       />
       <View style={styles.column}>
-        <DayRow add={add} />
-        {dueOn &&
-          (timeChip ? (
-            <ChipRow>
-              <WordChip
-                icon="time-outline"
-                label={timeChip.label}
-                onPress={() => add.chooseTime(dueTime)}
-                onTakeOff={() => change({ skipTime: true })}
-              />
-            </ChipRow>
-          ) : (
-            <TimeChoice value={dueTime} onChange={add.chooseTime} />
-          ))}
+        <DayRow add={add}>{dayChip && timeWord}</DayRow>
+        {!dayChip && timeWord && <ChipRow>{timeWord}</ChipRow>}
+        {dueOn && !timeWord && <TimeChoice value={dueTime} onChange={add.chooseTime} />}
         <RemindChoice
           due={{ dueOn, dueTime, remind }}
           isFull={add.isFull}
@@ -97,7 +95,8 @@ export function AddCard({ uid, todos, routines, onAdded }: Props) {
   )
 }
 
-function DayRow({ add }: { add: ReturnType<typeof useAddLine> }) {
+/** The day that the words say, beside their time, or days to choose from. */
+function DayRow({ add, children }: { add: ReturnType<typeof useAddLine>; children: ReactNode }) {
   const { today, change, pickDay } = add
   const { dueOn, dayChip } = add.reading
   const tomorrow = shiftDay(today, 1)
@@ -110,6 +109,7 @@ function DayRow({ add }: { add: ReturnType<typeof useAddLine> }) {
           onPress={pickDay}
           onTakeOff={() => change({ skipDate: true, skipTime: true })}
         />
+        {children}
       </ChipRow>
     )
   }

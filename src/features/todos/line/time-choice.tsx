@@ -63,7 +63,7 @@ export function TimeChoice({ value, onChange }: Props) {
               {timeWords(value)}
             </Text>
           )}
-          <LinkText label={COPY.noTime} tone="quiet" onPress={() => choose(null)} />
+          <LinkText label={COPY.noTime} tone="quiet" onPress={() => choose(null)} style={styles.link} />
         </View>
       )}
     </View>
@@ -73,4 +73,5 @@ export function TimeChoice({ value, onChange }: Props) {
 const styles = StyleSheet.create({
   column: { gap: 10 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 18 },
+  link: { alignSelf: 'center' },
 })

@@ -1,0 +1,172 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { dateWords, timeWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
+import { isoDay, parseTime, shiftDay, storedTime } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { plainDigits } from '@/core/numbers'
+import { useUserId } from '@/core/session/session'
+import { askForReminders } from '@/features/notifications/nudges'
+import { ButtonRow } from '@/ui/foot'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Chip, ChipRow, SheetTitle, Soft, TextBox, TimeChoice, useAction } from '@/ui/screen-kit'
+import { MAX_REMINDERS, remindersWaiting, remindRefusal, routineLine, routineNear } from './reminder-rules'
+import { syncTodoReminders } from './reminders'
+import { loadRoutineTimes } from './routine-times'
+import { atLocal, type TodoLink } from './todo-rules'
+import { COPY } from './todo-texts'
+import { addTodo, loadOpenTodos } from './todos-store'
+
+const HOURS = [7, 9, 12, 17, 19, 21]
+
+/** A typed "7:30" or "7.30" as it is stored. */
+export function cleanTime(text: string): string | null {
+  const [, hour, minute] = /^\s*(\d{1,2})[:.](\d\d)\s*$/.exec(plainDigits(text)) ?? []
+  const at = parseTime(`${hour}:${minute}`)
+  return at && storedTime(at.hour, at.minute)
+}
+
+type FormProps = {
+  /** What the reminder says. */
+  title: string
+  /** What it is about. */
+  link: TodoLink
+  /** A day to offer beside today and tomorrow. */
+  stepDay?: string | null
+  onClose: () => void
+}
+
+/** Reminds once of something of another feature, at a day and time. Show it only where `useRemindReady()` says so. */
+export function RemindAtTimeSheet({ visible, ...form }: FormProps & { visible: boolean }) {
+  return (
+    <Sheet bare visible={visible} onClose={form.onClose}>
+      <RemindForm {...form} />
+    </Sheet>
+  )
+}
+
+function RemindForm({ title, link, stepDay, onClose }: FormProps) {
+  const uid = useUserId()
+  const look = useNotebook()
+  const today = useToday()
+  const tomorrow = shiftDay(today, 1)
+  const [id] = useState(uuidv4)
+  const [chosen, setChosen] = useState(today)
+  const [hour, setHour] = useState<number | null>(null)
+  const [text, setText] = useState('')
+  const [done, setDone] = useState<string | null>(null)
+  const action = useAction()
+
+  const isPast = chosen < today
+  const day = isPast ? today : chosen
+  const time = hour === null ? cleanTime(text) : storedTime(hour, 0)
+  const days = [
+    { label: COPY.today, value: today },
+    { label: COPY.tomorrow, value: tomorrow },
+    ...(stepDay && stepDay > tomorrow ? [{ label: dateWords(stepDay, 'weekday'), value: stepDay }] : []),
+  ]
+  const pick = (part: { day?: string; hour?: number | null; text?: string }) => {
+    action.say(null)
+    if (part.day) setChosen(part.day)
+    if (part.hour !== undefined) setHour(part.hour)
+    if (part.text !== undefined) setText(part.text)
+  }
+  const set = () =>
+    action.run('set', () => setReminder(uid, { id, title, link, dueOn: day, dueTime: time }), {
+      after: () => {
+        const when = day === today ? 'today' : day === tomorrow ? 'tomorrow' : 'on that day'
+        setDone(`Set. A reminder ${when} at ${phoneTime(time)}.`)
+      },
+    })
+
+  const head = (
+    <>
+      <SheetTitle text="Remind me at a time" />
+      <Text numberOfLines={3} style={face(look, 'regular', 15, { ...styles.title, color: look.inkSoft })}>
+        {title}
+      </Text>
+    </>
+  )
+  if (done) {
+    return (
+      <SheetBody foot={<QuietButton label="Close" onPress={onClose} />}>
+        {head}
+        <Text aria-live="polite" style={face(look, 'semibold', 16, { lineHeight: 22 })}>
+          {done}
+        </Text>
+      </SheetBody>
+    )
+  }
+  const busy = action.busy !== null
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <ButtonRow>
+          <QuietButton label="Not now" onPress={onClose} />
+          <PrintedButton label={busy ? 'Setting…' : 'Remind me'} disabled={!time || busy} onPress={set} />
+        </ButtonRow>
+      }
+    >
+      {head}
+      <View style={styles.choices}>
+        <ChipRow>
+          {days.map(({ label, value }) => (
+            <Chip key={value} label={label} selected={day === value} onPress={() => pick({ day: value })} />
+          ))}
+        </ChipRow>
+        <TimeChoice
+          label={COPY.time}
+          hours={HOURS}
+          hour={hour}
+          write={(at) => phoneTime(storedTime(at, 0))}
+          edge={20}
+          onHour={(at) => pick({ hour: at, text: '' })}
+        />
+        <TextBox
+          aria-label="A time, like 7:30"
+          placeholder="Or type a time, like 7:30"
+          value={text}
+          onChangeText={(typed) => pick({ hour: null, text: typed })}
+          keyboardType="numbers-and-punctuation"
+          maxLength={5}
+        />
+        {text.trim() !== '' && !time && <Soft size={13} text="A time looks like 7:30 or 19:05." />}
+      </View>
+    </SheetBody>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { lineHeight: 21, marginTop: 6, marginBottom: 16 },
+  choices: { gap: 14 },
+})
+
+/** As the phone writes times. */
+function phoneTime(time: string | null): string {
+  const at = parseTime(time)
+  return at ? timeWords(new Date(2000, 0, 1, at.hour, at.minute)) : ''
+}
+
+type Wish = { id: string; title: string; link: TodoLink; dueOn: string; dueTime: string | null }
+
+/** Sets a reminder that will come; else answers why there is none, and leaves nothing behind. */
+async function setReminder(uid: string, wish: Wish): Promise<string | null> {
+  const at = atLocal(wish.dueOn, wish.dueTime)
+  const passed = remindRefusal(wish, new Date(), false)
+  if (!at || passed) return passed ?? COPY.notSaved
+  if (!(await askForReminders())) return COPY.notifOff
+  const now = new Date()
+  const [open, routines] = await Promise.all([loadOpenTodos(uid), loadRoutineTimes(uid, isoDay(now))])
+  const routine = routineNear(at, routines)
+  if (routine) return routineLine(routine.time)
+  // One whose answer got lost is this one.
+  if (open.state === 'ready' && remindersWaiting(open.value, now, wish.id) >= MAX_REMINDERS) return COPY.twentyWaiting
+  const added = await addTodo(uid, { ...wish, remind: true })
+  if (!added.ok) return added.message
+  await syncTodoReminders(uid)
+  return null
+}
