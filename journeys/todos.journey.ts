@@ -137,21 +137,22 @@ journey('To-dos typed one after another are two, also when the answer about the 
 })
 
 journey('A to-do is changed in its sheet, and what was not saved is there again', async (stage) => {
-  const { page, person, open, see, press, write } = stage
+  const { page, person, open, see, press } = stage
+  const what = page.getByLabel('What', { exact: true })
   const openRow = (name: string) => page.getByRole('button', { name }).click()
   await add(stage, { title: 'Letters', due_date: dayIn(1) })
   await open('/todo')
   await openRow('Letters')
-  await write('What', 'Two letters')
+  await what.fill('Two letters')
   await page.keyboard.press('Escape')
-  await page.getByLabel('What').waitFor({ state: 'detached' })
+  await what.waitFor({ state: 'detached' })
   await openRow('Letters')
-  await page.getByLabel('What').and(page.getByText('Two letters')).waitFor()
+  await what.and(page.locator('input[value="Two letters"]')).waitFor()
   await press('Morning 9 am')
   await press('Save')
   await see('Two letters')
   await see('9 am')
-  await page.getByLabel('What').waitFor({ state: 'detached' })
+  await what.waitFor({ state: 'detached' })
   await openRow('Two letters')
   await press('Delete')
   await see('Delete this?')
