@@ -222,7 +222,7 @@ declare
   _walk record;
 begin
   for _pact in
-    select * from mutual_streaks where look_at <= now() order by look_at limit 100 for update skip locked
+    select * from mutual_streaks where look_at <= now() order by look_at limit 40 for update skip locked
   loop
     -- The day of whoever is furthest behind: until theirs has ended, a freeze may still save yesterday.
     select min((now() at time zone zone_of(user_id))::date) into _today from mutual_streak_members where streak_id = _pact.id;

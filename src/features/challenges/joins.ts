@@ -1,10 +1,17 @@
 import type { Joins } from '@/core/joins'
+import { hasPath } from '@/core/paths'
 
 export default {
   cards: {
     today: { challenges: { card: async () => (await import('./cards/today-challenges')).TodayChallenges } },
     'plans below': { challenges: { card: async () => (await import('./cards/plans-challenges')).PlansChallenges } },
     circle: { challenges: { card: async () => (await import('./cards/circle-challenges')).CircleChallenges } },
+    'circle member': {
+      'start a pact': {
+        when: () => hasPath('/streaks'),
+        card: async () => (await import('./pacts/start-pact-button')).StartPactButton,
+      },
+    },
   },
   tables: [
     { name: 'streaks' },

@@ -10,6 +10,7 @@ import {
   skipsLeft,
   untilWords,
 } from './pact-rules'
+import { usernameIn } from './pact-words'
 
 // A Wednesday.
 const today = '2026-03-11'
@@ -130,6 +131,12 @@ test("one person's week", () => {
   expect(marks(days('dddddddd.d.d', 'ddddddddd..d'), 'sara').slice(0, 4)).toEqual(['done', 'missed', 'open', 'done'])
   expect(marks({ ...days('d', 'd'), away: [{ userId: 'me', from: ago(-1), until: ago(-2) }] })).toEqual([
     ...['before', 'before', 'before', 'done', 'away', 'away', 'future'],
+  ])
+})
+
+test('usernames', () => {
+  expect(['@@Sara_1 ', 'ab', 'a.b.c', 'x'.repeat(31), undefined].map(usernameIn)).toEqual([
+    ...['Sara_1', null, null, null, null],
   ])
 })
 

@@ -4,6 +4,12 @@ export type Named = { display_name?: string | null; username?: string | null }
 export const nameOf = (person: Named | null | undefined): string =>
   person?.display_name || person?.username || 'Someone'
 
+/** A username as somebody typed or linked it, without the "@"; null for what can't be one. */
+export function usernameIn(text: string | undefined): string | null {
+  const name = (text ?? '').trim().replace(/^@+/, '')
+  return /^\w{3,30}$/.test(name) ? name : null
+}
+
 /** Why a change of a pact wasn't made. "gone": it, or one's place in it, is no longer there. */
 export type PactWhy = 'restricted' | 'cap' | 'waiting' | 'no_freeze' | 'full' | 'away_range' | 'gone' | 'failed'
 

@@ -128,6 +128,10 @@ function Bar({ view: { challenge, board }, today }: { view: ChallengeView; today
   return (
     <Card>
       <CardHead title={circleId ? 'Together' : 'Your challenge'} right={`${daysBetween(startsOn, endsOn) + 1} days`} />
+      {/* The header cuts a long name. */}
+      {challenge.title.length > 40 && (
+        <Text style={face(look, 'semibold', 16, { ...styles.name, lineHeight: 22 })}>{challenge.title}</Text>
+      )}
       {board && (
         <View style={styles.figures}>
           <CountUp
@@ -223,6 +227,7 @@ function Choices({ page, view, isPrivate, onPrivate }: ChoicesProps) {
 
 const styles = StyleSheet.create({
   notice: { marginBottom: 14 },
+  name: { marginTop: 10 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8, marginTop: 8 },
   aim: { flexShrink: 1 },
   bar: { marginTop: 12 },

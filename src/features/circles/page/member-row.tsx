@@ -34,85 +34,90 @@ export function MemberRow({ member, circleId, uid, done, away, first, last, onRe
   return (
     <View
       style={[
-        styles.row,
+        styles.sheet,
         { backgroundColor: look.sheet, borderColor: look.line },
         first && styles.first,
         last && styles.last,
       ]}
     >
-      <Pressable
-        role={leads ? 'link' : undefined}
-        disabled={!leads}
-        onPress={() => {
-          select()
-          go(`/u/${username}`)
-        }}
-        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
-      >
-        <Avatar url={avatarUrl} mark={avatarMark} name={displayName} size={42} />
-        <View style={styles.words}>
-          <View style={styles.name}>
-            <Text numberOfLines={1} style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>
-              {displayName}
-            </Text>
-            <RoleBadge role={role} />
-            {isMe && <Soft size={13} text="you" />}
-            {done && <Icon name="checkmark-circle" size={16} color={look.green} />}
-          </View>
-          {(!!username || done) && (
-            <Soft
-              size={13}
-              text={[username && `@${username}`, done && 'checked in today'].filter(Boolean).join(' · ')}
-            />
-          )}
-          {away && (
-            <Text
-              numberOfLines={2}
-              style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft, fontStyle: 'italic' })}
-            >
-              {away}
-            </Text>
-          )}
-        </View>
-      </Pressable>
-      {!isMe && username && (
-        <PlacedCards
-          place="circle member"
-          facts={{ uid, circleId, memberId: id, username, name: displayName }}
-          order={[]}
-        />
-      )}
-      {onRemove && !isMe && role !== 'owner' ? (
+      <View style={styles.row}>
         <Pressable
-          role="button"
-          aria-label={`Remove ${displayName}`}
-          hitSlop={{ top: 12, bottom: 12, left: 12, right: 14 }}
+          role={leads ? 'link' : undefined}
+          disabled={!leads}
           onPress={() => {
-            warn()
-            onRemove(member)
+            select()
+            go(`/u/${username}`)
           }}
-          style={({ pressed }) => pressed && styles.pressed}
+          style={({ pressed }) => [styles.person, pressed && styles.pressed]}
         >
-          <Icon name="person-remove-outline" size={18} color={look.inkSoft} />
+          <Avatar url={avatarUrl} mark={avatarMark} name={displayName} size={42} />
+          <View style={styles.words}>
+            <View style={styles.name}>
+              <Text numberOfLines={1} style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>
+                {displayName}
+              </Text>
+              <RoleBadge role={role} />
+              {isMe && <Soft size={13} text="you" />}
+              {done && <Icon name="checkmark-circle" size={16} color={look.green} />}
+            </View>
+            {(!!username || done) && (
+              <Soft
+                size={13}
+                text={[username && `@${username}`, done && 'checked in today'].filter(Boolean).join(' · ')}
+              />
+            )}
+            {away && (
+              <Text
+                numberOfLines={2}
+                style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft, fontStyle: 'italic' })}
+              >
+                {away}
+              </Text>
+            )}
+          </View>
         </Pressable>
-      ) : (
-        leads && <Icon name="chevron-forward" size={16} color={look.inkFaint} />
-      )}
+        {onRemove && !isMe && role !== 'owner' ? (
+          <Pressable
+            role="button"
+            aria-label={`Remove ${displayName}`}
+            hitSlop={{ top: 12, bottom: 12, left: 12, right: 14 }}
+            onPress={() => {
+              warn()
+              onRemove(member)
+            }}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Icon name="person-remove-outline" size={18} color={look.inkSoft} />
+          </Pressable>
+        ) : (
+          leads && <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+        )}
+      </View>
+      {/* Under the name, as beside it there is no room for both. */}
+      <View style={styles.more}>
+        {!isMe && username && (
+          <PlacedCards
+            place="circle member"
+            facts={{ uid, circleId, memberId: id, username, name: displayName }}
+            order={[]}
+          />
+        )}
+      </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: {
+  sheet: {
     minHeight: 66,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
+    justifyContent: 'center',
     paddingHorizontal: 14,
     paddingVertical: 11,
     borderWidth: 1,
     borderTopWidth: 0,
   },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  more: { marginLeft: 54, alignItems: 'flex-start' },
   first: { borderTopWidth: 1, borderTopLeftRadius: 18, borderTopRightRadius: 18 },
   last: { borderBottomLeftRadius: 18, borderBottomRightRadius: 18 },
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },
