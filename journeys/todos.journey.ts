@@ -144,6 +144,7 @@ journey('A to-do is changed in its sheet, and what was not saved is there again'
   await open('/todo')
   await openRow('Letters')
   await what.fill('Two letters')
+  await what.blur()
   await page.keyboard.press('Escape')
   await what.waitFor({ state: 'detached' })
   await openRow('Letters')
