@@ -41,7 +41,8 @@ export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
   const primary = hasPage && shown.find(({ what, circleId }) => what === 'habit' && !ticked.has(circleId))
 
   const tick = ({ circleId, habitId }: CircleWaitingRow) =>
-    action.run(circleId, () => setHabitDone(habitId ?? '', uid, date, true), {
+    action.run(circleId, async () => (await setHabitDone(habitId ?? '', uid, date, true)).ok, {
+      failed: "That didn't save. Check your connection and try again.",
       after: () => setTicked((ids) => new Set([...ids, circleId])),
     })
   return (
