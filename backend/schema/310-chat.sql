@@ -90,22 +90,36 @@ begin
 end $$;
 grant execute on function mark_circle_read to authenticated;
 
+/* Up to when the caller has read each channel that is still open. */
+create or replace function private.my_cursors()
+returns table (circle_id uuid, channel_id uuid, is_general boolean, read_at timestamptz)
+language sql stable security definer set search_path = public as $$
+  select c.circle_id, c.id, c.name = 'general', coalesce(r.last_read_at, m.last_read_at, m.joined_at)
+  from circle_members m
+  join circle_channels c on c.circle_id = m.circle_id and c.archived_at is null
+  left join circle_channel_reads r on (r.channel_id, r.user_id) = (c.id, m.user_id)
+  where m.user_id = auth.uid()
+$$;
+
 /*
- * What other members wrote after the caller last read, in channels that are still open, and whether it was meant for them:
- * it names them, or answers them.
+ * What other members wrote after the caller last read, and whether it was meant for them: it names them, or answers them.
+ * Of each circle the newest thousand: nobody is told of more than a hundred, and who was away for a year comes back quickly.
  */
 create or replace function private.unread_in_circles() returns table (circle_id uuid, channel_id uuid, for_me boolean)
 language sql stable security definer set search_path = public as $$
+  with cursors as materialized (select * from private.my_cursors())
   select said.circle_id, said.channel_id,
     said.content ~* ('(^|[^a-z0-9_])@' || me.username || '(?![a-z0-9_])') is true
       or exists (select from circle_messages mine where mine.id = said.reply_to_message_id and mine.user_id = me.id)
   from accounts me
-  join circle_members m on m.user_id = me.id
-  join circle_channels c on c.circle_id = m.circle_id and c.archived_at is null
-  left join circle_channel_reads r on (r.channel_id, r.user_id) = (c.id, me.id)
-  join circle_messages said on said.circle_id = m.circle_id
-    and (said.channel_id = c.id or (said.channel_id is null and c.name = 'general'))
-    and said.created_at > coalesce(r.last_read_at, m.last_read_at, m.joined_at)
+  cross join (select circle_id, min(read_at) as since from cursors group by circle_id) circle
+  cross join lateral (
+    select * from circle_messages s
+    where s.circle_id = circle.circle_id and s.created_at > circle.since
+    order by s.created_at desc limit 1000
+  ) said
+  join cursors on cursors.circle_id = said.circle_id and said.created_at > cursors.read_at
+    and (said.channel_id = cursors.channel_id or (said.channel_id is null and cursors.is_general))
   where me.id = auth.uid() and said.user_id <> me.id and said.deleted_at is null
 $$;
 
