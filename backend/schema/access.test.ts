@@ -16,6 +16,7 @@ const OPEN: Record<string, string> = {
   'create_circle_v2(text,text,uuid): answers': 'Everybody may make a circle, and is given its code.',
   'create_circle_v2(text,text,uuid): changes circles': "The new circle is her own. The trial names it with Amina's id.",
   'join_public_circle(uuid): answers': 'It says "unavailable", of a private circle just as of none.',
+  'public_circles(text,integer): answers': 'Public circles are for everybody to find.',
   'report_target_types(): answers': 'What the app may offer to report.',
   'bot_config_ok(text,jsonb): answers': 'It only works on the settings that it is given.',
   'host_live(): answers': 'A setting of the backend.',
