@@ -17,27 +17,29 @@ const add = async ({ person }: Stage, ...rows: object[]) => {
   if (error) throw new Error(error.message)
 }
 
-journey('A to-do is ticked, which ends its reminder, and taken back', async (stage) => {
-  const { page, open, see, press, keep, offline, online } = stage
+journey('A typed to-do reminds, until it is ticked, and again when that is taken back', async (stage) => {
+  const { page, open, see, press, write, keep, offline, online } = stage
   await keep({ 'wendlow.browser.notices': 'granted' })
-  await add(stage, { title: 'Call Ammi', due_date: dayIn(1), due_time: '18:00', remind: true })
   await open('/')
   await press('Open menu')
   await press(/^To do/)
+  await see('Nothing on your list')
+  await write('Add to your list', 'call ammi tomorrow 6pm')
+  await press(/^Add$/)
   await see(/^Tomorrow, /)
   const count = async (wanted: number) => {
     await until(
       () => laid(page),
-      (notices) => notices.filter(({ content }) => content.body === 'Call Ammi').length === wanted,
+      (notices) => notices.filter(({ content }) => content.body === 'call ammi').length === wanted,
     )
   }
   await count(1)
 
   await offline()
-  await tick(stage, 'Call Ammi')
+  await tick(stage, 'call ammi')
   await see("That tick didn't save. Check your connection and try again.")
   await online()
-  await tick(stage, 'Call Ammi')
+  await tick(stage, 'call ammi')
   await see('Done today')
   await count(0)
   // It keeps its place, also when the list has been loaded anew.
