@@ -89,6 +89,9 @@ journey("At midnight tomorrow's to-dos are today's, on the list and on Today", a
   const { page, open, see, press } = stage
   await add(stage, { title: 'Call Ammi', due_date: dayIn(1) }, { title: 'Buy milk', due_date: dayIn(0) })
   await open('/')
+  // Its card is drawn once the view nears it.
+  await see('Overwhelmed')
+  await page.getByText('Overwhelmed').scrollIntoViewIfNeeded()
   await see('To do today')
   await tick(stage, 'Buy milk')
   // One that was ticked here keeps its place.
