@@ -1,8 +1,7 @@
-import { useRef } from 'react'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { type Growth, loadGrowth, mergeGrowth } from '@/features/growth/growth-store'
+import { useGrowth } from '@/features/growth/use-growth'
 import { loadHabitExtras } from '../kinds-store'
 import { loadRules } from '../rule-ticks'
 import type { DayStatus } from '../ticks-store'
@@ -11,16 +10,10 @@ import { type HabitHistory, loadHistory } from './page-store'
 /** Everything that a habit's page shows, asked for at once. Each part fails for itself. */
 export function useHabitPage(uid: string, habitId: string) {
   const today = useToday()
-  const lastGrowth = useRef<Growth | null>(null)
   const keyFor = (part: string) => (uid && habitId ? `habit-${part}:${uid}:${habitId}` : null)
 
   const history = useLoad(keyFor('history'), () => loadHistory(habitId, today), ['habits', 'habit_logs'])
-  const growth = useLoad(uid ? `growth:${uid}` : null, async () => {
-    const found = mergeGrowth(lastGrowth.current, await loadGrowth(uid))
-    if (!found) throw new Error('Neither habits nor plans could be loaded')
-    lastGrowth.current = found
-    return found
-  }, ['habits', 'habit_logs'])
+  const growth = useGrowth(uid)
   const extras = useLoad(uid ? `habit-extras:${uid}` : null, () => loadHabitExtras(uid), ['habits'])
   const rules = useLoad(keyFor('rules'), () => loadRules(uid, habitId), ['habit_rules'])
 
