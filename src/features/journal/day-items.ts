@@ -60,16 +60,14 @@ export async function loadDayItems(
 
 /** The kinds of line that this account can't have at all, so that no setting offers to hide them. */
 export async function unavailableKinds(): Promise<DayKind[]> {
-  const sources = await sourcesOfDay()
-  const unsourced = DAY_KINDS.filter((kind) => !sources.some((source) => source.kind === kind))
-  const probed = await Promise.all(
-    sources.map(async ({ kind, rows, optional, page }) => {
-      if (page && !hasPath(page)) return [kind]
+  const available = await Promise.all(
+    (await sourcesOfDay()).map(async ({ kind, rows, optional, page }) => {
+      if (page && !hasPath(page)) return null
       const [table = ''] = Object.keys(rows)
       const { error } = optional ? await anyTable(table).select('*').limit(0) : { error: null }
-      return error ? [kind] : []
+      return error ? null : kind
     }),
   )
   // The days of faith are switched off in this build.
-  return [...new Set([...unsourced, ...probed.flat(), 'faith' as const])]
+  return DAY_KINDS.filter((kind) => kind === 'faith' || !available.includes(kind))
 }
