@@ -99,10 +99,18 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label={COPY.delete} icon="trash-outline" tone="danger" disabled={busy} onPress={askDelete} />
+          <QuietButton
+            label={COPY.delete}
+            icon="trash-outline"
+            tone="danger"
+            style={styles.button}
+            disabled={busy}
+            onPress={askDelete}
+          />
           {todo.status === 'open' && (
             <QuietButton
               label={COPY.letGo}
+              style={styles.button}
               disabled={busy}
               onPress={() => {
                 onClose()
@@ -158,4 +166,6 @@ const styles = StyleSheet.create({
   fields: { marginTop: 14 },
   time: { marginTop: 10 },
   remind: { marginTop: 14 },
+  // All three fit beside each other on a narrow phone, where the keyboard leaves little room.
+  button: { paddingHorizontal: 11 },
 })
