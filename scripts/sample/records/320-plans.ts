@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operate } from '../../../backend/testing.ts'
 import type { Fill } from '../all-records.ts'
-import { mondayOf, shiftDay } from '../dating.ts'
+import { dateRows, mondayOf, shiftDay } from '../dating.ts'
 import { chance, insertAll, must, pick } from '../writing.ts'
 
 type Sample = {
@@ -107,8 +107,10 @@ export const fill: Fill = async (me, days) => {
       })),
   )
 
+  await dateRows(me, 'plan_checkins', `local_date + interval '20 hours 40 minutes'`)
+
   const spanish = await make(SPANISH, [16, 17])
-  await change(spanish.id, { rests: [{ from: shiftDay(today, -1), to: shiftDay(today, 2), by: me.id }] })
+  await change(spanish.id, { rests: [{ from: today, to: shiftDay(today, 3), by: me.id }] })
 
   const kitchen = await make(KITCHEN, [2])
   const circles = must(await me.client.from('circles').select('id').order('created_at').limit(1)) ?? []
