@@ -40,6 +40,13 @@ journey(
     await see('Find the shoes')
     await evening('Find the shoes')
 
+    await press(/^Remind me$/)
+    await sheet.getByRole('button', { name: 'Tomorrow' }).click()
+    await write('A time, like 7:30', '8:15')
+    await sheet.getByRole('button', { name: 'Remind me' }).click()
+    await see(/^Set. A reminder tomorrow at 8:15/)
+    await press(/^Close$/)
+
     await press('Not today')
     await see('Call the gym')
     await evening('Call the gym')

@@ -71,7 +71,12 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
   const answer = await readNewest<MemberRow>(
     COLUMNS,
     extrasMissing ? 1 : 0,
-    (columns) => anyTable('plan_members').select(`plan_id, role, plans!inner(${columns})`).eq('user_id', uid),
+    (columns) =>
+      anyTable('plan_members')
+        .select(`plan_id, role, plans!inner(${columns})`)
+        .eq('user_id', uid)
+        .order('joined_at')
+        .order('plan_id'),
     (what) => {
       if (what === 'table') plansMissing = true
       else if (what === 0) {

@@ -3,7 +3,10 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { WeekStep } from '@/features/growth/steps/step-rules'
 import { plannedWord } from '@/features/growth/steps/week-words'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
 import { TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
 
 type Props = {
   step: WeekStep
@@ -11,6 +14,7 @@ type Props = {
   /** What it goes toward, where steps of several plans stand together. */
   toward?: string
   onTick: () => void
+  onRemind?: () => void
 }
 
 const stateOf = ({ doneOn, doneSmall, plannedDay }: WeekStep, today: string) => {
@@ -19,7 +23,7 @@ const stateOf = ({ doneOn, doneSmall, plannedDay }: WeekStep, today: string) => 
 }
 
 /** A week's step with its day and its tick. */
-export function StepRow({ step, today, toward, onTick }: Props) {
+export function StepRow({ step, today, toward, onTick, onRemind }: Props) {
   const look = useNotebook()
   const done = step.doneOn !== null
   return (
@@ -39,6 +43,20 @@ export function StepRow({ step, today, toward, onTick }: Props) {
           {[stateOf(step, today), toward && `toward ${toward}`].filter(Boolean).join(' · ')}
         </Text>
       </View>
+      {onRemind && !done && (
+        <Pressable
+          role="button"
+          aria-label={`Remind me about ${step.body} at a time`}
+          hitSlop={10}
+          onPress={() => {
+            tap()
+            onRemind()
+          }}
+          style={({ pressed }) => pressed && styles.pressed}
+        >
+          <Icon name="alarm-outline" size={20} color={look.inkSoft} />
+        </Pressable>
+      )}
       <TickBox label={step.body} state={done ? 'done' : 'todo'} onPress={onTick} />
     </View>
   )
@@ -47,4 +65,5 @@ export function StepRow({ step, today, toward, onTick }: Props) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 6 },
   words: { flex: 1, gap: 1 },
+  pressed: { opacity: 0.6 },
 })

@@ -10,6 +10,7 @@ import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { PlanWeekSheet } from './plan-week-sheet'
+import { useStepReminder } from './use-step-reminder'
 import { useTodaysStep } from './use-todays-step'
 
 type Props = { uid: string; date: string; family: MoodFamily | null }
@@ -20,6 +21,7 @@ export const TodaysStep = (props: Props) => <StepOfDay key={`${props.uid} ${prop
 function StepOfDay({ uid, date, family }: Props) {
   const look = useNotebook()
   const today = useTodaysStep(uid, date)
+  const { remind, sheet } = useStepReminder()
   const [shownAnyway, setShownAnyway] = useState(false)
   if (!today) return null
   const { pick, title, ifThen, obstaclePlan, smaller } = today
@@ -79,9 +81,13 @@ function StepOfDay({ uid, date, family }: Props) {
               onPress={() => today.makeSmaller(!smaller)}
             />
           )}
+          {remind && pick.kind === 'week' && (
+            <LinkText tone="quiet" label="Remind me" onPress={() => remind({ id: pick.id, text: pick.text })} />
+          )}
         </View>
       )}
       <ErrorLine text={today.error} />
+      {sheet}
     </Card>
   )
 }

@@ -12,6 +12,7 @@ import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
+import { useStepReminder } from './use-step-reminder'
 import type { Target } from './use-week-plan'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
 
@@ -30,6 +31,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
   const monday = weekStart ?? mondayOf(today)
   const { steps, change, failed, reload } = useWeekSteps(uid, monday, target.parent)
   const ticks = useStepTicks(today, change)
+  const { remind, sheet } = useStepReminder()
   const [planning, setPlanning] = useState(false)
 
   const name = weekName(monday, today) ?? 'That week'
@@ -53,7 +55,15 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
         {head}
         {shown.length === 0 && <Soft text={none} />}
         {shown.map((step) => (
-          <StepRow key={step.id} step={step} today={today} onTick={() => ticks.tick(step)} />
+          <StepRow
+            key={step.id}
+            step={step}
+            today={today}
+            onTick={() => ticks.tick(step)}
+            onRemind={
+              remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
+            }
+          />
         ))}
         <DoneLine
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
@@ -71,6 +81,7 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
           />
         )}
       </Card>
+      {sheet}
       {canPlan && (
         <PlanWeekSheet
           visible={planning}
