@@ -1,13 +1,12 @@
 import { type ReactNode, useRef, useState } from 'react'
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
+import { useNotebook } from '@/core/look/notebook'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { Icon } from '@/ui/icon'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
-import { go, SectionLabel } from '@/ui/screen-kit'
+import { go, SectionLabel, Soft } from '@/ui/screen-kit'
 import { BoardCard } from '../board/board-card'
 import { FirstHabitCard } from '../board/first-habit-card'
 import { isMuted } from '../circle-mutes'
@@ -80,18 +79,17 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
 /** The line under the title: how many are in it, and who can join. */
 function Facts({ circle: { memberCount, visibility, mutedUntil } }: { circle: Circle }) {
   const look = useNotebook()
-  const words = face(look, 'medium', 13.5, { color: look.inkSoft, lineHeight: 18 })
   return (
     <View style={styles.facts}>
       <View style={styles.fact}>
         <Icon name="person-outline" size={14} color={look.inkSoft} />
-        <Text style={words}>{`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`}</Text>
+        <Soft size={13.5} text={`${memberCount} ${memberCount === 1 ? 'member' : 'members'}`} />
       </View>
       {visibility && <VisibilityBadge visibility={visibility} large />}
       {isMuted(mutedUntil) && hasPath('/chat/x') && (
         <View style={styles.fact}>
           <Icon name="notifications-off-outline" size={14} color={look.inkSoft} />
-          <Text style={words}>Muted</Text>
+          <Soft size={13.5} text="Muted" />
         </View>
       )}
     </View>
