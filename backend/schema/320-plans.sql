@@ -246,7 +246,9 @@ begin
   select coalesce(id, gen_random_uuid()), auth.uid(), name, icon, color, before.habits + place - 1, _new.id
   from (select count(*) as habits from habits where user_id = auth.uid() and archived_at is null) before,
     rows from (jsonb_to_recordset(_habits) as (id uuid, name text, icon text, color text))
-      with ordinality habit (id, name, icon, color, place);
+      with ordinality habit (id, name, icon, color, place)
+  -- One that has outlived the plan's first try comes back to it.
+  on conflict (id) do update set plan_id = excluded.plan_id where habits.user_id = excluded.user_id;
   return 'made';
 end $$;
 grant execute on function create_plan to authenticated;
@@ -378,15 +380,16 @@ begin
     return 'not_allowed';
   end if;
   perform refuse_restricted();
-  if _buddy in (select private.out_of_reach())
-    or exists (select from plans where id = _plan and blocked_between(owner_id, _buddy))
-  then
-    return 'blocked';
-  end if;
   if _buddy not in (select private.my_pen_friends())
     and not exists (select from circle_members where user_id = _buddy and circle_id in (select private.my_circles()))
   then
     return 'not_allowed';
+  end if;
+  -- Of people whom the caller doesn't know it tells nothing.
+  if _buddy in (select private.out_of_reach())
+    or exists (select from plans where id = _plan and blocked_between(owner_id, _buddy))
+  then
+    return 'blocked';
   end if;
   if exists (select from plan_members where (plan_id, user_id) = (_plan, _buddy)) then return 'already'; end if;
   perform private.take_turns('plan buddies', _plan);

@@ -66,6 +66,10 @@ test('a plan is made once with its newest words, until somebody has begun it', a
   expect(await create(ann, id, { title: 'Other' })).toMatchObject({ data: 'already' })
   expect(await stored()).toEqual(newest)
   expect(code(await create(eve, id))).toBe('42501')
+  // Deleted elsewhere while the form was still open: its habits had stayed.
+  await ann.client.from('plans').delete().eq('id', id)
+  expect(await create(ann, id, { title: 'Run far' }, ['One'], habits.slice(1))).toMatchObject({ data: 'made' })
+  expect(await stored()).toEqual(newest)
   // All or nothing.
   const failed = crypto.randomUUID()
   expect(code(await create(ann, failed, {}, undefined, [{ name: '' }]))).toBe('23514')
