@@ -120,7 +120,7 @@ journey('To-dos typed one after another are two, also when the answer about the 
   await press(/^Add$/)
   await see('Not saved. Check your connection and try again.')
   await write('Add to your list', 'dentist friday')
-  await press(/^Add$/)
+  await page.keyboard.press('Enter')
   await see('Added.')
   await see('call ammi')
   const { data } = await person.client.from('todos').select('title, due_time, remind').order('title')

@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 let ready = false
 
 /** Whether the server's to-dos can be about something: it is asked until it has said yes. */
-export async function todosAvailable(): Promise<boolean> {
+async function todosAvailable(): Promise<boolean> {
   ready ||= (await ask(backend.from('todos').select('id, link_kind').limit(1))).state === 'ready'
   return ready
 }

@@ -69,7 +69,7 @@ function halfDay(hours = '', minutes = '0', half = ''): ClockReading | null {
 }
 
 /** An hour from 1 to 12 without "am" or "pm", by the part of the day that was said with it. */
-export function bareHour(hour: number, minute: number, part: DayPart | null): ClockReading {
+function bareHour(hour: number, minute: number, part: DayPart | null): ClockReading {
   const guessed = (at: number): ClockReading => ({ hour: at, minute, plain: false, guess: true })
   const evening = (hour % 12) + 12
   if (part === 'night') {

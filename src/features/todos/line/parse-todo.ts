@@ -68,10 +68,10 @@ export function parseTodo(line: string | null, now: Date, skips: Skips = {}): Pa
 }
 
 /** "Today", "Tomorrow", "Wed 5 Mar". */
-export const dayChipLabel = (day: string, today: string): string => (day < today ? shortDay(day) : dayWord(day, today))
+const dayChipLabel = (day: string, today: string): string => (day < today ? shortDay(day) : dayWord(day, today))
 
 /** "9 am", "9:30 pm". */
-export function timeChipLabel(time: string): string {
+function timeChipLabel(time: string): string {
   const read = parseTime(time)
   return read ? hourLabel(read.hour, read.minute) : time
 }
