@@ -370,6 +370,19 @@ select shared_rows('plan_buddy_invites', '{plan_id,buddy_id,status,created_at}')
 create policy "who leads a plan sees its buddies" on plan_buddy_invites for select to authenticated
   using (status <> 'declined' and plan_id in (select private.my_plans('{owner,co_lead}')));
 
+/* Whom the caller knows and may ask. Who blocks them is missing without a word. */
+create or replace function plan_buddy_candidates()
+returns table (id uuid, name text, avatar_url text, avatar_mark text, is_friend boolean)
+language sql stable security definer set search_path = public as $$
+  with friends as materialized (select * from private.my_pen_friends() id),
+    mates as materialized (select user_id from circle_members where circle_id in (select private.my_circles()))
+  select a.id, coalesce(nullif(a.display_name, ''), a.username), a.avatar_url, a.avatar_mark, a.id in (select id from friends)
+  from accounts a
+  where (a.id in (select id from friends) or a.id in (select user_id from mates))
+    and a.id <> auth.uid() and a.id not in (select private.out_of_reach())
+$$;
+grant execute on function plan_buddy_candidates to authenticated;
+
 /* Asks somebody whom the caller knows. After a refusal they are left in peace for four weeks. */
 create or replace function invite_plan_buddy(_plan uuid, _buddy uuid) returns text
 language plpgsql security definer set search_path = public as $$
@@ -429,9 +442,9 @@ end $$;
 grant execute on function remove_plan_buddy to authenticated;
 
 create or replace function my_buddy_plans()
-returns table (plan_id uuid, title text, owner_id uuid, owner_name text, owner_avatar text, status text)
+returns table (plan_id uuid, title text, owner_id uuid, owner_name text, owner_avatar text, owner_mark text, status text)
 language sql stable security definer set search_path = public as $$
-  select p.id, p.title, a.id, coalesce(nullif(a.display_name, ''), a.username), a.avatar_url, b.status
+  select p.id, p.title, a.id, coalesce(nullif(a.display_name, ''), a.username), a.avatar_url, a.avatar_mark, b.status
   from plan_buddy_invites b join plans p on p.id = b.plan_id join accounts a on a.id = p.owner_id
   where b.buddy_id = auth.uid() and a.id not in (select private.out_of_reach())
     and (b.status = 'accepted' or b.status = 'pending' and p.completed_at is null)
@@ -458,7 +471,7 @@ language sql stable security definer set search_path = public as $$
     'id', p.id, 'title', p.title, 'owner_id', a.id, 'owner_name', coalesce(nullif(a.display_name, ''), a.username),
     'if_then', p.if_then, 'start_date', p.start_date, 'duration_days', p.duration_days,
     'rests', (select coalesce(jsonb_agg(rest - 'by'), '[]') from jsonb_array_elements(p.rests) rest),
-    'completed', p.completed_at is not null,
+    'completed', p.completed_at is not null, 'today', (now() at time zone zone)::date,
     'task_total', (select count(*) from plan_tasks where plan_id = p.id),
     'task_done', (select count(*) from plan_tasks where plan_id = p.id and is_done),
     'done_days', (
@@ -513,10 +526,12 @@ grant execute on function buddy_quiet_plans to authenticated;
 
 /* Plans that the caller may join. The phone leaves out those whose days are over. */
 create or replace function joinable_circle_plans() returns table (
-  id uuid, title text, description text, start_date day, duration_days int, rests jsonb, circle_id uuid, owner_id uuid
+  id uuid, title text, description text, start_date day, duration_days int, rests jsonb, circle_id uuid, circle_name text,
+  owner_id uuid, owner_name text
 ) language sql stable security definer set search_path = public as $$
-  select p.id, p.title, p.description, p.start_date, p.duration_days, p.rests, p.circle_id, p.owner_id
-  from plans p
+  select p.id, p.title, p.description, p.start_date, p.duration_days, p.rests, c.id, c.name,
+    a.id, coalesce(nullif(a.display_name, ''), a.username)
+  from plans p join circles c on c.id = p.circle_id join accounts a on a.id = p.owner_id
   where p.id in (select private.offered_plans()) and p.id not in (select private.my_plans())
   order by p.start_date desc, p.id
 $$;

@@ -12,6 +12,12 @@ export default {
         card: async () => (await import('./steps/goal-week')).GoalWeek,
       },
     },
+    'goal people': {
+      'looking for members': {
+        when: ({ canEdit, isPublic, completed }) => canEdit && isPublic && !completed,
+        card: async () => (await import('./together/looking-for-members')).LookingForMembers,
+      },
+    },
   },
   tables: [
     { name: 'plans', owner: 'owner_id' },

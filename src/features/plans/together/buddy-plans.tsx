@@ -1,0 +1,223 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { showDialog } from '@/platform/dialog'
+import { useFontScale } from '@/platform/text-size'
+import { Avatar } from '@/ui/avatar'
+import { tap } from '@/ui/haptics'
+import { Gliding, rise, Sheet } from '@/ui/motion-kit'
+import { Card, CardHead, InkAction, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { type Action, ErrorLine, go, LinkText, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import {
+  answerInvite,
+  type BuddyPlan,
+  loadBuddyView,
+  loadMyBuddyPlans,
+  loadQuietPlans,
+  removeBuddy,
+} from './buddies-store'
+import type { BuddyView } from './buddy-rules'
+import { BuddyViewCard } from './buddy-view-card'
+
+const letterTo = (personId: string) => `/letters?to=${personId}`
+
+/** Other people's plans on which one is a buddy, or is asked to be. */
+export function BuddyPlans() {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useLoad(uid && `buddy-plans:${uid}:${today}`, loadMyBuddyPlans, ['plan_buddy_invites', 'blocks'])
+  const plans = load.data?.state === 'ready' ? load.data.value : []
+  const isBuddy = plans.some(({ isPending }) => !isPending)
+  const quiet = useLoad(isBuddy ? `buddy-quiet:${uid}:${today}` : null, loadQuietPlans, ['plan_buddy_invites']).data
+  const quietIds = quiet?.state === 'ready' ? quiet.value.map(({ planId }) => planId) : []
+  const action = useAction()
+  const [view, setView] = useState<BuddyView | null>(null)
+  const [viewing, setViewing] = useState(false)
+
+  if (load.data?.state === 'missing') return null
+
+  const change = (update: (plans: BuddyPlan[]) => BuddyPlan[]) =>
+    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const drop = (planId: string) => change((now) => now.filter((plan) => plan.planId !== planId))
+
+  const answer = ({ planId }: BuddyPlan, accept: boolean) => {
+    const send = async () => {
+      const word = await answerInvite(planId, accept)
+      if (word === 'failed') return "That didn't go through. Check your connection and try again."
+      if (word === 'accepted') {
+        change((now) => now.map((plan) => (plan.planId === planId ? { ...plan, isPending: false } : plan)))
+        return null
+      }
+      drop(planId)
+      return word === 'declined' ? null : 'That ask is no longer open.'
+    }
+    void action.run(planId, send)
+  }
+  const open = ({ planId }: BuddyPlan) => {
+    const show = async () => {
+      const found = await loadBuddyView(planId)
+      if (found.state !== 'ready' || !found.value) return false
+      setView(found.value)
+      setViewing(true)
+      return true
+    }
+    void action.run(`view ${planId}`, show, { failed: "Couldn't open it just now. Try again.", feel: 'none' })
+  }
+  const stepBack = ({ id, ownerName }: BuddyView) =>
+    showDialog({
+      title: 'Stop being a buddy on this plan?',
+      message: `${ownerName} is not told.`,
+      buttons: [
+        { text: 'Stay', style: 'cancel' },
+        {
+          text: 'Step back',
+          style: 'destructive',
+          onPress: () =>
+            void action.run('step back', () => removeBuddy(id, uid), {
+              failed: "Couldn't step back just now. Try again.",
+              after: () => {
+                setViewing(false)
+                drop(id)
+              },
+            }),
+        },
+      ],
+    })
+  return (
+    <>
+      {(plans.length > 0 || load.failed || (action.error && !viewing)) && (
+        <Gliding entering={rise()}>
+          <Card style={styles.card}>
+            <CardHead title="Plans you buddy on" />
+            {load.failed && <LoadError compact onRetry={load.reload} />}
+            {plans.map((plan) => (
+              <PlanRow
+                key={plan.planId}
+                plan={plan}
+                isQuiet={quietIds.includes(plan.planId)}
+                action={action}
+                onAnswer={(accept) => answer(plan, accept)}
+                onOpen={() => open(plan)}
+              />
+            ))}
+            {!viewing && <ErrorLine text={action.error} />}
+          </Card>
+        </Gliding>
+      )}
+      <Sheet
+        visible={viewing}
+        onClose={() => {
+          action.say(null)
+          setViewing(false)
+        }}
+        error={action.error}
+      >
+        {view && (
+          <>
+            <BuddyViewCard view={view} today={today} />
+            <View style={styles.ways}>
+              {hasPath('/letters') && (
+                <QuietButton
+                  label={`Write to ${view.ownerName}`}
+                  onPress={() => {
+                    setViewing(false)
+                    go(letterTo(view.ownerId))
+                  }}
+                />
+              )}
+              <LinkText tone="quiet" label="Step back" disabled={action.busy !== null} onPress={() => stepBack(view)} />
+            </View>
+          </>
+        )}
+      </Sheet>
+    </>
+  )
+}
+
+type RowProps = {
+  plan: BuddyPlan
+  isQuiet: boolean
+  action: Action
+  onAnswer: (accept: boolean) => void
+  onOpen: () => void
+}
+
+function statusOf({ ownerName, isPending }: BuddyPlan, isQuiet: boolean): string {
+  if (isPending) return `${ownerName} asked you to be a buddy`
+  return isQuiet ? `${ownerName}'s plan has been quiet for a few days` : `${ownerName}'s plan`
+}
+
+/** With less room for the words, the buttons go below them. */
+const NARROWEST = 150
+
+function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
+  const look = useNotebook()
+  const fontScale = useFontScale()
+  const { planId, title, ownerId, ownerName, ownerAvatar, ownerMark, isPending } = plan
+  const busy = action.busy !== null
+  const words = (
+    <>
+      <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+        {title}
+      </Text>
+      <Text numberOfLines={2} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+        {statusOf(plan, isQuiet)}
+      </Text>
+    </>
+  )
+  return (
+    <Gliding style={styles.row}>
+      <View style={[styles.plan, { minWidth: 52 + NARROWEST * fontScale }]}>
+        <Avatar url={ownerAvatar} mark={ownerMark} name={ownerName} />
+        {isPending ? (
+          <View style={styles.words}>{words}</View>
+        ) : (
+          <Pressable
+            role="button"
+            disabled={busy}
+            onPress={() => {
+              tap()
+              onOpen()
+            }}
+            style={({ pressed }) => [styles.words, pressed && styles.pressed]}
+          >
+            {words}
+          </Pressable>
+        )}
+      </View>
+      {isPending ? (
+        <View style={styles.answers}>
+          <InkAction
+            label="Yes"
+            spoken={`Yes, be a buddy on ${title}`}
+            busy={action.busy === planId}
+            disabled={busy}
+            onPress={() => onAnswer(true)}
+          />
+          <LinkText tone="quiet" label="Not this time" disabled={busy} onPress={() => onAnswer(false)} />
+        </View>
+      ) : isQuiet && hasPath('/letters') ? (
+        <LinkText label="Send a note" spoken={`Send ${ownerName} a note`} onPress={() => go(letterTo(ownerId))} />
+      ) : (
+        <LinkText label="See it" spoken={`See ${title}`} disabled={busy} onPress={onOpen} />
+      )}
+    </Gliding>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 14 },
+  row: { minHeight: 44, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
+  plan: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, gap: 1 },
+  pressed: { opacity: 0.7 },
+  answers: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  ways: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 20 },
+})
