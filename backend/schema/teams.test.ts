@@ -1,0 +1,297 @@
+import { newPerson, operate, type Person, whileHeld } from '../testing'
+
+let ann: Person
+let bob: Person
+let cat: Person
+let eve: Person
+beforeEach(async () => {
+  ;[ann, bob, cat, eve] = await Promise.all(['Ann', 'Bob', 'Cat', 'Eve'].map((name) => newPerson(undefined, name)))
+})
+
+const code = (answer: { error: { code: string } | null }) => answer.error?.code
+const open = async (words: object = {}, who = ann) => {
+  const id = crypto.randomUUID()
+  const made = await who.client
+    .from('team_visions')
+    .insert({ id, title: 'Swim', ...words })
+    .select('id')
+  expect(made.data).toEqual([{ id }])
+  return id
+}
+const codeOf = async (goal: string, who = ann) =>
+  (await who.client.rpc('new_team_invite_code', { _vision_id: goal })).data
+const useCode = (_code: string, who = bob) => who.client.rpc('join_team_vision_by_code', { _code })
+const enter = (vision_id: string, who = bob, role = 'member') =>
+  who.client.from('team_members').insert({ vision_id, user_id: who.id, role })
+const remove = (goal: string, whom: Person, by: Person) =>
+  by.client.from('team_members').delete().match({ vision_id: goal, user_id: whom.id }).select('user_id')
+const invite = (goal: string, whom = bob, by = ann) =>
+  by.client.from('team_vision_invites').insert({ vision_id: goal, invited_user_id: whom.id })
+const invitesOf = async (who = bob) => (await who.client.rpc('my_team_invites')).data as { id: string }[]
+const rolesIn = async (goal: string, who = ann) => {
+  const { data } = await who.client.from('team_members').select('role, users(display_name)').eq('vision_id', goal)
+  return (data ?? [])
+    .map(({ role, users }) => `${(users as unknown as { display_name: string }).display_name} ${role}`)
+    .sort()
+}
+const team = async (...members: Person[]) => {
+  const goal = await open()
+  const key = await codeOf(goal)
+  for (const member of members) expect((await useCode(key, member)).data).toBe(goal)
+  return goal
+}
+const addTask = async (goal: string, words: object = {}, who = ann) => {
+  const id = crypto.randomUUID()
+  const added = await who.client.from('team_tasks').insert({ id, vision_id: goal, title: 'Book the pool', ...words })
+  expect(added.error).toBeNull()
+  return id
+}
+const setStatus = (task: string, status: string, who = ann) =>
+  who.client.from('team_tasks').update({ status }).eq('id', task).select('status, completed_by_user_id')
+const logOf = async (goal: string, who = ann) => {
+  const { data } = await who.client.from('team_activity_log').select('action').eq('vision_id', goal).order('created_at')
+  return (data ?? []).map(({ action }) => action)
+}
+const noticesOf = async (who: Person) => {
+  const { data } = await who.client.from('notifications').select('type, summary').order('created_at')
+  return (data ?? []).map(({ summary }) => summary)
+}
+
+test('people come in by an open door, a code and an invitation, and a stranger by none', async () => {
+  const [closed, opened] = [await open(), await open({ is_public: true })]
+  expect([code(await enter(closed)), code(await enter(opened, bob, 'owner'))]).toEqual(['42501', '42501'])
+  expect([code(await enter(opened)), code(await enter(opened))]).toEqual([undefined, '23505'])
+
+  const old = await codeOf(closed)
+  const key = await codeOf(closed)
+  expect(code(await eve.client.rpc('new_team_invite_code', { _vision_id: closed }))).toBe('42501')
+  expect([(await useCode(old)).data, (await useCode(key.toLowerCase())).data, (await useCode(key)).data]).toEqual([
+    null,
+    closed,
+    closed,
+  ])
+  expect((await bob.client.from('team_codes').select()).data).toEqual([])
+
+  expect([code(await invite(closed, cat, bob)), code(await invite(closed, bob))]).toEqual(['42501', '42501'])
+  expect([code(await invite(closed, cat)), code(await invite(closed, cat))]).toEqual([undefined, '23505'])
+  // One that has ended doesn't stand in the way of the next.
+  await operate(`update team_vision_invites set ends_at = now() where invited_user_id = $1`, [cat.id])
+  expect(await invitesOf(cat)).toEqual([])
+  expect(code(await invite(closed, cat))).toBeUndefined()
+  const [asked] = await invitesOf(cat)
+  expect(asked).toMatchObject({ vision_title: 'Swim', invited_by_name: 'Ann' })
+  expect(code(await eve.client.rpc('accept_team_invite', { _invite_id: asked?.id }))).toBe('P0002')
+  const accept = () => cat.client.rpc('accept_team_invite', { _invite_id: asked?.id })
+  expect([(await accept()).data, (await accept()).data]).toEqual([closed, closed])
+  expect(await rolesIn(closed)).toEqual(['Ann owner', 'Bob member', 'Cat member'])
+
+  await invite(closed, eve)
+  await eve.client.rpc('decline_team_invite', { _invite_id: (await invitesOf(eve))[0]?.id })
+  expect(code(await invite(closed, eve))).toBe('42501')
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
+  const dan = await newPerson()
+  expect(code(await invite(closed, dan))).toBe('42501')
+})
+
+test('the fiftieth comes in, the fifty-first does not, also at the same moment', async () => {
+  const goal = await open({ is_public: true })
+  await operate(
+    `insert into auth.users (id, email) select gen_random_uuid(), gen_random_uuid() || '@example.com' from generate_series(1, 48)`,
+  )
+  await operate(
+    `insert into team_members (vision_id, user_id)
+     select $1, id from accounts where id <> all ($2) order by created_at desc limit 48`,
+    [goal, [ann.id, bob.id, cat.id, eve.id]],
+  )
+  const answers = await whileHeld(`select private.take_turns('team goal', $1)`, [goal], () =>
+    Promise.all([enter(goal, bob), enter(goal, cat)]),
+  )
+  expect(answers.map(code).sort()).toEqual(['53400', undefined])
+})
+
+test('who is taken out stays out until invited again, and gives back their tasks', async () => {
+  const goal = await team(bob, cat)
+  const task = await addTask(goal)
+  await bob.client.from('team_task_assignees').insert({ task_id: task, user_id: bob.id })
+  expect((await remove(goal, bob, cat)).data).toEqual([])
+  const promote = (by: Person, whom: Person, role = 'co_lead') =>
+    by.client.from('team_members').update({ role }).match({ vision_id: goal, user_id: whom.id }).select('role')
+  expect([(await promote(bob, bob)).data, (await promote(ann, cat)).data]).toEqual([[], [{ role: 'co_lead' }]])
+  expect([(await remove(goal, ann, cat)).data, (await remove(goal, bob, cat)).data]).toEqual([
+    [],
+    [{ user_id: bob.id }],
+  ])
+
+  expect((await setStatus(task, 'done', bob)).data).toEqual([])
+  expect((await ann.client.from('team_task_assignees').select()).data).toEqual([])
+  expect((await useCode(await codeOf(goal))).data).toBeNull()
+  await invite(goal)
+  expect((await bob.client.rpc('accept_team_invite', { _invite_id: (await invitesOf())[0]?.id })).data).toBe(goal)
+  // The owner leaves by handing on alone, and is told so again when the answer got lost.
+  expect((await remove(goal, ann, ann)).data).toEqual([])
+  const handOn = (_heir: string | null, by = ann) => by.client.rpc('hand_on_vision', { _vision_id: goal, _heir })
+  expect([code(await handOn(eve.id)), code(await handOn(null, bob))]).toEqual(['22023', '42501'])
+  expect([(await handOn(null)).data, (await handOn(null)).data]).toEqual([cat.id, cat.id])
+  expect(await rolesIn(goal, bob)).toEqual(['Bob member', 'Cat owner'])
+  expect(await noticesOf(cat)).toContain('handed Swim on to you. You look after it now.')
+})
+
+test('two who tick one task at once finish it once, by the first, and those concerned hear of it', async () => {
+  const goal = await team(bob, cat)
+  const task = await addTask(goal)
+  await ann.client.from('team_task_assignees').insert({ task_id: task, user_id: bob.id })
+  expect((await setStatus(task, 'done', bob)).data).toEqual([{ status: 'done', completed_by_user_id: bob.id }])
+  expect((await setStatus(task, 'done', cat)).data).toEqual([{ status: 'done', completed_by_user_id: bob.id }])
+  expect(await logOf(goal)).toEqual([
+    ...['member_joined', 'member_joined', 'task_created', 'task_assigned', 'task_completed', 'milestone_hit'],
+  ])
+  expect(await noticesOf(ann)).toEqual(['finished Book the pool', 'brought Swim to the finish line'])
+  expect(await noticesOf(bob)).toEqual(['gave you Book the pool'])
+  expect(await noticesOf(cat)).toEqual(['brought Swim to the finish line'])
+  await setStatus(task, 'blocked', cat)
+  const stored = await bob.client.from('team_tasks').select('completed_at, completed_by_user_id').eq('id', task)
+  expect(stored.data).toEqual([{ completed_at: null, completed_by_user_id: null }])
+  // What was reached stays so, and no one marks it by hand.
+  const milestones = await bob.client.from('team_milestones').select('hit_at').not('hit_at', 'is', null)
+  expect(milestones.data).toHaveLength(4)
+  expect(code(await ann.client.from('team_milestones').update({ hit_at: null }).eq('vision_id', goal))).toBe('42501')
+
+  const step = await addTask(goal, { parent_task_id: task })
+  const below = { id: crypto.randomUUID(), vision_id: goal, title: 'x', parent_task_id: step }
+  expect(code(await ann.client.from('team_tasks').insert(below))).toBe('23514')
+  expect((await bob.client.from('team_tasks').delete().eq('id', task).select('id')).data).toEqual([])
+  expect((await ann.client.from('team_tasks').delete().eq('id', task).select('id')).data).toEqual([{ id: task }])
+  expect((await ann.client.from('team_tasks').select('id').eq('vision_id', goal)).data).toEqual([])
+})
+
+test('a visitor of an open goal sees its tasks and nobody; a stranger sees nothing of a closed one', async () => {
+  const seen = async (goal: string, who = eve) => {
+    const tables = ['team_visions', 'team_tasks', 'team_members', 'team_task_assignees', 'team_task_comments']
+    const more = ['team_activity_log', 'team_check_ins', 'team_milestones', 'team_codes', 'team_vision_invites']
+    const rows = await Promise.all(
+      [...tables, ...more].map((table) => {
+        const read = who.client.from(table).select('*')
+        return table === 'team_visions' ? read.eq('id', goal) : read.eq('vision_id', goal)
+      }),
+    )
+    return rows.map(({ data }) => Math.min(1, data?.length ?? -1)).join('')
+  }
+  for (const [is_public, expected] of [
+    [true, '1100000000'],
+    [false, '0000000000'],
+  ] as const) {
+    const goal = await open({ is_public })
+    const task = await addTask(goal)
+    await ann.client.from('team_task_assignees').insert({ task_id: task, user_id: ann.id })
+    await ann.client.from('team_task_comments').insert({ task_id: task, content: 'Soon' })
+    await ann.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-01-05', content: 'Well' })
+    await codeOf(goal)
+    await invite(goal)
+    expect([await seen(goal, ann), await seen(goal)]).toEqual(['1111111111', expected])
+    expect((await setStatus(task, 'done', eve)).data).toEqual([])
+    const tries = await Promise.all([
+      eve.client.from('team_tasks').insert({ vision_id: goal, title: 'x' }),
+      eve.client.from('team_task_comments').insert({ task_id: task, content: 'x' }),
+      eve.client.from('team_task_assignees').insert({ task_id: task, user_id: eve.id }),
+      eve.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-01-05', content: 'x' }),
+      eve.client
+        .from('vision_revisits')
+        .insert({ vision_id: goal, month: '2026-01-01', answer: 'resting', local_date: '2026-01-01' }),
+      eve.client.from('week_steps').insert({ vision_id: goal, week_start: '2026-01-05', body: 'x' }),
+    ])
+    expect(tries.map(code)).toEqual(Array(6).fill('42501'))
+    const changes = await Promise.all([
+      eve.client.from('team_visions').update({ why: 'x' }).eq('id', goal).select('id'),
+      eve.client.from('team_visions').delete().eq('id', goal).select('id'),
+      eve.client.rpc('let_go_vision', { _vision_id: goal, _note: null }),
+    ])
+    expect(changes.map(({ data }) => data)).toEqual([[], [], false])
+  }
+})
+
+test('a note kept to oneself is read by nobody else and leaves no trace', async () => {
+  const goal = await team(bob)
+  const note = (words: object, who = bob) =>
+    who.client
+      .from('team_check_ins')
+      .upsert(
+        { vision_id: goal, user_id: who.id, week_of: '2026-01-05', ...words },
+        { onConflict: 'vision_id,user_id,week_of' },
+      )
+  const read = async (who = ann) => (await who.client.from('team_check_ins').select('content')).data
+  const here = async () =>
+    (await ann.client.rpc('team_days', { _vision_id: goal, _from: '2026-01-01', _zone: 'Asia/Karachi' })).data
+  expect(code(await note({ content: 'Tired', only_me: true }))).toBeUndefined()
+  expect([await read(), await read(bob), await logOf(goal)]).toEqual([[], [{ content: 'Tired' }], ['member_joined']])
+  expect(await here()).toMatchObject([{ lines: 1, here: [] }])
+  await note({ content: 'Swam', only_me: false })
+  await note({ content: 'Swam twice', only_me: false })
+  expect([await read(), await logOf(goal)]).toEqual([[{ content: 'Swam twice' }], ['member_joined', 'check_in_posted']])
+  expect(await here()).toMatchObject([{ lines: 2, here: [bob.id] }])
+  await note({ content: 'Tired', only_me: true })
+  expect([await read(), await logOf(goal)]).toEqual([[], ['member_joined']])
+  expect((await eve.client.rpc('team_days', { _vision_id: goal, _from: '2026-01-01', _zone: 'UTC' })).data).toEqual([])
+})
+
+test('a goal is completed once, and opens again only when its owner had let it go', async () => {
+  const goal = await team(bob, cat)
+  await ann.client.from('team_members').update({ role: 'co_lead' }).match({ vision_id: goal, user_id: bob.id })
+  const change = (words: object, who = bob) => who.client.from('team_visions').update(words).eq('id', goal).select('id')
+  expect([code(await change({ title: 'Run' })), (await change({ why: 'x' }, cat)).data]).toEqual(['42501', []])
+  expect(code(await change({ is_public: true }, ann))).toBe('42501')
+  expect((await change({ why: 'For the sea' })).data).toEqual([{ id: goal }])
+
+  const letGo = (_note: string | null, who = ann) => who.client.rpc('let_go_vision', { _vision_id: goal, _note })
+  expect([(await letGo('x', bob)).data, (await letGo('Sea')).data, (await letGo('The sea')).data]).toEqual([
+    false,
+    true,
+    true,
+  ])
+  expect(code(await change({ completed_at: null }))).toBe('42501')
+  const stored = await cat.client.from('team_visions').select('let_go_note').eq('id', goal).single()
+  expect(stored.data).toEqual({ let_go_note: 'The sea' })
+  expect(await noticesOf(cat)).toEqual(['let go of Swim. Its tasks are kept.'])
+  expect(code(await bob.client.from('team_tasks').insert({ vision_id: goal, title: 'x' }))).toBe('42501')
+  const pickUp = () => ann.client.rpc('pick_vision_back_up', { _vision_id: goal })
+  expect((await pickUp()).data).toBe(true)
+  expect((await change({ completed_at: new Date().toISOString() })).data).toEqual([{ id: goal }])
+  expect([(await pickUp()).data, (await letGo(null)).data]).toEqual([false, false])
+})
+
+test('when the owner leaves the app the goal with all its tasks is the longest-standing member’s', async () => {
+  const [goal, alone] = [await team(bob, cat), await open()]
+  const task = await addTask(goal)
+  await setStatus(task, 'done')
+  await addTask(goal, {}, cat)
+  const links = { vision_id: goal, team_task_id: task, week_start: '2026-01-05' }
+  await bob.client.from('week_steps').insert([
+    { ...links, body: 'Done', done_on: '2026-01-06' },
+    { ...links, body: 'Open', done_on: null },
+  ])
+  await remove(goal, cat, cat)
+  await operate('delete from auth.users where id = any ($1)', [[ann.id, cat.id]])
+  expect(await rolesIn(goal, bob)).toEqual(['Bob owner'])
+  const kept = await bob.client
+    .from('team_tasks')
+    .select('status, created_by_user_id')
+    .eq('vision_id', goal)
+    .order('status')
+  expect(kept.data).toEqual([
+    { status: 'done', created_by_user_id: null },
+    { status: 'not_started', created_by_user_id: null },
+  ])
+  expect(await operate('select from team_visions where id = $1', [alone])).toEqual([])
+  const left = await operate(`select metadata from team_activity_log where vision_id = $1 and action = 'member_left'`, [
+    goal,
+  ])
+  expect(left).toEqual([{ metadata: { removed: false } }])
+
+  await bob.client.from('team_check_ins').insert({ vision_id: goal, week_of: '2026-01-05', content: 'Well' })
+  expect((await bob.client.from('team_visions').delete().eq('id', goal).select('id')).data).toEqual([{ id: goal }])
+  expect((await bob.client.from('team_check_ins').select('vision_id, content')).data).toEqual([
+    { vision_id: null, content: 'Well' },
+  ])
+  expect((await bob.client.from('week_steps').select('body, vision_id, team_task_id')).data).toEqual([
+    { body: 'Done', vision_id: null, team_task_id: null },
+  ])
+})
