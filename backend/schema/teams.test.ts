@@ -5,7 +5,8 @@ let bob: Person
 let cat: Person
 let eve: Person
 beforeEach(async () => {
-  ;[ann, bob, cat, eve] = await Promise.all(['Ann', 'Bob', 'Cat', 'Eve'].map((name) => newPerson(undefined, name)))
+  const named = (name: string) => newPerson(undefined, name)
+  ;[ann, bob, cat, eve] = await Promise.all([named('Ann'), named('Bob'), named('Cat'), named('Eve')])
 })
 
 const code = (answer: { error: { code: string } | null }) => answer.error?.code
