@@ -72,7 +72,7 @@ export type Places = {
   'goal week': Goal
   'goal people': Goal
   'goal below': Goal
-  /** Above the list of one's circles. */
+  /** Below the list of one's circles. */
   circles: Person
   circle: Circle
   /** On the row of another member of a circle: small buttons for what one can begin with them. */

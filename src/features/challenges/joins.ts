@@ -5,6 +5,9 @@ export default {
   cards: {
     today: { challenges: { card: async () => (await import('./cards/today-challenges')).TodayChallenges } },
     'plans below': { challenges: { card: async () => (await import('./cards/plans-challenges')).PlansChallenges } },
+    circles: {
+      'find your circle': { card: async () => (await import('./suggestions/find-your-circle')).FindYourCircle },
+    },
     circle: { challenges: { card: async () => (await import('./cards/circle-challenges')).CircleChallenges } },
     'circle member': {
       'start a pact': {

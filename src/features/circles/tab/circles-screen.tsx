@@ -78,7 +78,6 @@ export function Circles() {
             </Gliding>
           )}
           <DiaryShareNotice uid={uid} />
-          <PlacedCards place="circles" facts={{ uid }} order={[]} />
         </>
       }
     >
@@ -106,6 +105,7 @@ export function Circles() {
               />
             </Gliding>
           ))}
+          <PlacedCards place="circles" facts={{ uid }} order={[]} />
           {communities && (
             <Pressable role="link" onPress={communities}>
               <Card style={styles.communities}>
