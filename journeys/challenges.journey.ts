@@ -29,6 +29,54 @@ journey('A circle fills one bar: one starts it, the other joins and cheers them 
   await see('Bo cheered you on today.')
 })
 
+journey('Three fill one bar: one stays off the list, and one who is removed neither logs nor looks', async (ann) => {
+  const made = await ann.person.client
+    .rpc('create_circle_v2', { circle_name: 'Writers' })
+    .single<{ id: string; join_code: string }>()
+  const circle = made.data
+  const [bo, cy] = await Promise.all([ann.another('Bo'), ann.another('Cy')])
+  for (const { person } of [bo, cy]) await person.client.rpc('join_circle', { code: circle?.join_code })
+  const day = (later: number) => new Date(Date.now() + later * DAY_MS).toISOString().slice(0, 10)
+  const days = { starts_on: day(-1), ends_on: day(5) }
+  const { data: challenge } = await ann.person.client
+    .from('challenges')
+    .insert({ circle_id: circle?.id, created_by: ann.person.id, title: 'Write', kind: 'days', target: 20, ...days })
+    .select('id')
+    .single()
+  const path = `/challenge/${challenge?.id}`
+
+  await cy.open(path)
+  await cy.press('Keep me off Here today')
+  for (const who of [bo, cy]) {
+    if (who === bo) await bo.open(path)
+    await who.press('Join this challenge')
+  }
+  for (const who of [ann, bo, cy]) {
+    if (who === ann) await ann.open(path)
+    await who.press('Log today')
+    await who.press('Save')
+    await who.see('You showed up on 1 day.')
+  }
+  await cy.see('You are kept off this list. Your logs still count.')
+  await ann.page.reload()
+  await ann.page.getByLabel('3', { exact: true }).waitFor()
+  await ann.see('Bo')
+  const cheers = await ann.page.getByRole('button', { name: /^Cheer .* on$/ }).allTextContents()
+  if (cheers.length !== 1) throw new Error(`${cheers.length} people could be cheered on`)
+
+  await ann.open(`/circle/${circle?.id}`)
+  await ann.press('Remove Bo')
+  await ann.press(/^Remove$/)
+  // His page still stands open.
+  await bo.press("Change today's log")
+  await bo.press('Save')
+  await bo.see(/didn't save|Not saved/)
+  await bo.page.reload()
+  await bo.see("This challenge isn't here")
+  await cy.page.reload()
+  await cy.page.getByLabel('3', { exact: true }).waitFor()
+})
+
 journey('An amount stays as it was typed, and belongs to the day on which it was begun', async (stage) => {
   const { person, page, open, see, press, write } = stage
   const day = (later: number) => new Date(Date.now() + later * DAY_MS).toISOString().slice(0, 10)
