@@ -57,7 +57,9 @@ test('only whoever wants suggestions has some: a cohort to join, and nothing tha
   }
   const [mine, hers] = [await begin(me), await begin(sara)]
   await sara.client.rpc('join_program_cohort', { _plan_id: hers })
-  const crew = await sara.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single()
+  const crew = await sara.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
   await backend.rpc('join_circle', { code: crew.data?.join_code ?? '' })
   const days = { starts_on: today, ends_on: shiftDay(today, 6) }
   const walk = { circle_id: crew.data?.id, created_by: sara.id, title: 'Walk', kind: 'days', target: 5, ...days }
