@@ -3,6 +3,7 @@ import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { createdDay, daysBetween, dayWindow } from '@/core/days'
 import { parseRests } from '@/features/growth/rests-rules'
+import { feelOf } from './feels'
 
 type Titled = { title: string } | null
 type Membership = {
@@ -31,13 +32,6 @@ type Rows = {
   }[]
   plan_members?: Membership[]
   program_letter_opens?: { plan_id: string; week: number; opened_at: string; plans: Titled }[]
-}
-
-const OKAY = { word: 'okay', emoji: '⛅' }
-const FEELS: Record<number, { word: string; emoji: string }> = {
-  1: { word: 'hard', emoji: '🌧️' },
-  2: OKAY,
-  3: { word: 'good', emoji: '☀️' },
 }
 
 const OUTCOMES: Record<string, string> = {
@@ -128,8 +122,8 @@ export default {
       detail: plans?.title,
     })),
     ...plan_checkins.map(({ id, plan_id, feel, note, created_at, plans }) => {
-      const { word, emoji } = FEELS[feel] ?? OKAY
-      const text = `Checked in on ${plans?.title ?? 'a plan'}: ${word}`
+      const { label, emoji } = feelOf(feel)
+      const text = `Checked in on ${plans?.title ?? 'a plan'}: ${label.toLowerCase()}`
       // One that was begun before midnight and saved after it has no time on its day.
       const at = createdDay(created_at) === day ? created_at : null
       return { ...line(`plan_checkin:${id}`, plan_id, at, emoji, text), detail: excerpt(note) }

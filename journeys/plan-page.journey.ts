@@ -1,0 +1,91 @@
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+const DAY_MS = 86_400_000
+
+const day = (later = 0) => new Date(Date.now() + later * DAY_MS).toISOString().slice(0, 10)
+
+/** A plan that begins today, with a task on each of its days. */
+async function makePlan({ client }: Stage['person'], title: string, days: number) {
+  const id = crypto.randomUUID()
+  const tasks = Array.from({ length: days }, (_, at) => ({ day_number: at + 1, task_text: `Walk ${at + 1}` }))
+  const plan = { id, title, duration_days: days, start_date: day() }
+  await client.rpc('create_plan', { _plan: plan, _tasks: tasks })
+  return id
+}
+
+journey('A plan is worked on, rests, and is finished and begun again', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  const id = await makePlan(person, 'Out every day', 4)
+  await open(`/plan/${id}`)
+  await see('0 of 4 tasks done')
+  const walk = page.getByRole('checkbox', { name: 'Walk 1' }).first()
+  await offline()
+  await walk.click()
+  await see("Couldn't save that. Check your connection and try again.")
+  await see('0 of 4 tasks done')
+  await online()
+  await walk.click()
+  await see('1 of 4 tasks done')
+  // The card for the first quarter.
+  await see('25%')
+  await page.keyboard.press('Escape')
+
+  await page.getByPlaceholder('Add a task…').first().fill('Call Sara')
+  await page.keyboard.press('Enter')
+  await see('1 of 5 tasks done')
+  await press('Add a daily habit to this plan')
+  await write('e.g. Walk 20 minutes', 'Stretch')
+  await page.keyboard.press('Enter')
+  await see('1 of 5 tasks done, 0 of 4 habit ticks')
+  await page.getByRole('checkbox', { name: 'Stretch' }).click()
+  await see('1 of 5 tasks done, 1 of 4 habit ticks')
+
+  await press('Good')
+  await write('One line about it, if you want', 'Cold, but out')
+  await press('Check in')
+  await see(/^Checked in at .* · Good$/)
+
+  await press('Rest this plan for a few days')
+  await press('3 days')
+  await see(/^🌙 Resting until/)
+  const { data: resting } = await person.client.from('plans').select('rests').eq('id', id).single()
+  if (JSON.stringify(resting?.rests) !== JSON.stringify([{ by: person.id, to: day(2), from: day() }])) {
+    throw new Error(`The plan rests otherwise: ${JSON.stringify(resting?.rests)}`)
+  }
+  const first = new Date(Date.now() + 3 * DAY_MS).toLocaleDateString('en-US', { day: 'numeric', month: 'short' })
+  await see(first)
+  await press('End rest')
+  await see('Rest this plan for a few days')
+
+  await press('Mark complete')
+  await press('Complete')
+  await see('Write a few sentences about how it went.')
+  await write('What went well? What was hard? What would you change?', 'Mornings were best.')
+  await press('Partly')
+  await press('Complete')
+  await see('Your reflection')
+  await page.keyboard.press('Escape')
+  await press('Start again from here')
+  await see('0 of 5 tasks done')
+})
+
+journey('Somebody else in a plan ticks, but changes none of its words', async (stage) => {
+  const { person, open, see } = stage
+  const bo = await stage.another('Bo')
+  const id = await makePlan(person, 'Together', 2)
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  await operate('insert into plan_members (plan_id, user_id) values ($1, $2)', [id, bo.person.id], url)
+
+  await bo.open(`/plan/${id}`)
+  await bo.see('Bo (you)')
+  await bo.page.getByRole('checkbox', { name: 'Walk 1' }).first().click()
+  await bo.see('1 of 2 tasks done')
+  for (const name of [/^Change/, /^Delete/, /^Add$/, 'Mark complete', 'Rest this plan for a few days']) {
+    const found = await bo.page.getByRole('button', { name }).count()
+    // The habits are one's own.
+    if (found > 0) throw new Error(`Bo can press ${name}`)
+  }
+  await open(`/plan/${id}`)
+  await see('1 of 2 tasks done')
+})

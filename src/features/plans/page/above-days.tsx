@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { SectionLabel, Soft } from '@/ui/screen-kit'
+import { WeekSteps } from '../steps/week-steps'
+import { DayTasks, type TaskActions } from './day-tasks'
+import { PlanEnds } from './finishing'
+import { GoalCard, useMyGoals } from './goal-card'
+import { HeadCard } from './head-card'
+import { weekLine } from './page-rules'
+import type { PlanTask } from './page-store'
+import { PlanCheckins } from './plan-checkins'
+import { PlanHabits } from './plan-habits'
+import { PlanLines } from './plan-lines'
+import type { PlanPageState, ShownPage } from './use-plan-page'
+
+type Props = {
+  state: PlanPageState
+  /** Null until the plan is there. */
+  shown: ShownPage | null
+  /** Which of the plan's days it is today, with its tasks. */
+  day: number | null
+  tasks: PlanTask[]
+  dates: string[]
+  actions: TaskActions
+}
+
+/** All that stands above the list of a plan's days. What loads its own data begins with the page, still unseen. */
+export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
+  const look = useNotebook()
+  const goals = useMyGoals(state.uid)
+  const { planId, today, isMember, role, status, canEdit, taskProblem, progress } = state
+  const plan = shown?.page.plan
+  const isActive = status === 'active'
+  return (
+    <>
+      {shown && <HeadCard state={shown} />}
+      {!!plan?.description && (
+        <Text selectable style={face(look, 'regular', 15, { ...styles.description, lineHeight: 22 })}>
+          {plan.description}
+        </Text>
+      )}
+      {(!shown || (isMember && role !== 'buddy' && status !== 'completed')) && (
+        <Begun shown={shown !== null}>
+          <WeekSteps target={{ parent: { kind: 'plan', id: planId }, title: plan?.title ?? '' }} />
+        </Begun>
+      )}
+      {shown && canEdit && shown.page.goalsReady && <GoalCard state={shown} goals={goals} />}
+      {shown?.page.extrasReady && <PlanLines state={shown} />}
+      {shown && <PlanEnds state={shown} />}
+      {isActive && day !== null && plan && (
+        <Card>
+          <CardHead title="Today's focus" right={`Day ${day} of ${plan.durationDays}`} />
+          <DayTasks
+            place="today"
+            day={day}
+            tasks={tasks}
+            canEdit={canEdit}
+            canTick={isMember}
+            problem={taskProblem?.day === day ? taskProblem.text : null}
+            actions={actions}
+          />
+        </Card>
+      )}
+      {(!shown || isMember) && (
+        <Begun shown={shown !== null}>
+          <PlanCheckins
+            planId={planId}
+            members={shown?.page.members ?? []}
+            canCheckIn={isActive}
+            weekLine={isActive && shown && progress ? weekLine(shown.page.tasks, dates, progress, today) : null}
+          />
+        </Begun>
+      )}
+      {shown && <PlanHabits state={shown} />}
+      {shown && <SectionLabel text="All days" />}
+      {shown && dates.length === 0 && <Soft text="No days configured." />}
+    </>
+  )
+}
+
+const Begun = ({ shown, children }: { shown: boolean; children: ReactNode }) => (
+  <View style={!shown && styles.unseen}>{children}</View>
+)
+
+const styles = StyleSheet.create({
+  description: { marginHorizontal: 2, marginBottom: 14 },
+  unseen: { display: 'none' },
+})

@@ -1,0 +1,64 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
+import { deleteOne } from '@/core/data/writes'
+
+export type PlanCheckin = {
+  id: string
+  userId: string
+  date: string
+  feel: number
+  note: string | null
+  /** When it was first made. */
+  createdAt: string
+}
+
+const COLUMNS = 'id, user_id, local_date, feel, note, created_at'
+const MAX_ROWS = 200
+const MAX_NOTE = 500
+
+type Row = { id: string; user_id: string; local_date: string; feel: number; note: string | null; created_at: string }
+
+const checkinOf = (row: Row): PlanCheckin => ({
+  id: row.id,
+  userId: row.user_id,
+  date: row.local_date,
+  feel: row.feel,
+  note: row.note,
+  createdAt: row.created_at,
+})
+
+/** What everybody in a plan said of its days from one on, the newest first. */
+export async function loadPlanCheckins(planId: string, from: string): Promise<Answer<PlanCheckin[]>> {
+  const answer = await ask(
+    backend
+      .from('plan_checkins')
+      .select(COLUMNS)
+      .eq('plan_id', planId)
+      .gte('local_date', from)
+      .order('local_date', { ascending: false })
+      .order('created_at', { ascending: false })
+      .limit(MAX_ROWS),
+    isMissingSchema,
+  )
+  if (answer.state === 'missing') {
+    noteOnce('plan_checkins', '[growth] plan_checkins is not in the database yet, plan check ins stay hidden')
+  }
+  return answer.state === 'ready' ? { state: 'ready', value: answer.value.map(checkinOf) } : answer
+}
+
+type Said = { planId: string; uid: string; date: string; feel: number; note: string }
+
+/** A person says it once a day: said again, the newest words stand. */
+export async function saveCheckin({ planId, uid, date, feel, note }: Said): Promise<Answer<PlanCheckin>> {
+  const row = {
+    ...{ plan_id: planId, user_id: uid, local_date: date, feel },
+    note: note.trim().slice(0, MAX_NOTE) || null,
+  }
+  const saved = await ask(
+    backend.from('plan_checkins').upsert(row, { onConflict: 'plan_id,user_id,local_date' }).select(COLUMNS).single(),
+  )
+  return saved.state === 'ready' ? { state: 'ready', value: checkinOf(saved.value) } : saved
+}
+
+export const deleteCheckin = (id: string) => deleteOne('plan_checkins', id)

@@ -1,0 +1,183 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { QuietButton, TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, Soft, TextBox } from '@/ui/screen-kit'
+import { useHeldText } from './held-texts'
+import type { PlanTask } from './page-store'
+
+/** Stays the same while the page stands, so that a tick draws one day anew. */
+export type TaskActions = {
+  tick: (task: PlanTask) => void
+  /** Answers whether it was saved. */
+  save: (task: PlanTask, text: string) => Promise<boolean>
+  remove: (task: PlanTask) => void
+  /** Answers what went wrong. */
+  add: (day: number, text: string, id: string) => Promise<string | null>
+}
+
+const MAX_TEXT = 200
+
+type Props = {
+  /** Tells this list from another one of the same day. */
+  place: string
+  day: number
+  tasks: PlanTask[]
+  canEdit: boolean
+  canTick: boolean
+  /** Why the last write on this day failed. */
+  problem: string | null
+  actions: TaskActions
+}
+
+/** What a plan's day asks for. */
+export function DayTasks({ place, day, tasks, canEdit, canTick, problem, actions }: Props) {
+  return (
+    <View style={styles.list}>
+      {tasks.length === 0 && <Soft text="No tasks for this day." style={styles.none} />}
+      {tasks.map((task) => (
+        <TaskRow key={task.id} place={place} task={task} canEdit={canEdit} canTick={canTick} actions={actions} />
+      ))}
+      <ErrorLine text={problem} />
+      {canEdit && <AddTask place={place} day={day} onAdd={actions.add} />}
+    </View>
+  )
+}
+
+type RowProps = Pick<Props, 'place' | 'canEdit' | 'canTick' | 'actions'> & { task: PlanTask }
+
+function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
+  const look = useNotebook()
+  const { text, write } = useHeldText(`${place} ${task.id}`)
+  const [saving, setSaving] = useState(false)
+
+  const commit = async () => {
+    if (saving || text === null) return
+    setSaving(true)
+    const saved = await actions.save(task, text)
+    setSaving(false)
+    if (saved) write(null)
+  }
+  if (text !== null && canEdit) {
+    return (
+      <View style={styles.row}>
+        <TextBox
+          autoFocus
+          multiline
+          submitBehavior="submit"
+          aria-label={`Change ${task.text}`}
+          value={text}
+          maxLength={MAX_TEXT}
+          onChangeText={write}
+          onSubmitEditing={commit}
+          style={styles.input}
+        />
+        <SmallButton icon="checkmark" label="Save the task" onPress={commit} />
+        <SmallButton icon="close" label="Leave the task as it was" onPress={() => write(null)} />
+      </View>
+    )
+  }
+  return (
+    <View style={[styles.row, task.done && styles.done]}>
+      <TickBox
+        label={task.text}
+        state={task.done ? 'done' : 'todo'}
+        onPress={() => {
+          if (canTick) actions.tick(task)
+        }}
+      />
+      <Text
+        style={face(look, 'regular', 15, {
+          ...styles.words,
+          color: task.done ? look.inkSoft : look.ink,
+          textDecorationLine: task.done ? 'line-through' : 'none',
+        })}
+      >
+        {task.text}
+      </Text>
+      {canEdit && (
+        <>
+          <SmallButton icon="pencil" label={`Change ${task.text}`} onPress={() => write(task.text)} />
+          <SmallButton icon="trash-outline" label={`Delete ${task.text}`} onPress={() => actions.remove(task)} />
+        </>
+      )}
+    </View>
+  )
+}
+
+type ButtonProps = { icon: IconName; label: string; onPress: () => void }
+
+function SmallButton({ icon, label, onPress }: ButtonProps) {
+  const look = useNotebook()
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      hitSlop={{ top: 8, bottom: 8, left: 2, right: 2 }}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.small, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={17} color={look.inkFaint} />
+    </Pressable>
+  )
+}
+
+type AddProps = { place: string; day: number; onAdd: TaskActions['add'] }
+
+function AddTask({ place, day, onAdd }: AddProps) {
+  const { text, id, write } = useHeldText(`${place} ${day}`)
+  const [busy, setBusy] = useState(false)
+  const [problem, setProblem] = useState<string | null>(null)
+  const typed = text ?? ''
+
+  const submit = async () => {
+    if (busy || !typed.trim()) return
+    setBusy(true)
+    setProblem(null)
+    const refused = await onAdd(day, typed, id)
+    setBusy(false)
+    if (refused) setProblem(refused)
+    else write(null)
+  }
+  return (
+    <>
+      <View style={styles.add}>
+        <TextBox
+          placeholder="Add a task…"
+          value={typed}
+          maxLength={MAX_TEXT}
+          readOnly={busy}
+          onChangeText={(next) => {
+            setProblem(null)
+            write(next || null)
+          }}
+          submitBehavior="submit"
+          returnKeyType="done"
+          onSubmitEditing={submit}
+          style={styles.input}
+        />
+        <QuietButton label="Add" loading={busy} disabled={!typed.trim()} onPress={submit} />
+      </View>
+      <ErrorLine text={problem} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { marginTop: 8 },
+  none: { paddingVertical: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 44, paddingVertical: 5 },
+  done: { opacity: 0.75 },
+  words: { flex: 1, marginLeft: 8, lineHeight: 21 },
+  small: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center', borderRadius: 8 },
+  pressed: { opacity: 0.5 },
+  add: { flexDirection: 'row', alignItems: 'center', gap: 8, marginTop: 8 },
+  input: { flex: 1, minWidth: 0, minHeight: 40 },
+})

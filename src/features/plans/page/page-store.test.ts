@@ -1,0 +1,58 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, operate } from '../../../../backend/testing'
+import { deleteCheckin, loadPlanCheckins, saveCheckin } from './checkins-store'
+import { addTask, deleteTask, finishPlan, loadPlanPage, saveTaskText } from './page-store'
+
+const today = isoDay(new Date())
+const READY = { state: 'ready' }
+
+test('who leads a plan writes its words, others in it tick and check in, and a stranger sees nothing', async () => {
+  const [me, friend, stranger] = [await newPerson(), await newPerson(undefined, 'Bo'), await newPerson()]
+  await backend.auth.signInWithPassword(me)
+  const planId = uuidv4()
+  await backend.rpc('create_plan', {
+    _plan: { id: planId, title: 'Run', duration_days: 3, start_date: today },
+    _tasks: [2, 1].map((day_number) => ({ day_number, task_text: `Day ${day_number}`, sort_order: 0 })),
+  })
+  const { supabaseUrl: url } = backend as unknown as { supabaseUrl: string }
+  await operate('insert into plan_members (plan_id, user_id) values ($1, $2)', [planId, friend.id], url)
+
+  // The line keeps its id until it hears that the task is there: the same words make one task, others one more.
+  const line = { id: uuidv4(), planId, day: 1, order: 1 }
+  for (const text of ['Shoes', 'Shoes', 'Socks']) expect(await addTask({ ...line, text })).toMatchObject(READY)
+  const { page } = await loadPlanPage(planId)
+  const tasks = page?.tasks ?? []
+  expect(tasks.map(({ day, text }) => `${day} ${text}`)).toEqual(
+    expect.arrayContaining(['1 Day 1', '1 Shoes', '1 Socks', '2 Day 2']),
+  )
+  expect(tasks).toHaveLength(4)
+  expect(page?.members).toMatchObject([
+    { id: me.id, role: 'owner' },
+    { id: friend.id, role: 'member', name: 'Bo' },
+  ])
+
+  await backend.auth.signInWithPassword(friend)
+  const [first = { id: '' }] = tasks
+  const refused = { state: 'failed' }
+  expect(await saveTaskText(first.id, 'Mine now')).toMatchObject(refused)
+  expect(await deleteTask(first.id)).toMatchObject(refused)
+  expect(await addTask({ ...line, id: uuidv4(), text: 'Hat' })).toMatchObject(refused)
+  expect(await finishPlan(planId, 'It is over now', null, new Date().toISOString())).toMatchObject(refused)
+  const said = { planId, uid: friend.id, date: today }
+  await saveCheckin({ ...said, feel: 1, note: '  ' })
+  await saveCheckin({ ...said, feel: 3, note: ' Better ' })
+  const checkins = () => loadPlanCheckins(planId, shiftDay(today, -6))
+  expect(await checkins()).toMatchObject({ value: [{ userId: friend.id, feel: 3, note: 'Better' }] })
+
+  await backend.auth.signInWithPassword(me)
+  const found = await checkins()
+  const [theirs] = found.state === 'ready' ? found.value : []
+  expect(await deleteCheckin(theirs?.id ?? '')).toMatchObject(refused)
+  expect(await finishPlan(planId, 'It went well', 'worked', new Date().toISOString())).toMatchObject(READY)
+
+  await backend.auth.signInWithPassword(stranger)
+  expect(await loadPlanPage(planId)).toEqual({ page: null })
+  expect(await checkins()).toEqual({ state: 'ready', value: [] })
+})

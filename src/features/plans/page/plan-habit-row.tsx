@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
+import type { Habit } from '@/features/growth/growth-store'
+import { scheduleFrom, statusOn, streak, thisWeek } from '@/features/growth/streak-rules'
+import { habitEmoji, habitHex } from '@/features/habits/looks'
+import { EmojiTile } from '@/ui/emoji/emoji-tile'
+import { Icon } from '@/ui/icon'
+import { PressableScale } from '@/ui/motion/press'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { WeekTicks } from './week-ticks'
+
+type Props = { habit: Habit; today: string; first: boolean; onTick: () => void }
+
+/** A habit of the plan with its week, its run and today's tick. */
+export function PlanHabitRow({ habit, today, first, onTick }: Props) {
+  const look = useNotebook()
+  const hex = habitHex(useTheme(), habit.color)
+  const schedule = scheduleFrom(habit.frequency, habit.customDays)
+  const run = streak(habit.logs, today, schedule)
+  const open = opening(`/habit/${habit.id}`)
+  return (
+    <View style={[styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]}>
+      <Pressable
+        role={open ? 'link' : undefined}
+        disabled={!open}
+        onPress={open}
+        style={({ pressed }) => [styles.habit, pressed && styles.pressed]}
+      >
+        <EmojiTile
+          emoji={habitEmoji(habit.icon)}
+          size={40}
+          style={[styles.disc, { backgroundColor: look.isNight ? 'transparent' : `${hex}22`, borderColor: `${hex}66` }]}
+        />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+            {habit.name}
+          </Text>
+          <View style={styles.week}>
+            <WeekTicks labels hex={hex} days={thisWeek(habit.logs, today, schedule)} />
+            {run > 0 && (
+              <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: look.inkSoft })}>
+                🔥 {run}
+                {schedule.kind === 'weekly' && ' wk'}
+              </Text>
+            )}
+          </View>
+        </View>
+      </Pressable>
+      <Tick name={habit.name} status={statusOn(habit.logs, today)} hex={hex} onPress={onTick} />
+    </View>
+  )
+}
+
+type TickProps = { name: string; status: string | null; hex: string; onPress: () => void }
+
+function Tick({ name, status, hex, onPress }: TickProps) {
+  const look = useNotebook()
+  const done = status === 'done'
+  const skipped = status === 'skipped'
+  const fill = look.isNight || !(done || skipped) ? 'transparent' : done ? hex : `${hex}22`
+  const edge = done ? hex : skipped ? `${hex}66` : look.lineStrong
+  const ink = done && !look.isNight ? look.sheet : done || skipped ? hex : look.inkFaint
+  return (
+    <PressableScale
+      scaleTo={0.88}
+      role="checkbox"
+      aria-label={name}
+      aria-checked={done}
+      hitSlop={4}
+      onPress={onPress}
+      style={[styles.tick, { borderColor: edge, backgroundColor: fill }]}
+    >
+      <Icon name={skipped ? 'remove' : 'checkmark'} size={21} color={ink} />
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  habit: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 10 },
+  pressed: { opacity: 0.6 },
+  disc: { borderRadius: 20, borderWidth: 1 },
+  words: { flex: 1, gap: 6 },
+  week: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 4 },
+  tick: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderWidth: 2, borderRadius: 21 },
+})

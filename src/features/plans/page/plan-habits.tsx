@@ -1,0 +1,213 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { addOnce } from '@/core/data/writes'
+import { uuidv4 } from '@/core/ids'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { type Habit, linkHabitToPlan } from '@/features/growth/growth-store'
+import { habitEmoji } from '@/features/habits/looks'
+import { select } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card, Chip, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { NOT_SAVED } from './not-saved'
+import { PlanHabitRow } from './plan-habit-row'
+import type { ShownPage } from './use-plan-page'
+
+const MAX_NAME = 60
+const ICONS: Record<string, string> = {
+  fitness: 'Dumbbell',
+  wellness: 'Leaf',
+  journaling: 'Pencil',
+  learning: 'BookOpen',
+}
+
+/** The person's own habits in the plan: each tick of theirs moves its bar. */
+export function PlanHabits({ state }: { state: ShownPage }) {
+  const look = useNotebook()
+  const action = useAction()
+  const [open, setOpen] = useState(false)
+  const { habits, today, progress } = state
+  const { plan } = state.page
+  if (!habits) return null
+  const own = habits.filter(({ planId }) => planId === plan.id)
+  const toggle = () => {
+    action.say(null)
+    setOpen(!open)
+  }
+  return (
+    <View style={styles.section}>
+      <View style={styles.head}>
+        <Text role="heading" aria-level={2} style={kicker(look)}>
+          Habits
+        </Text>
+        {own.length > 0 && <Text style={kicker(look)}>{own.length}</Text>}
+        <View style={styles.end}>
+          <LinkText
+            icon={open ? 'close' : 'add'}
+            label={open ? 'Done' : 'Add'}
+            spoken={open ? 'Done with the habits' : 'Add a habit'}
+            onPress={toggle}
+          />
+        </View>
+      </View>
+      {own.length > 0 && (
+        <Card style={styles.card}>
+          {own.map((habit, at) => (
+            <PlanHabitRow
+              key={habit.id}
+              habit={habit}
+              today={today}
+              first={at === 0}
+              onTick={() => void state.tickHabit(habit)}
+            />
+          ))}
+          {progress && progress.weekOwed > 0 && (
+            <Soft
+              size={13}
+              text={`${progress.weekDone} of ${progress.weekOwed} kept this week`}
+              style={[styles.foot, { borderTopColor: look.line }]}
+            />
+          )}
+        </Card>
+      )}
+      {own.length === 0 && !open && (
+        <Pressable role="button" onPress={toggle} style={({ pressed }) => pressed && styles.pressed}>
+          <Card style={styles.offer}>
+            <Icon name="add" size={20} color={look.amberText} />
+            <View style={styles.words}>
+              <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>Add a daily habit to this plan</Text>
+              <Soft size={13.5} text="Every tick fills the bar at the top." />
+            </View>
+          </Card>
+        </Pressable>
+      )}
+      {open && <Panel state={state} habits={habits} action={action} />}
+      <ErrorLine text={action.error ?? state.refusedHabit} />
+      {plan.isShared && own.length > 0 && (
+        <Soft size={13} text="Your habits stay private. Other members see only their own." />
+      )}
+    </View>
+  )
+}
+
+type PanelProps = { state: ShownPage; habits: Habit[]; action: ReturnType<typeof useAction> }
+
+/** A new habit for the plan, or one that is there already. */
+function Panel({ state, habits, action }: PanelProps) {
+  const look = useNotebook()
+  const [name, setName] = useState('')
+  const [newId, setNewId] = useState(uuidv4)
+  const { plan } = state.page
+  const creating = action.busy === 'create'
+
+  const create = async () => {
+    const typed = name.trim().slice(0, MAX_NAME)
+    if (!typed || creating) return
+    const sortOrder = habits.reduce((place, habit) => Math.max(place, habit.sortOrder + 1), habits.length)
+    const look = { icon: ICONS[plan.type] ?? 'Target', color: 'amber', frequency: 'daily' }
+    let id = newId
+    const row = { id, user_id: state.uid, name: typed, ...look, custom_days: [], sort_order: sortOrder }
+    const saved = await action.run(
+      'create',
+      async () => {
+        const added = await addOnce(
+          'habits',
+          { ...row, plan_id: plan.id },
+          { again: 'new', tells: ['name'], back: ['id'] },
+        )
+        if (added.state === 'ready') id = added.value.id
+        return added
+      },
+      { failed: NOT_SAVED },
+    )
+    if (!saved) return
+    const habit: Habit = {
+      ...{ id, name: typed, ...look, customDays: [], isPublic: false, sortOrder },
+      ...{ createdAt: new Date().toISOString(), planId: plan.id, cue: null, logs: [] },
+    }
+    state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])
+    setName('')
+    setNewId(uuidv4())
+  }
+
+  const link = async (habit: Habit) => {
+    if (action.busy) return
+    select()
+    const put = (planId: string | null) =>
+      state.showHabits((now) => now.map((one) => (one.id === habit.id ? { ...one, planId } : one)))
+    const next = habit.planId === plan.id ? null : plan.id
+    put(next)
+    const saved = await action.run('link', async () => !(await linkHabitToPlan(habit.id, next)), {
+      failed: NOT_SAVED,
+      feel: 'none',
+    })
+    put(saved ? next : habit.planId)
+  }
+
+  return (
+    <Card style={styles.panel}>
+      <Text style={kicker(look)}>New habit for this plan</Text>
+      <View style={styles.new}>
+        <TextBox
+          placeholder="e.g. Walk 20 minutes"
+          value={name}
+          maxLength={MAX_NAME}
+          onChangeText={(text) => {
+            action.say(null)
+            setName(text)
+          }}
+          submitBehavior="submit"
+          returnKeyType="done"
+          onSubmitEditing={create}
+          style={styles.input}
+        />
+        <QuietButton label={creating ? 'Adding…' : 'Add'} disabled={creating || !name.trim()} onPress={create} />
+      </View>
+      {habits.length > 0 && (
+        <>
+          <Text style={[kicker(look), styles.bring]}>Or bring one you have</Text>
+          <ChipRow>
+            {habits.map((habit) => {
+              const linked = habit.planId === plan.id
+              return (
+                <Chip
+                  key={habit.id}
+                  oneLine
+                  label={`${habitEmoji(habit.icon)} ${habit.name}`}
+                  icon={linked ? 'checkmark' : undefined}
+                  selected={linked}
+                  onPress={() => void link(habit)}
+                />
+              )
+            })}
+          </ChipRow>
+          <Soft size={13} text="A habit belongs to one plan at a time. Tap again to take it out." />
+        </>
+      )}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: { marginBottom: 14 },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginTop: 8,
+    marginBottom: 10,
+    marginHorizontal: 2,
+  },
+  end: { flex: 1, alignItems: 'flex-end' },
+  card: { paddingVertical: 4 },
+  foot: { borderTopWidth: 1, paddingVertical: 10 },
+  offer: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, gap: 2 },
+  pressed: { opacity: 0.7 },
+  panel: { gap: 10 },
+  new: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: { flex: 1, minWidth: 0 },
+  bring: { marginTop: 8 },
+})

@@ -1,0 +1,169 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { dateWords } from '@/core/date-words'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { savePlanExtras } from '@/features/growth/growth-plans'
+import { addRest, endRest, type PlanRest, restOn } from '@/features/growth/rests-rules'
+import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, ErrorLine, Field, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { notSaved } from './not-saved'
+import type { ShownPage } from './use-plan-page'
+
+const MAX_LINE = 200
+
+const REST_CHOICES = [
+  { days: 3, label: '3 days' },
+  { days: 7, label: 'A week' },
+  { days: 14, label: '2 weeks' },
+]
+
+/** When the plan is worked on, what helps when that gets hard, and the days on which it rests. */
+export function PlanLines({ state }: { state: ShownPage }) {
+  const look = useNotebook()
+  const action = useAction()
+  const [typed, setTyped] = useState<{ ifThen: string; obstaclePlan: string } | null>(null)
+  const { page, status, today, canEdit } = state
+  const { ifThen, obstaclePlan, rests } = page.plan
+  const running = status === 'active' || status === 'not_started'
+  const rest = restOn(rests, today)
+  const hasLine = !!ifThen || !!obstaclePlan
+  if (!hasLine && !rest && !(canEdit && running)) return null
+
+  const startEdit = () => {
+    action.say(null)
+    setTyped({ ifThen: ifThen ?? '', obstaclePlan: obstaclePlan ?? '' })
+  }
+  const save = (extras: Parameters<typeof savePlanExtras>[1], then: () => void) =>
+    action.run(
+      'lines',
+      async () => {
+        const refusal = await savePlanExtras(page.plan.id, extras)
+        return refusal ? notSaved(refusal) : null
+      },
+      { after: then },
+    )
+  const saveLines = () => {
+    if (!typed) return
+    const lines = { ifThen: typed.ifThen.trim() || null, obstaclePlan: typed.obstaclePlan.trim() || null }
+    void save(lines, () => {
+      state.showPlan(lines)
+      setTyped(null)
+    })
+  }
+  const saveRests = (next: PlanRest[]) => save({ rests: next }, () => state.showPlan({ rests: next }))
+
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <View style={styles.fills}>
+          <CardHead title="How this plan happens" />
+        </View>
+        {canEdit && !typed && (
+          <LinkText
+            label={hasLine ? 'Change' : 'Add'}
+            spoken={hasLine ? 'Change how this plan happens' : 'Add how this plan happens'}
+            onPress={startEdit}
+          />
+        )}
+      </View>
+      {rest && (
+        <View style={styles.rest}>
+          <Text style={face(look, 'medium', 14.5, { ...styles.fills, lineHeight: 21 })}>
+            🌙 Resting until {dateWords(rest.to, 'shortDay')}. The plan waits for you.
+          </Text>
+          {canEdit && (
+            <LinkText
+              label="End rest"
+              disabled={action.busy !== null}
+              onPress={() => void saveRests(endRest(rests, today))}
+            />
+          )}
+        </View>
+      )}
+      {typed ? (
+        <View style={styles.form}>
+          <Field
+            label="When, then"
+            placeholder="When I finish work, I will walk 20 minutes"
+            value={typed.ifThen}
+            maxLength={MAX_LINE}
+            onChangeText={(next) => setTyped({ ...typed, ifThen: next })}
+          />
+          <Field
+            label="If it gets hard"
+            placeholder="If it rains, then I will do the 10 minute stretch"
+            value={typed.obstaclePlan}
+            maxLength={MAX_LINE}
+            onChangeText={(next) => setTyped({ ...typed, obstaclePlan: next })}
+          />
+          <View style={styles.buttons}>
+            <QuietButton label="Cancel" onPress={() => setTyped(null)} style={styles.button} />
+            <PrintedButton label="Save" loading={action.busy !== null} onPress={saveLines} style={styles.button} />
+          </View>
+        </View>
+      ) : (
+        <>
+          {!!ifThen && <Text style={face(look, 'medium', 15.5, { lineHeight: 22 })}>{ifThen}</Text>}
+          {!!obstaclePlan && (
+            <Text style={face(look, 'regular', 14.5, { lineHeight: 21, fontStyle: 'italic', color: look.inkSoft })}>
+              {obstaclePlan}
+            </Text>
+          )}
+          {!hasLine && canEdit && running && (
+            <Pressable role="button" onPress={startEdit} style={({ pressed }) => pressed && styles.pressed}>
+              <Soft text="Add a when, then line: “When I finish work, I will walk 20 minutes.” Plans with a when and a then are kept far more often." />
+            </Pressable>
+          )}
+          {canEdit && status === 'active' && !rest && (
+            <RestOffer
+              shared={page.members.length > 1}
+              busy={action.busy !== null}
+              onChoose={(days) => saveRests(addRest(rests, today, days, state.uid))}
+            />
+          )}
+        </>
+      )}
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+type OfferProps = { shared: boolean; busy: boolean; onChoose: (days: number) => Promise<boolean> }
+
+function RestOffer({ shared, busy, onChoose }: OfferProps) {
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <Rule />
+      {open ? (
+        <View style={styles.offer}>
+          <Soft
+            text={`From today. The plan's days pause and its end moves out, so nothing resets. Habits still count day by day as usual.${shared ? ' This pauses the plan for everyone in it.' : ''}`}
+          />
+          <ChipRow>
+            {REST_CHOICES.map(({ days, label }) => (
+              <Chip key={days} label={label} disabled={busy} onPress={() => void onChoose(days)} />
+            ))}
+            <LinkText label="Cancel" tone="quiet" onPress={() => setOpen(false)} />
+          </ChipRow>
+        </View>
+      ) : (
+        <LinkText label="Rest this plan for a few days" tone="quiet" onPress={() => setOpen(true)} />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  fills: { flex: 1 },
+  rest: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  form: { marginTop: 6 },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1 },
+  offer: { gap: 12 },
+  pressed: { opacity: 0.6 },
+})

@@ -1,0 +1,106 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useSteady } from '@/core/look/use-steady'
+import { planDates, planDayOn } from '@/features/growth/rests-rules'
+import { ListPage } from '@/ui/list-page'
+import { PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { goBack } from '@/ui/screen-kit'
+import { AboveDays } from './above-days'
+import { DayBlock, type DayRow } from './day-block'
+import type { TaskActions } from './day-tasks'
+import { Reflection } from './finishing'
+import { HeldTexts, makeHeldTexts } from './held-texts'
+import { Members } from './members'
+import { daysOfWeek, tasksByDay } from './page-rules'
+import { type ShownPage, usePlanPage } from './use-plan-page'
+
+/** One plan: how far it is, what today asks for, and all of its days. */
+export default function PlanDetail() {
+  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  return <PlanById key={id} id={id} />
+}
+
+function PlanById({ id }: { id: string }) {
+  const state = usePlanPage(id)
+  const { load, page, status, today, canEdit, isMember, taskProblem } = state
+  const [held] = useState(makeHeldTexts)
+  const [opened, setOpened] = useState<Record<number, boolean>>({})
+  const [showsAll, setShowsAll] = useState(false)
+  const actions = useSteady<TaskActions>({
+    tick: (task) => void state.tickTask(task),
+    save: state.saveTask,
+    remove: (task) => void state.deleteTask(task),
+    add: state.addTask,
+  })
+
+  const shown = page && status ? ({ ...state, page, status } satisfies ShownPage) : null
+  const dates = page ? planDates(page.plan) : []
+  const now = page && planDayOn(page.plan, today)
+  const week = showsAll || status === 'completed' || now === null ? null : daysOfWeek(dates, today)
+  const byDay = tasksByDay(page?.tasks ?? [])
+  const rows = (week ?? dates.map((_, at) => at + 1)).map(
+    (day): DayRow => ({
+      id: String(day),
+      day,
+      date: dates[day - 1] ?? '',
+      isCurrent: day === now,
+      open: opened[day] ?? day === now,
+      tasks: byDay.get(day) ?? [],
+      problem: taskProblem?.day === day ? taskProblem.text : null,
+    }),
+  )
+  return (
+    <HeldTexts.Provider value={held}>
+      <ListPage
+        header={<PageHeader title="Plan" onBack={() => goBack('/plans')} />}
+        load={load}
+        failed="Couldn't load this plan"
+        failedAgain="Couldn't load this"
+        above={
+          (!load.data || shown) && (
+            <AboveDays
+              state={state}
+              shown={shown}
+              day={now}
+              tasks={(now !== null && byDay.get(now)) || []}
+              dates={dates}
+              actions={actions}
+            />
+          )
+        }
+        empty={{
+          icon: 'alert-circle-outline',
+          title: 'Plan not found',
+          subtitle: "This plan doesn't exist or you don't have access.",
+          action: { label: 'Go back', onPress: () => goBack('/plans') },
+        }}
+        data={rows}
+        extraData={[canEdit, isMember, today]}
+        renderItem={({ item }) => (
+          <DayBlock
+            key={item.id}
+            row={item}
+            today={today}
+            canEdit={canEdit}
+            canTick={isMember}
+            actions={actions}
+            onOpen={(day, open) => setOpened((before) => ({ ...before, [day]: open }))}
+          />
+        )}
+        ListFooterComponent={
+          shown && (
+            <>
+              {week && (
+                <QuietButton label={`Show all ${dates.length} days`} onPress={() => setShowsAll(true)} style={ALL} />
+              )}
+              <Members members={shown.page.members} uid={state.uid} isShared={shown.page.plan.isShared} />
+              <Reflection state={shown} />
+            </>
+          )
+        }
+      />
+    </HeldTexts.Provider>
+  )
+}
+
+const ALL = { alignSelf: 'center', marginTop: 4, marginBottom: 10 } as const

@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { useAction } from '@/ui/screen-kit'
+import { feelOf } from '../feels'
+import { deleteCheckin, loadPlanCheckins, type PlanCheckin, saveCheckin } from './checkins-store'
+import { notSaved } from './not-saved'
+
+const DAYS = 7
+const EMPTY: { feel: number | null; note: string } = { feel: null, note: '' }
+
+/** A plan's check-ins of the last days, and the form for one's own. */
+export function usePlanCheckins(planId: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useLoad(
+    uid ? `plan-checkins:${uid}:${planId}` : null,
+    () => loadPlanCheckins(planId, shiftDay(today, 1 - DAYS)),
+    ['plan_checkins'],
+  )
+  const action = useAction()
+
+  // Words that were begun before midnight are about that day.
+  const [day, setDay] = useState(today)
+  const draft = useDraft(`wendlow:plan-checkin:draft:${uid}:${planId}:${day}`, EMPTY)
+  const { feel, note } = draft.value
+  const begun = feel !== null || note !== ''
+  const [changing, setChanging] = useState(false)
+  if (day !== today && draft.ready && !begun && !action.busy) setDay(today)
+
+  // At midnight the oldest day goes, and the form stays where it is.
+  const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
+  const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
+  const show = (update: (rows: PlanCheckin[]) => PlanCheckin[]) =>
+    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+
+  async function save() {
+    if (feel === null) return
+    const sent = draft.value
+    await action.run('save', async () => {
+      const saved = await saveCheckin({ planId, uid, date: day, feel, note })
+      if (saved.state !== 'ready') {
+        return notSaved(saved.state === 'failed' ? saved : null, 'Not saved. Check your connection and try again.')
+      }
+      show((now) => newest([saved.value, ...now.filter(({ id }) => id !== saved.value.id)]))
+      setChanging(false)
+      await draft.drop(sent)
+      return null
+    })
+  }
+
+  async function remove(row: PlanCheckin) {
+    const without = (now: PlanCheckin[]) => now.filter(({ id }) => id !== row.id)
+    show(without)
+    const gone = await action.run('remove', () => deleteCheckin(row.id), { failed: "That didn't delete. Try again." })
+    show((now) => (gone ? without(now) : newest([...without(now), row])))
+  }
+
+  return {
+    uid,
+    today,
+    day,
+    /** Null while nothing is known, and on a server without them. */
+    rows,
+    failed: load.failed,
+    reload: load.reload,
+    own,
+    changing: changing || begun,
+    feel,
+    note,
+    busy: action.busy === 'save',
+    error: action.error,
+    change: draft.change,
+    begin: () => {
+      setChanging(true)
+      if (own) draft.change({ feel: feelOf(own.feel).feel, note: own.note ?? '' })
+    },
+    cancel: () => {
+      setChanging(false)
+      action.say(null)
+      void draft.drop()
+    },
+    save,
+    remove,
+  }
+}
+
+export type Checkins = ReturnType<typeof usePlanCheckins>
+
+/** As the server sorts them. */
+const newest = (rows: PlanCheckin[]): PlanCheckin[] =>
+  rows.toSorted((a, b) => b.date.localeCompare(a.date) || Date.parse(b.createdAt) - Date.parse(a.createdAt))

@@ -1,0 +1,207 @@
+import { useRef, useState } from 'react'
+import { useFirstWait } from '@/core/data/use-first-wait'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import type { Habit } from '@/features/growth/growth-store'
+import { tickPlanTask } from '@/features/growth/plan-writes'
+import { planStatus } from '@/features/growth/status-rules'
+import { withStatus } from '@/features/growth/streak-rules'
+import { useGrowth } from '@/features/growth/use-growth'
+import { useTicks } from '@/features/habits/use-ticks'
+import { success, tap, warn } from '@/ui/haptics'
+import { planMilestone, planMilestoneWords, sealMoment } from '@/ui/motion-kit'
+import { NOT_SAVED, notSaved } from './not-saved'
+import { progressOf } from './page-rules'
+import {
+  addTask,
+  deleteTask,
+  inOrder,
+  loadPlanPage,
+  type PlanPage,
+  type PlanTask,
+  type ShownPlan,
+  saveTaskText,
+} from './page-store'
+
+/** A plan's page, and what can be done on it. What is written shows at once, and is taken back when that fails. */
+export function usePlanPage(planId: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useLoad(uid && planId ? `plan:${uid}:${planId}` : null, () => loadPlanPage(planId), [
+    'plans',
+    'plan_members',
+  ])
+  const growth = useGrowth(uid)
+  const waiting = useFirstWait(load.loading || growth.loading)
+  const data = waiting ? null : load.data
+  const page = data?.page ?? null
+
+  const show = (update: (page: PlanPage) => Partial<PlanPage>) =>
+    load.change((now) => (now.page ? { page: { ...now.page, ...update(now.page) } } : now))
+  const showTasks = (update: (tasks: PlanTask[]) => PlanTask[]) => show(({ tasks }) => ({ tasks: update(tasks) }))
+  const showHabits = (update: (habits: Habit[]) => Habit[]) =>
+    growth.change((now) => ({ ...now, habits: update(now.habits) }))
+
+  const ticks = useTicks(uid, {
+    failed: NOT_SAVED,
+    written: (habitId, day, status) => showHabits((habits) => withDay(habits, habitId, day, status)),
+  })
+  /** All of the person's habits; none where they can't belong to a plan. */
+  const habits = growth.data?.planLinkReady
+    ? Object.entries(ticks.waiting).reduce((all, [id, to]) => withDay(all, id, to.day, to.status), growth.data.habits)
+    : null
+
+  /** Congratulates once on each quarter that a tick has passed. */
+  async function congratulate(before: number | null, after: number | null) {
+    const quarter = page && before !== null && after !== null && planMilestone(before, after)
+    if (!quarter) return
+    const { id, title } = page.plan
+    await sealMoment.show({
+      id: `plan:${id}:${quarter}`,
+      value: quarter,
+      unit: '%',
+      ...planMilestoneWords(quarter, title),
+    })
+  }
+  const pctOf = (tasks: PlanTask[], with_: Habit[]) => (page ? progressOf(page.plan, tasks, with_, today).pct : null)
+
+  const tasks = useTaskWrites({ uid, planId, page, showTasks })
+
+  async function tickTask(task: PlanTask) {
+    const all = page?.tasks ?? []
+    const before = pctOf(all, habits ?? [])
+    const after = pctOf(changed(all, task.id, { done: !task.done }), habits ?? [])
+    if (await tasks.tick(task)) await congratulate(before, after)
+  }
+
+  /** A skipped day becomes a done one, and a done one is open again. */
+  async function tickHabit(habit: Habit) {
+    const status = habit.logs.findLast(({ date }) => date === today)?.status === 'done' ? null : 'done'
+    const all = habits ?? []
+    const [before, after] = [all, withDay(all, habit.id, today, status)].map((some) => pctOf(page?.tasks ?? [], some))
+    if ((await ticks.set(habit.id, today, status)) && status) await congratulate(before ?? null, after ?? null)
+  }
+
+  const role = page?.members.find(({ id }) => id === uid)?.role ?? null
+  return {
+    uid,
+    planId,
+    today,
+    load: { ...load, data },
+    page,
+    status: page && planStatus(page.plan, today),
+    role,
+    isOwner: role === 'owner',
+    canEdit: role === 'owner' || role === 'co_lead',
+    isMember: role !== null,
+    habits,
+    refusedHabit: ticks.refused?.text ?? null,
+    progress: page && progressOf(page.plan, page.tasks, habits ?? [], today),
+    show,
+    showPlan: (parts: Partial<ShownPlan>) => show(({ plan }) => ({ plan: { ...plan, ...parts } })),
+    showHabits,
+    tickHabit,
+    tickTask,
+    taskProblem: tasks.problem,
+    saveTask: tasks.save,
+    deleteTask: tasks.remove,
+    addTask: tasks.add,
+  }
+}
+
+export type PlanPageState = ReturnType<typeof usePlanPage>
+
+/** With the plan there. */
+export type ShownPage = PlanPageState & { page: PlanPage; status: NonNullable<PlanPageState['status']> }
+
+const withDay = (habits: Habit[], habitId: string, day: string, status: string | null): Habit[] =>
+  habits.map((habit) => (habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit))
+
+const changed = (tasks: PlanTask[], id: string, part: Partial<PlanTask>): PlanTask[] =>
+  tasks.map((task) => (task.id === id ? { ...task, ...part } : task))
+
+type TaskOptions = {
+  uid: string
+  planId: string
+  page: PlanPage | null
+  showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void
+}
+
+function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
+  const wanted = useRef(new Map<string, boolean>())
+  /** Said beside the day's tasks, where the finger is. */
+  const [problem, setProblem] = useState<{ day: number; text: string } | null>(null)
+
+  const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => changed(tasks, id, part))
+  const refuse = (day: number, refusal: { message?: string } | null) => {
+    warn()
+    setProblem({ day, text: notSaved(refusal) })
+  }
+
+  /** Answers whether it has been done by this. What is pressed while a tick is on its way follows it. */
+  async function tick({ id, day, done }: PlanTask): Promise<boolean> {
+    tap()
+    setProblem(null)
+    put(id, { done: !done })
+    const isRunning = wanted.current.has(id)
+    wanted.current.set(id, !done)
+    if (isRunning) return false
+    let stored = done
+    for (let next = !done; next !== stored; next = wanted.current.get(id) ?? stored) {
+      const saved = await tickPlanTask(id, next, uid)
+      if (saved.state !== 'ready') {
+        refuse(day, null)
+        break
+      }
+      stored = next
+    }
+    wanted.current.delete(id)
+    // Once more, for a load that was answered before the write.
+    put(id, { done: stored })
+    if (!stored || done) return false
+    success()
+    return true
+  }
+
+  async function save(task: PlanTask, typed: string): Promise<boolean> {
+    const text = typed.trim()
+    if (!text) return false
+    setProblem(null)
+    put(task.id, { text })
+    const saved = await saveTaskText(task.id, text)
+    if (saved.state === 'ready') return true
+    put(task.id, { text: task.text })
+    refuse(task.day, saved.state === 'failed' ? saved : null)
+    return false
+  }
+
+  async function remove(task: PlanTask) {
+    tap()
+    setProblem(null)
+    const without = (tasks: PlanTask[]) => tasks.filter(({ id }) => id !== task.id)
+    showTasks(without)
+    const gone = await deleteTask(task.id)
+    if (gone.state === 'ready') return showTasks(without)
+    showTasks((tasks) => inOrder([...without(tasks), task]))
+    refuse(task.day, null)
+  }
+
+  /** Answers what went wrong. */
+  async function add(day: number, typed: string, id: string): Promise<string | null> {
+    const text = typed.trim()
+    const ofDay = (page?.tasks ?? []).filter((task) => task.day === day && task.id !== id)
+    const order = Math.max(ofDay.length, 1 + (ofDay.at(-1)?.order ?? -1))
+    const added = await addTask({ id, planId, day, text, order })
+    if (added.state !== 'ready') {
+      warn()
+      return notSaved(added.state === 'failed' ? added : null)
+    }
+    success()
+    const task = added.value
+    showTasks((tasks) => inOrder([...tasks.filter((one) => one.id !== task.id), task]))
+    return null
+  }
+
+  return { problem, tick, save, remove, add }
+}
