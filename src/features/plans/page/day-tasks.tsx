@@ -72,7 +72,8 @@ function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
           aria-label={`Change ${task.text}`}
           value={text}
           maxLength={MAX_TEXT}
-          onChangeText={write}
+          // On a keyboard of its own the key for a new line goes on typing.
+          onChangeText={(next) => write(next.replaceAll('\n', ' '))}
           onSubmitEditing={commit}
           style={styles.input}
         />

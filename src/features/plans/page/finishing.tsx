@@ -50,7 +50,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
             warn()
             ask('delete')
           }}
-          style={styles.button}
+          style={canFinish && styles.button}
         />
       )}
       <FinishDialog state={state} visible={asking === 'finish'} action={action} onClose={close} />

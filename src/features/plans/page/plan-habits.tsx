@@ -37,7 +37,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
     setOpen(!open)
   }
   return (
-    <View style={styles.section}>
+    <>
       <View style={styles.head}>
         <Text role="heading" aria-level={2} style={kicker(look)}>
           Habits
@@ -49,6 +49,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
             label={open ? 'Done' : 'Add'}
             spoken={open ? 'Done with the habits' : 'Add a habit'}
             onPress={toggle}
+            style={styles.link}
           />
         </View>
       </View>
@@ -86,9 +87,9 @@ export function PlanHabits({ state }: { state: ShownPage }) {
       {open && <Panel state={state} habits={habits} action={action} />}
       <ErrorLine text={action.error ?? state.refusedHabit} />
       {plan.isShared && own.length > 0 && (
-        <Soft size={13} text="Your habits stay private. Other members see only their own." />
+        <Soft size={13} text="Your habits stay private. Other members see only their own." style={styles.private} />
       )}
-    </View>
+    </>
   )
 }
 
@@ -191,7 +192,6 @@ function Panel({ state, habits, action }: PanelProps) {
 }
 
 const styles = StyleSheet.create({
-  section: { marginBottom: 14 },
   head: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -200,7 +200,9 @@ const styles = StyleSheet.create({
     marginBottom: 10,
     marginHorizontal: 2,
   },
-  end: { flex: 1, alignItems: 'flex-end' },
+  end: { flex: 1 },
+  link: { alignSelf: 'flex-end' },
+  private: { marginHorizontal: 2, marginBottom: 14 },
   card: { paddingVertical: 4 },
   foot: { borderTopWidth: 1, paddingVertical: 10 },
   offer: { flexDirection: 'row', alignItems: 'center', gap: 12 },

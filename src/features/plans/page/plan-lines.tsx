@@ -87,16 +87,20 @@ export function PlanLines({ state }: { state: ShownPage }) {
           <Field
             label="When, then"
             placeholder="When I finish work, I will walk 20 minutes"
+            multiline
+            submitBehavior="blurAndSubmit"
             value={typed.ifThen}
             maxLength={MAX_LINE}
-            onChangeText={(next) => setTyped({ ...typed, ifThen: next })}
+            onChangeText={(next) => setTyped({ ...typed, ifThen: next.replaceAll('\n', ' ') })}
           />
           <Field
             label="If it gets hard"
             placeholder="If it rains, then I will do the 10 minute stretch"
+            multiline
+            submitBehavior="blurAndSubmit"
             value={typed.obstaclePlan}
             maxLength={MAX_LINE}
-            onChangeText={(next) => setTyped({ ...typed, obstaclePlan: next })}
+            onChangeText={(next) => setTyped({ ...typed, obstaclePlan: next.replaceAll('\n', ' ') })}
           />
           <View style={styles.buttons}>
             <QuietButton label="Cancel" onPress={() => setTyped(null)} style={styles.button} />
