@@ -43,7 +43,7 @@ journey('A plan is worked on, rests, and is finished and begun again', async (st
 
   await press('Good')
   await write('One line about it, if you want', 'Cold, but out')
-  await press('Check in')
+  await page.getByRole('button', { name: 'Check in', exact: true }).click()
   await see(/^Checked in at .* · Good$/)
 
   await press('Rest this plan for a few days')
@@ -53,17 +53,22 @@ journey('A plan is worked on, rests, and is finished and begun again', async (st
   if (JSON.stringify(resting?.rests) !== JSON.stringify([{ by: person.id, to: day(2), from: day() }])) {
     throw new Error(`The plan rests otherwise: ${JSON.stringify(resting?.rests)}`)
   }
-  const first = new Date(Date.now() + 3 * DAY_MS).toLocaleDateString('en-US', { day: 'numeric', month: 'short' })
-  await see(first)
+  // Its first day has moved.
+  const first = await page.evaluate(
+    (at) => new Date(at).toLocaleDateString(undefined, { day: 'numeric', month: 'short' }),
+    Date.now() + 3 * DAY_MS,
+  )
+  await page.getByRole('button', { name: `Day 1 ${first}` }).waitFor()
   await press('End rest')
   await see('Rest this plan for a few days')
 
   await press('Mark complete')
-  await press('Complete')
+  const complete = page.getByRole('dialog').getByRole('button', { name: 'Complete', exact: true })
+  await complete.click()
   await see('Write a few sentences about how it went.')
   await write('What went well? What was hard? What would you change?', 'Mornings were best.')
   await press('Partly')
-  await press('Complete')
+  await complete.click()
   await see('Your reflection')
   await page.keyboard.press('Escape')
   await press('Start again from here')

@@ -150,7 +150,7 @@ function RestOffer({ shared, busy, onChoose }: OfferProps) {
             {REST_CHOICES.map(({ days, label }) => (
               <Chip key={days} label={label} disabled={busy} onPress={() => void onChoose(days)} />
             ))}
-            <LinkText label="Cancel" tone="quiet" onPress={() => setOpen(false)} />
+            <LinkText label="Cancel" tone="quiet" onPress={() => setOpen(false)} style={styles.cancel} />
           </ChipRow>
         </View>
       ) : (
@@ -169,5 +169,6 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1 },
   offer: { gap: 12 },
+  cancel: { alignSelf: 'center', marginLeft: 4 },
   pressed: { opacity: 0.6 },
 })
