@@ -2,9 +2,14 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { lastDayReached } from '@/features/growth/rests-rules'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
 import { WeekSteps } from '../steps/week-steps'
+import { CohortCard } from '../together/cohort-card'
+import { ProgramLetters } from '../together/letters/program-letters'
+import { PlanBuddy } from '../together/plan-buddy'
+import { PlanCircle } from '../together/plan-circle'
 import { DayTasks, type TaskActions } from './day-tasks'
 import { PlanEnds } from './finishing'
 import { GoalCard, useMyGoals } from './goal-card'
@@ -31,9 +36,10 @@ type Props = {
 export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
   const look = useNotebook()
   const goals = useMyGoals(state.uid)
-  const { planId, today, isMember, role, status, canEdit, taskProblem, progress } = state
+  const { planId, today, isMember, role, status, canEdit, isOwner, taskProblem, progress } = state
   const plan = shown?.page.plan
   const isActive = status === 'active'
+  const running = isActive || status === 'not_started'
   return (
     <>
       {shown && <HeadCard state={shown} />}
@@ -48,7 +54,25 @@ export function AboveDays({ state, shown, day, tasks, dates, actions }: Props) {
         </Begun>
       )}
       {shown && canEdit && shown.page.goalsReady && <GoalCard state={shown} goals={goals} />}
+      {plan && isMember && (
+        <ProgramLetters
+          planId={planId}
+          templateId={plan.templateId}
+          planTitle={plan.title}
+          day={running ? lastDayReached(plan, today) : plan.durationDays}
+        />
+      )}
       {shown?.page.extrasReady && <PlanLines state={shown} />}
+      {(!shown || isMember) && (
+        <Begun shown={shown !== null}>
+          {/* Whoever may not ask for buddies gets none. */}
+          <PlanBuddy planId={planId} canEdit={!shown || canEdit} />
+          <PlanCircle planId={planId} canEdit={canEdit} isOwner={isOwner} running={running} />
+        </Begun>
+      )}
+      {plan && isMember && (
+        <CohortCard planId={planId} templateId={plan.templateId} startDate={plan.startDate} running={running} />
+      )}
       {shown && <PlanEnds state={shown} />}
       {isActive && day !== null && plan && (
         <Card>
