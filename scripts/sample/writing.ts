@@ -2,6 +2,10 @@ import type { Person } from '../../backend/testing.ts'
 
 const ROWS_AT_ONCE = 500
 
+/** The sample person's team goal and its first task, under ids that a path can name: /team/…, /team/task/… */
+export const SWIM_GOAL = '00000000-0000-4000-8000-000000000350'
+export const SWIM_TASK = '00000000-0000-4000-8000-000000000351'
+
 /** The answer's data. A sample that is only half there would mislead, so a refusal ends it. */
 export function must<T>({ data, error }: { data: T; error: { message: string } | null }): T {
   if (error) throw new Error(`The sample person was refused: ${error.message}`)

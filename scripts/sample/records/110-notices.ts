@@ -1,6 +1,6 @@
 import { newPerson, operate } from '../../../backend/testing.ts'
 import type { Fill } from '../all-records.ts'
-import { chance, pick } from '../writing.ts'
+import { chance, pick, SWIM_GOAL } from '../writing.ts'
 
 const PEOPLE = ['Sara Malik', 'Daniel Okonkwo', 'Yusuf Rahman', 'Maria-Magdalena Featherstonehaugh']
 
@@ -21,7 +21,7 @@ const LATEST: Told[] = [
   { type: 'letter_posted', metadata: { deliver_at: new Date(Date.now() + 7_200_000).toISOString() } },
   { type: 'friend_accepted', summary: 'accepted your friend request', metadata: { url: '/friends' } },
   { type: 'streak_milestone', summary: 'Thirty days of pages in a row.', metadata: { url: '/' }, alone: true },
-  { type: 'group_invite', summary: 'invited you to Learn to swim by summer', metadata: { vision_id: 'swim' } },
+  { type: 'group_invite', summary: 'invited you to The family cookbook', metadata: { url: '/teams' } },
   { type: 'badge_earned', alone: true },
 ]
 
@@ -34,7 +34,7 @@ const OLDER: Told[] = [
   {
     type: 'team_task_completed',
     summary: 'finished Book the pool',
-    metadata: { vision_id: 'swim', url: '/team/swim' },
+    metadata: { url: `/team/${SWIM_GOAL}` },
   },
   { type: 'mutual_streak_partner_logged', summary: 'has written today. Your turn, if you like.' },
   { type: 'community_reply', summary: 'replied to Tea without milk, a defence', metadata: { url: '/post/tea' } },

@@ -1,11 +1,14 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  session: async (userId) => (await import('./closing-store')).syncVisionAsks(userId),
+  sessionFollows: ['team_visions', 'team_members'],
   tables: [
-    { name: 'vision_revisits', order: ['month', 'vision_id'] },
+    { name: 'vision_revisits' },
     { name: 'team_visions', owner: 'owner_id' },
     { name: 'team_members', order: ['vision_id'] },
-    { name: 'team_check_ins', order: ['week_of', 'vision_id'] },
+    { name: 'team_check_ins' },
     { name: 'team_tasks', owner: 'created_by_user_id' },
+    { name: 'team_task_comments' },
   ],
 } satisfies Joins

@@ -1,0 +1,73 @@
+import { cutText, oneLine } from '@/core/cut-text'
+import { type Answer, ask, type Response } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing-day'
+import { updateOne } from '@/core/data/writes'
+import { nextWeekdayAt } from '@/core/days'
+import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
+
+/** "closed": it was completed otherwise, and nothing changed. */
+export async function letGoVision(visionId: string, note: string): Promise<'ok' | 'closed' | 'failed'> {
+  const _note = cutText(oneLine(note), LET_GO_MAX) || null
+  const answer = await ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note }), isMissing)
+  if (answer.state !== 'ready') return 'failed'
+  changed('team_visions')
+  return answer.value === true ? 'ok' : 'closed'
+}
+
+export async function pickVisionBackUp(visionId: string): Promise<boolean> {
+  const answer = await ask(backend.rpc('pick_vision_back_up', { _vision_id: visionId }), isMissing)
+  if (answer.state === 'ready') changed('team_visions')
+  return answer.state === 'ready' && answer.value === true
+}
+
+export type HandedOn = { ok: true; heir: string } | { ok: false; reason: 'alone' | 'not_member' | 'failed' }
+
+/** Makes another member the owner and leaves. Without an heir the server chooses. */
+export async function handOnVision(visionId: string, heir: string | null): Promise<HandedOn> {
+  const answer = await ask(backend.rpc('hand_on_vision', { _vision_id: visionId, _heir: heir }), isMissing)
+  if (answer.state === 'failed' && answer.message === 'not a member') return { ok: false, reason: 'not_member' }
+  if (answer.state !== 'ready') return { ok: false, reason: 'failed' }
+  if (!answer.value) return { ok: false, reason: 'alone' }
+  changed('team_members', 'team_visions')
+  return { ok: true, heir: answer.value }
+}
+
+/** The day on which all members are asked what moved, Sunday 0; null turns the question off. */
+export const setAskWeekday = (visionId: string, day: number | null) =>
+  updateOne(
+    'team_visions',
+    visionId,
+    { ask_weekday: day === null ? null : Math.min(6, Math.max(0, Math.round(day))) },
+    { isMissing },
+  )
+
+type AskRow = { team_visions: { id: string; title: string; ask_weekday: number } }
+
+/** The next weekly questions, one for each day on which goals ask. Null: they can't be told. */
+async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
+  if (!uid) return []
+  const read = backend
+    .from('team_members')
+    .select('team_visions!inner(id, title, ask_weekday)')
+    .eq('user_id', uid)
+    .is('team_visions.completed_at', null)
+    .not('team_visions.ask_weekday', 'is', null)
+    .limit(100)
+  const answer: Answer<AskRow[]> = await ask(read as unknown as Response<AskRow[]>, isMissing)
+  if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
+  const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))
+  return [...Map.groupBy(goals, (goal) => goal.ask_weekday)].map(([weekday, asking]) => ({
+    kind: 'vision',
+    at: nextWeekdayAt(weekday, ASK_HOUR),
+    content: {
+      ...askText(asking.map(({ title }) => title)),
+      data: { url: asking.length === 1 ? `/team/${asking[0]?.id}` : '/teams' },
+    },
+  }))
+}
+
+/** Lays the weekly questions of the person's goals, for nobody none. */
+export const syncVisionAsks = (uid: string): Promise<unknown> => layNudges('vision', () => nextAsks(uid))

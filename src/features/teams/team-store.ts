@@ -1,0 +1,109 @@
+import { cutText } from '@/core/cut-text'
+import { type Answer, ask, type Response } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { asCategory, type VisionCategory } from './categories'
+import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
+import { TASK_COLUMNS } from './task-store'
+import { isId, type MemberRow, type Team, type TeamRole, type TeamVision, toMembers } from './team-rules'
+
+const VISION_COLUMNS =
+  'id, title, description, category, target_date, completed_at, is_public, why, let_go_at, let_go_note, ask_weekday, looking_for_members'
+
+type VisionRow = {
+  id: string
+  title: string
+  description: string | null
+  category: string | null
+  target_date: string | null
+  completed_at: string | null
+  is_public: boolean
+  why: string | null
+  let_go_at: string | null
+  let_go_note: string | null
+  ask_weekday: number | null
+  looking_for_members: boolean
+}
+type TeamRow = VisionRow & { team_members: MemberRow[]; team_removed: unknown[]; team_tasks: TeamTaskRow[] }
+
+const toVision = (row: VisionRow): TeamVision => ({
+  ...{ id: row.id, title: row.title, description: row.description ?? '', category: asCategory(row.category) },
+  ...{ targetDate: row.target_date, completedAt: row.completed_at, isPublic: row.is_public },
+  ...{ why: row.why?.trim() || null, letGoAt: row.let_go_at, letGoNote: row.let_go_note?.trim() || null },
+  ...{ askWeekday: row.ask_weekday, lookingForMembers: row.looking_for_members },
+})
+
+/** A goal with its people and its board, in one request. Null: there is none, or none that the person may see. */
+export async function loadTeam(id: string, uid: string): Promise<Answer<Team | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
+  const read = backend
+    .from('team_visions')
+    .select(
+      `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url)), team_removed(user_id), team_tasks(${TASK_COLUMNS})`,
+    )
+    .eq('id', id)
+    .order('sort_order', { referencedTable: 'team_tasks' })
+    .order('created_at', { referencedTable: 'team_tasks' })
+    .maybeSingle()
+  const answer = await ask(read as unknown as Response<TeamRow | null>, isMissing)
+  if (answer.state !== 'ready') return answer
+  const row = answer.value
+  if (!row) return { state: 'ready', value: null }
+  const members = toMembers(row.team_members)
+  const myRole = members.find((member) => member.id === uid)?.role ?? null
+  return {
+    state: 'ready',
+    value: {
+      ...{ vision: toVision(row), members, myRole, tasks: withSubtaskCounts(row.team_tasks.map(toTask)) },
+      mayJoin: !myRole && row.is_public && !row.completed_at && row.team_removed.length === 0,
+    },
+  }
+}
+
+export type NewVision = {
+  /** Made with the form and kept until this has answered "ready". */
+  id: string
+  title: string
+  description: string
+  category: VisionCategory
+  isPublic: boolean
+}
+
+/** Its maker is its owner from then on. Sent again, because the answer got lost, it stands there once in the newest words. */
+export const createVision = (uid: string, { id, title, description, category, isPublic }: NewVision) =>
+  addOnce(
+    'team_visions',
+    {
+      ...{ id, owner_id: uid, category, is_public: isPublic },
+      ...{ title: cutText(title.trim(), 100), description: cutText(description.trim(), 5000) },
+    },
+    { again: 'update', isMissing },
+  )
+
+const member = (visionId: string, userId: string) => ({ vision_id: visionId, user_id: userId })
+
+/** Enters an open goal; whoever is in it already is done. */
+export async function joinVision(visionId: string, uid: string): Promise<Answer<unknown>> {
+  const joined = await ask(backend.from('team_members').insert(member(visionId, uid)), isMissing)
+  return joined.state === 'failed' && joined.why === 'taken' ? { state: 'ready', value: null } : joined
+}
+
+/** Leaves a goal, or takes another out of it: their tasks stay on the board, held by nobody. */
+export const removeMember = (visionId: string, userId: string) =>
+  deleteOne('team_members', member(visionId, userId), { isMissing })
+
+export const setMemberRole = (visionId: string, userId: string, role: Exclude<TeamRole, 'owner'>) =>
+  updateOne('team_members', member(visionId, userId), { role }, { isMissing })
+
+/** For good: only what was let go opens again. */
+export const completeVision = (visionId: string) =>
+  updateOne('team_visions', visionId, { completed_at: new Date().toISOString() }, { isMissing })
+
+export const deleteVision = (visionId: string) => deleteOne('team_visions', visionId, { isMissing })
+
+export const MAX_WHY = 500
+
+/** Why a goal matters. Without words it has none. */
+export const saveVisionWhy = (visionId: string, text: string) =>
+  updateOne('team_visions', visionId, { why: cutText(text.trim(), MAX_WHY) || null }, { isMissing })

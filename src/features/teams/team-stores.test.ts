@@ -1,0 +1,190 @@
+import { backend } from '@/core/data/backend'
+import { readDay } from '@/core/day/day-rows'
+import { isoDay, mondayOf } from '@/core/days'
+import { newPerson, type Person } from '../../../backend/testing'
+import { loadActivity, loadTeamDays } from './activity-store'
+import { handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
+import source from './day-source'
+import {
+  acceptInvite,
+  joinByCode,
+  loadCircleMates,
+  loadInviteCode,
+  loadMyInvites,
+  loadVisionInvites,
+  makeInviteCode,
+  searchPeople,
+  sendInvite,
+  turnOffInviteCode,
+} from './joining-store'
+import { loadMyPart } from './my-part'
+import {
+  assignTask,
+  createTask,
+  deleteTask,
+  editComment,
+  loadTask,
+  postComment,
+  setTaskStatus,
+  unassignTask,
+  updateTask,
+} from './task-store'
+import { completeVision, createVision, joinVision, loadTeam, removeMember, saveVisionWhy } from './team-store'
+
+const today = isoDay(new Date())
+
+let me: Person
+let bob: Person
+let goal: string
+beforeEach(async () => {
+  ;[me, bob] = await Promise.all([newPerson(undefined, 'Me'), newPerson(undefined, 'Bob')])
+  await backend.auth.signInWithPassword(me)
+  goal = crypto.randomUUID()
+  const words = { id: goal, title: ' Run ', description: '', category: 'friends' as const, isPublic: false }
+  expect((await createVision(me.id, words)).state).toBe('ready')
+  expect((await createVision(me.id, { ...words, title: ' Swim ' })).state).toBe('ready')
+})
+
+const got = <T>(answer: { state: string; value?: T }) => answer.value as T
+const add = async (title: string, more: object = {}) =>
+  got(await createTask({ id: crypto.randomUUID(), visionId: goal, title, sortOrder: 1, ...more }))
+
+test('a goal comes with its people and its board in one answer', async () => {
+  const code = (await makeInviteCode(goal)) ?? ''
+  expect(got(await loadInviteCode(goal))).toBe(code)
+  await backend.auth.signInWithPassword(bob)
+  expect([await joinByCode('AAAAAA'), await joinByCode(code), await joinByCode(code)]).toEqual([
+    { ok: false, reason: 'gone' },
+    { ok: true, visionId: goal },
+    { ok: true, visionId: goal },
+  ])
+  await backend.auth.signInWithPassword(me)
+  expect([(await turnOffInviteCode(goal)).state, got(await loadInviteCode(goal))]).toEqual(['ready', null])
+
+  const task = await add(' Book the pool ', { sortOrder: 2 })
+  const step = await add('Ask for times', { parentId: task.id })
+  await add('Buy goggles')
+  expect(await setTaskStatus(step.id, 'done')).toMatchObject({ value: { status: 'done', completedBy: me.id } })
+  for (const who of [me, bob, bob]) expect((await assignTask(task.id, who.id)).state).toBe('ready')
+  expect((await unassignTask(task.id, me.id)).state).toBe('ready')
+  await postComment(crypto.randomUUID(), task.id, 'Tuesday?')
+  await saveVisionWhy(goal, ' For the sea ')
+
+  const team = got(await loadTeam(goal, me.id))
+  expect(team).toMatchObject({
+    vision: { title: 'Swim', category: 'friends', why: 'For the sea', completedAt: null },
+    members: [
+      { name: 'Me', role: 'owner' },
+      { name: 'Bob', role: 'member' },
+    ],
+    ...{ myRole: 'owner', mayJoin: false },
+  })
+  expect(team?.tasks.map(({ title }) => title)).toEqual(['Ask for times', 'Buy goggles', 'Book the pool'])
+  expect(team?.tasks.at(-1)).toMatchObject({ subtaskTotal: 1, subtaskDone: 1, commentCount: 1, assignees: [bob.id] })
+  expect([await loadTeam('swim', me.id), await loadTeam(crypto.randomUUID(), me.id)]).toEqual(
+    Array(2).fill({ state: 'ready', value: null }),
+  )
+  const log = got(await loadActivity(goal, { taskId: task.id }))
+  expect(log.map(({ action }) => action)).toEqual(['task_commented', 'task_assigned', 'task_created'])
+  expect(got(await loadTeamDays(goal, today))).toMatchObject({ here: [me.id] })
+})
+
+test('a task comes with its subtasks and comments; visitors see it without people', async () => {
+  const task = await add('Book the pool')
+  await add('Ask', { parentId: task.id, sortOrder: 2 })
+  await add('Pay', { parentId: task.id })
+  await updateTask(task.id, { description: ' Lane 4 ', priority: 'high', dueDate: today })
+  const id = crypto.randomUUID()
+  const first = got(await postComment(id, task.id, ' One '))
+  expect(got(await postComment(id, task.id, 'One'))).toEqual(first)
+  await postComment(crypto.randomUUID(), task.id, 'Two')
+  expect(got(await editComment(id, 'Eins')).editedAt).not.toBeNull()
+  const page = got(await loadTask(task.id, me.id))
+  expect(page).toMatchObject({
+    task: { description: ' Lane 4 ', priority: 'high', dueDate: today, subtaskTotal: 2 },
+    subtasks: [{ title: 'Pay' }, { title: 'Ask' }],
+    ...{ visionTitle: 'Swim', myRole: 'owner', members: [{ name: 'Me' }], names: { [me.id]: 'Me' } },
+    comments: [{ content: 'Eins' }, { content: 'Two' }],
+  })
+  await backend.auth.signInWithPassword(bob)
+  expect(got(await loadTask(task.id, bob.id))).toBeNull()
+  expect([(await setTaskStatus(task.id, 'done')).state, (await editComment(id, 'x')).state]).toEqual([
+    ...['failed', 'failed'],
+  ])
+  const open = { id: crypto.randomUUID(), title: 'Read', description: '', category: 'custom' as const, isPublic: true }
+  await createVision(bob.id, open)
+  goal = open.id
+  const theirs = await add('Choose a book')
+  await backend.auth.signInWithPassword(me)
+  expect(got(await loadTask(theirs.id, me.id))).toMatchObject({ myRole: null, members: [], comments: [] })
+  expect(got(await loadTeam(open.id, me.id))).toMatchObject({ myRole: null, mayJoin: true, members: [] })
+  expect([(await joinVision(open.id, me.id)).state, (await joinVision(open.id, me.id)).state]).toEqual([
+    ...['ready', 'ready'],
+  ])
+  expect((await removeMember(open.id, bob.id)).state).toBe('failed')
+  expect((await deleteTask(theirs.id)).state).toBe('failed')
+})
+
+test("one's part is what is open in goals that run, the soonest due first", async () => {
+  const [later, none, soon, done] = [await add('Later'), await add('None'), await add('Soon'), await add('Done')]
+  for (const { id } of [later, none, soon, done]) await assignTask(id, me.id)
+  await updateTask(later.id, { dueDate: '2026-05-02' })
+  await updateTask(soon.id, { dueDate: '2026-05-01' })
+  await setTaskStatus(done.id, 'done')
+  const mine = async () => got(await loadMyPart(me.id)).map(({ title, visionTitle }) => `${title}, ${visionTitle}`)
+  expect(await mine()).toEqual(['Soon, Swim', 'Later, Swim', 'None, Swim'])
+  expect((await completeVision(goal)).state).toBe('ready')
+  expect(await mine()).toEqual([])
+})
+
+test('somebody is found, invited once, and may take the goal over', async () => {
+  const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()
+  const username = data?.username ?? ''
+  const found = await searchPeople(` @${username.toUpperCase()}`, new Set())
+  expect(found).toMatchObject([{ id: bob.id, name: 'Bob' }])
+  expect([await searchPeople('@u', new Set()), await searchPeople(username, new Set([bob.id]))]).toEqual([[], []])
+  expect([await sendInvite(goal, bob.id), await sendInvite(goal, bob.id), await sendInvite(goal, me.id)]).toEqual([
+    ...['sent', 'sent', 'refused'],
+  ])
+  expect(got(await loadVisionInvites(goal))).toMatchObject([{ userId: bob.id, name: 'Bob', username }])
+  const circle = await backend.rpc('create_circle_v2', { circle_name: 'Crew' }).single()
+  await bob.client.rpc('join_circle', { code: circle.data?.join_code })
+  expect(await loadCircleMates(me.id)).toMatchObject([{ id: bob.id, name: 'Bob' }])
+
+  expect(await handOnVision(goal, null)).toEqual({ ok: false, reason: 'alone' })
+  expect(await handOnVision(goal, bob.id)).toEqual({ ok: false, reason: 'not_member' })
+  await backend.auth.signInWithPassword(bob)
+  const [invitation] = got(await loadMyInvites())
+  expect(invitation).toMatchObject({ visionTitle: 'Swim', invitedByName: 'Me' })
+  expect(await acceptInvite(invitation?.id ?? '')).toEqual({ ok: true, visionId: goal })
+  expect([await acceptInvite(crypto.randomUUID()), (await setAskWeekday(goal, 5)).state]).toEqual([
+    { ok: false, reason: 'gone' },
+    'failed',
+  ])
+  await backend.auth.signInWithPassword(me)
+  expect(await handOnVision(goal, bob.id)).toEqual({ ok: true, heir: bob.id })
+  expect(got(await loadTeam(goal, me.id))).toBeNull()
+})
+
+test('a day tells what was done for team goals, but not that one made them', async () => {
+  const task = await add('Book the pool')
+  await add('Ask', { parentId: task.id, status: 'done' })
+  await setTaskStatus(task.id, 'done')
+  await postComment(crypto.randomUUID(), task.id, 'Done!')
+  const mine = { vision_id: goal, user_id: me.id }
+  await backend.from('team_check_ins').insert({ ...mine, week_of: mondayOf(today), content: 'Well' })
+  const month = `${today.slice(0, 7)}-01`
+  await backend.from('vision_revisits').insert({ ...mine, month, answer: 'still_true', local_date: today })
+  expect([await letGoVision(goal, ' It gave \n me the sea '), await pickVisionBackUp(goal)]).toEqual(['ok', true])
+  await letGoVision(goal, ' It gave \n me the sea ')
+  const items = await readDay(me.id, today, [source])(source)
+  expect(items.map(({ text, detail }) => `${text}${detail ? `: ${detail}` : ''}`).sort()).toEqual([
+    'Commented on Book the pool: Done!',
+    'Finished Ask: Swim',
+    'Finished Book the pool: Swim',
+    'Let go of Swim: It gave me the sea',
+    'Revisited Swim: still true',
+    "Wrote this week's note for Swim: Well",
+  ])
+  expect(items.find(({ text }) => text === 'Finished Ask')?.href).toBe(`/team/task/${task.id}`)
+})

@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import { isOpen, type WeekStep } from '@/features/growth/steps/step-rules'
+import { setWeekStepDone } from '@/features/growth/steps/steps-store'
+import { addTaskToWeek, weekTaskSteps } from '@/features/growth/steps/task-steps'
+import { useAction } from '@/ui/screen-kit'
+
+const FAILED: Record<string, string> = {
+  full: 'This team goal already has three steps this week. Let one go in This week first.',
+  failed: "Couldn't add that to your week. Check your connection and try again.",
+}
+
+type Task = { id: string; title: string; dueDate: string | null }
+
+/**
+ * The person's steps of this week that carry out tasks of a team goal: adding one, and the offer to tick it once its task is
+ * done. Without a goal, as for visitors, there are none.
+ */
+export function useTaskWeek(visionId: string | null) {
+  const uid = useUserId()
+  const today = useToday()
+  const { data: steps } = useLoad(uid && visionId && `task-week:${uid}:${visionId}:${today}`, async () => {
+    const found = await weekTaskSteps(uid, visionId ?? '', today)
+    if (!found) throw new Error('The steps of this week could not be loaded')
+    return found
+  }, ['week_steps'])
+  const action = useAction()
+  const [offer, setOffer] = useState<{ step: WeekStep; title: string } | null>(null)
+
+  return {
+    /** Until this is true nothing speaks of the week. */
+    ready: steps !== null,
+    /** This week's step for a task, if there is one that wasn't let go. */
+    stepOf: (taskId: string): WeekStep | undefined => steps?.get(taskId),
+    /** The task that is being added, or "tick" while the offer's yes is written. */
+    busy: action.busy,
+    error: action.error,
+    clear: () => action.say(null),
+    add: (task: Task) =>
+      action.run(task.id, async () => {
+        const added = await addTaskToWeek({ uid, visionId: visionId ?? '', task, today })
+        return FAILED[added] ?? true
+      }),
+    /** A task whose open step waits to be ticked too. */
+    offer,
+    /** Call it after each change of a task's status: a finished one may leave an open step behind. */
+    moved: ({ id, title }: Task, status: string) => {
+      const step = steps?.get(id)
+      setOffer(status === 'done' && step && isOpen(step) ? { step, title } : null)
+    },
+    tickToo: () =>
+      action.run('tick', () => !offer || setWeekStepDone(offer.step.id, today), {
+        failed: "That tick didn't save. Check your connection and try again.",
+        after: () => setOffer(null),
+      }),
+    notNow: () => setOffer(null),
+  }
+}

@@ -1,0 +1,30 @@
+import { useLoad } from '@/core/data/use-load'
+import { useUserId } from '@/core/session/session'
+import type { TeamTask } from './task-rules'
+import { loadTeam } from './team-store'
+
+export type ChangeTasks = (update: (tasks: TeamTask[]) => TeamTask[]) => void
+
+/**
+ * A goal's page: the goal, its people and its board in one request. What the page writes to the board it shows by
+ * `changeTasks`, without loading again; what was written elsewhere comes when the page is seen again.
+ */
+export function useTeam(visionId: string) {
+  const uid = useUserId()
+  const { data, change, ...load } = useLoad(uid && `team:${uid}:${visionId}`, () => loadTeam(visionId, uid), [
+    'team_visions',
+    'team_members',
+  ])
+  const changeTasks: ChangeTasks = (update) =>
+    change((now) =>
+      now.state === 'ready' && now.value ? { ...now, value: { ...now.value, tasks: update(now.value.tasks) } } : now,
+    )
+  return {
+    ...load,
+    /** Null: it isn't here, or not for this person. Undefined: not loaded. */
+    team: data?.state === 'ready' ? data.value : undefined,
+    /** The server has no team goals. */
+    missing: data?.state === 'missing',
+    changeTasks,
+  }
+}
