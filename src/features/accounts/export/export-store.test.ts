@@ -112,6 +112,10 @@ const LEFT_OUT: Record<string, string> = {
   plan_buddy_invites: 'Names other people only',
   mutual_streak_invites: 'Names other people only',
   mutual_streak_nudges: 'Names other people only',
+  team_activity_log: 'Written by the server about the other tables',
+  team_removed: "The team's",
+  team_task_assignees: "The team's",
+  team_vision_invites: 'Names other people only',
   cheers: 'Names other people only',
   habit_rule_skips: 'Holds a rule off on days whose tick was taken back',
 }
