@@ -63,3 +63,19 @@ visitorJourney('An invitation tells whoever is signed out to sign in first', asy
   await press(/^Sign in$/)
   await page.waitForURL('**/login')
 })
+
+journey('Without a connection circles say what is missing, and what was ticked stays so', async (stage) => {
+  const { page, person, open, see, press, offline } = stage
+  const made = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await person.client.from('circle_habits').insert({ circle_id: made.data?.id, name: 'Walk' })
+  await open('/')
+  await see("Today's habit: Walk")
+  await press(/^Tick$/)
+  await see('Ticked')
+  await offline()
+  await page.getByRole('tab', { name: 'Circles' }).click()
+  await press(/^Find a public circle/)
+  await see("Couldn't load public circles")
+  await page.getByRole('tab', { name: 'Today' }).click()
+  await see('Ticked')
+})

@@ -67,10 +67,13 @@ export async function loadCircleToday(circleId: string, uid: string, date: strin
   }
 }
 
-export type CircleWaitingRow = { circleId: string; circleName: string; kind: CircleKind } & (
-  | { what: 'habit'; habitId: string; habitName: string }
-  | { what: 'question'; habitId: null; habitName: null }
-)
+export type CircleWaitingRow = {
+  circleId: string
+  circleName: string
+  kind: CircleKind
+  /** Its habit was ticked since it was loaded. */
+  ticked?: true
+} & ({ what: 'habit'; habitId: string; habitName: string } | { what: 'question'; habitId: null; habitName: null })
 
 /** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */
 export async function awayFrom(uid: string, circleIds: string[], date: string): Promise<Set<string> | null> {

@@ -24,6 +24,10 @@ export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
   const draft = useDraft(`wendlow:appeal:draft:${uid}:${about}`, NOTHING)
   const { text } = draft.value
 
+  const close = () => {
+    // Whoever leaves while it is being sent would never hear that it failed.
+    if (action.busy === null) onClose()
+  }
   const send = () => {
     const sent = draft.value
     void action.run('send', () => onSubmit(text.trim()), {
@@ -35,11 +39,11 @@ export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
   return (
     <Sheet
       visible={open}
-      onClose={onClose}
+      onClose={close}
       error={action.error}
       foot={
         <ButtonRow>
-          <QuietButton label="Cancel" onPress={onClose} />
+          <QuietButton label="Cancel" disabled={action.busy !== null} onPress={close} />
           <PrintedButton label="Send" disabled={text.trim().length < 3} loading={action.busy !== null} onPress={send} />
         </ButtonRow>
       }

@@ -5,7 +5,6 @@ import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from '../circle-kinds'
 import { type Saved, saved } from '../saved'
-import { publicCircles } from './visibility-store'
 
 export type PublicCircle = {
   id: string
@@ -22,7 +21,7 @@ export const QUERY_MAX = 60
 
 export async function findPublicCircles(query: string, limit = 20): Promise<Answer<PublicCircle[]>> {
   const args = { _query: cutText(query.trim(), QUERY_MAX), _limit: limit }
-  const found = await publicCircles(backend.rpc('public_circles', args))
+  const found = await ask(backend.rpc('public_circles', args))
   if (found.state !== 'ready') return found
   const value = found.value.map(
     ({ id, name, kind, purpose, size_mode, has_room, joined }): PublicCircle => ({

@@ -2,7 +2,6 @@ import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-circles'
-import { optionalFeature } from '../optional-feature'
 import { saved } from '../saved'
 
 /** A private circle is joined with its code or an invitation; a public one is found and joined by anybody. */
@@ -35,11 +34,9 @@ export const KIND_REFUSALS = {
   'kind:public_support': "A public circle can't be a support circle. Make it private first.",
 }
 
-/** Shared by all that public circles bring: once one of them has worked, a failure of another is one to try again. */
-export const publicCircles = optionalFeature('public circles')
-
 export async function loadCircleVisibility(circleId: string): Promise<Answer<CircleVisibility>> {
-  const found = await publicCircles(backend.from('circles').select('visibility').eq('id', circleId).single())
+  const row = backend.from('circles').select('visibility').eq('id', circleId)
+  const found = await ask(row.single(), isMissingSchema)
   if (found.state !== 'ready') return found
   return { state: 'ready', value: found.value.visibility === 'public' ? 'public' : 'private' }
 }

@@ -1,10 +1,8 @@
-import { useCallback, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
-import { useVisit } from '@/core/use-visit'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -18,12 +16,11 @@ import { circlePath } from '../circle-link'
 import { type CircleWaitingRow, loadWaitingToday, setHabitDone } from '../circle-today'
 
 const MOST = 3
-const NONE: ReadonlySet<string> = new Set()
 
 /** On Today: circles whose habit or question waits for the person. */
 export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
   const action = useAction()
-  // Ticks aren't followed: a row that was ticked here stays until Today is come back to.
+  // Ticks aren't followed: a row that was ticked here stays, marked as such, until the next load.
   const load = useLoad(`circles-waiting:${uid}:${date}`, () => loadWaitingToday(date), [
     'circles',
     'circle_members',
@@ -31,19 +28,22 @@ export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
     'circle_prompt_answers',
     'circle_away',
   ])
-  const [ticked, setTicked] = useState(NONE)
-  useVisit(useCallback(() => setTicked(NONE), []))
 
   const rows = load.data?.state === 'ready' ? load.data.value : []
   if (rows.length === 0) return null
   const shown = rows.slice(0, MOST)
   // Until today's page is begun no button may outshine the one that begins it.
-  const primary = hasPage && shown.find(({ what, circleId }) => what === 'habit' && !ticked.has(circleId))
+  const primary = hasPage && shown.find(({ what, ticked }) => what === 'habit' && !ticked)
 
   const tick = ({ circleId, habitId }: CircleWaitingRow) =>
     action.run(circleId, async () => (await setHabitDone(habitId ?? '', uid, date, true)).ok, {
       failed: "That didn't save. Check your connection and try again.",
-      after: () => setTicked((ids) => new Set([...ids, circleId])),
+      after: () =>
+        load.change((now) =>
+          now.state === 'ready'
+            ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: true } : row)) }
+            : now,
+        ),
     })
   return (
     <Gliding entering={rise()}>
@@ -52,13 +52,7 @@ export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
         {load.failed && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
         {shown.map((row) => (
           <Gliding key={row.circleId}>
-            <Row
-              row={row}
-              isTicked={ticked.has(row.circleId)}
-              isPrimary={row === primary}
-              action={action}
-              onTick={() => void tick(row)}
-            />
+            <Row row={row} isPrimary={row === primary} action={action} onTick={() => void tick(row)} />
             <ErrorLine text={action.errorAt === row.circleId ? action.error : null} />
           </Gliding>
         ))}
@@ -70,7 +64,6 @@ export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
 
 type RowProps = {
   row: CircleWaitingRow
-  isTicked: boolean
   isPrimary: boolean
   action: Action
   onTick: () => void
@@ -79,10 +72,10 @@ type RowProps = {
 /** With less room for its name, the button goes below it. */
 const NARROWEST = 130
 
-function Row({ row, isTicked, isPrimary, action, onTick }: RowProps) {
+function Row({ row, isPrimary, action, onTick }: RowProps) {
   const look = useNotebook()
   const fontScale = useFontScale()
-  const { circleId: id, circleName: name, kind, what, habitName } = row
+  const { circleId: id, circleName: name, kind, what, habitName, ticked } = row
   const { icon, promptLabel } = CIRCLE_KIND_META[kind]
   return (
     <View style={styles.row}>
@@ -107,7 +100,7 @@ function Row({ row, isTicked, isPrimary, action, onTick }: RowProps) {
       </Pressable>
       {what === 'question' ? (
         <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
-      ) : isTicked ? (
+      ) : ticked ? (
         <View aria-live="polite" style={styles.ticked}>
           <Icon name="checkmark-circle" size={18} color={look.green} />
           <Text style={face(look, 'semibold', 13.5, { color: look.green })}>Ticked</Text>
