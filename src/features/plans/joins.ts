@@ -4,7 +4,10 @@ const todaysStep = async () => (await import('./steps/todays-step')).TodaysStep
 
 export default {
   cards: {
-    today: { "today's step": { card: todaysStep } },
+    today: {
+      "today's step": { card: todaysStep },
+      'plan steps': { card: async () => (await import('./list/plan-steps')).PlanSteps },
+    },
     day: { "today's step": { when: ({ isToday }) => isToday, card: todaysStep } },
     'goal week': {
       steps: {
@@ -18,6 +21,7 @@ export default {
         card: async () => (await import('./together/looking-for-members')).LookingForMembers,
       },
     },
+    'goal below': { attempts: { card: async () => (await import('./list/attempts')).Attempts } },
   },
   tables: [
     { name: 'plans', owner: 'owner_id' },

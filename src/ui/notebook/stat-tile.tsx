@@ -48,7 +48,7 @@ export const StatRow = ({ children }: { children: ReactNode }) => <View style={s
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
-  tile: { flex: 1, paddingVertical: 12, paddingHorizontal: 12 },
+  tile: { flex: 1, paddingVertical: 12, paddingHorizontal: 10 },
   number: { flexDirection: 'row', alignItems: 'center' },
   mark: { fontSize: 17, lineHeight: 30, marginRight: 4 },
 })

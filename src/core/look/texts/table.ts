@@ -11,6 +11,7 @@ import { load } from './load'
 import { login } from './login'
 import { onb } from './onb'
 import { picker } from './picker'
+import { plans } from './plans'
 import { quick } from './quick'
 import { sidebar } from './sidebar'
 import { tabs } from './tabs'
@@ -37,6 +38,7 @@ export const en = {
   ...quick,
   ...habits,
   ...ladder,
+  ...plans,
   ...onb,
   ...widget,
 }

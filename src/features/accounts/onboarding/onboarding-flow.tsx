@@ -2,13 +2,13 @@ import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
+import { useStepBack } from '@/core/use-step-back'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { chosenHabits } from './onboarding-rules'
 import { ReadyPage } from './ready-page'
 import { StepPage } from './step-page'
 import { HabitsStep, HandleStep, JourneysStep, NameStep, PrivacyStep } from './steps'
 import { LAST_STEP, type Onboarding, READY, useOnboarding } from './use-onboarding'
-import { useStepBack } from './use-step-back'
 
 const STEPS = [NameStep, HandleStep, JourneysStep, PrivacyStep, HabitsStep]
 

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useSession } from '@/core/session/session'
+import { useStepBack } from '@/core/use-step-back'
 import { success, warn } from '@/ui/haptics'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { PhotoButton } from '../picture-choice'
@@ -13,7 +14,6 @@ import { HANDLE_MAX, HANDLE_MIN, normalHandle } from './onboarding-rules'
 import { StepPage } from './step-page'
 import { useHandleCheck } from './use-handle-check'
 import { usePhoto } from './use-photo'
-import { useStepBack } from './use-step-back'
 
 const QUESTIONS = [
   {

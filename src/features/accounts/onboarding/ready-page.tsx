@@ -4,11 +4,11 @@ import Animated from 'react-native-reanimated'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
+import { useStepBack } from '@/core/use-step-back'
 import { Lamp } from '@/ui/motion/lamp'
 import { appear } from '@/ui/motion/tokens'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { useStepBack } from './use-step-back'
 
 /** Today has to stand under the page before the page can open on top of it. */
 const TODAY_FIRST_MS = 60

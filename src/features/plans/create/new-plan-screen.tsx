@@ -1,0 +1,57 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router'
+import { useT } from '@/core/look/texts'
+import { hasPath } from '@/core/paths'
+import { useUserId } from '@/core/session/session'
+import { useStepBack } from '@/core/use-step-back'
+import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
+import { Page, PageBody } from '@/ui/page'
+import { goBack } from '@/ui/screen-kit'
+import { FormStep } from './form-step'
+import { PickStep } from './pick-step'
+import { useNewPlan } from './use-new-plan'
+
+/** Makes a plan: from a template or a blank page, then in one's own words. */
+export default function NewPlan() {
+  const { vision } = useLocalSearchParams<{ vision?: string | string[] }>()
+  const tr = useT()
+  const router = useRouter()
+  const uid = useUserId()
+  const state = useNewPlan(uid, typeof vision === 'string' && vision ? vision : null, (id) => {
+    const page = `/plan/${id}`
+    if (hasPath(page)) router.replace(page as Href)
+    else goBack('/plans')
+  })
+  const { ready, form, change } = state
+  const writes = ready && form.step === 'form'
+  const toPicking = () => change({ step: 'pick' })
+  useStepBack(writes, toPicking)
+  return (
+    <Page
+      bare
+      header={
+        <PageHeader
+          title={tr('plans.new')}
+          eyebrow={tr(writes ? 'plans.modal.form' : 'plans.modal.pick')}
+          onBack={writes ? toPicking : () => goBack('/plans')}
+        />
+      }
+      error={state.error}
+      foot={
+        writes && (
+          <PrintedButton
+            label={tr('plans.create')}
+            loading={state.creating}
+            disabled={!form.title.trim()}
+            onPress={state.create}
+          />
+        )
+      }
+    >
+      {ready && (
+        <PageBody key={form.step} keyboardShouldPersistTaps="handled">
+          {writes ? <FormStep state={state} /> : <PickStep onPick={change} />}
+        </PageBody>
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,71 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { uuidv4 } from '@/core/ids'
+import { t } from '@/core/look/texts'
+import { readPlans } from '@/features/growth/growth-plans'
+import { createPlan } from '@/features/growth/plan-writes'
+import { loadMyVisions } from '@/features/growth/visions'
+import { useAction } from '@/ui/screen-kit'
+import { newForm, type PlanForm, problemOf, requestOf, withTypedHabit } from './form-rules'
+
+/** The form of a new plan, kept on the phone until the plan is made. One begun for a team goal is kept for itself. */
+export function useNewPlan(uid: string, forGoal: string | null, onCreated: (planId: string) => void) {
+  const today = useToday()
+  const draft = useDraft<PlanForm>(`wendlow:plan-new:draft:${uid}:${forGoal ?? ''}`, newForm(forGoal))
+  const visions = useLoad(uid && `visions:${uid}`, () => loadMyVisions(uid))
+  const action = useAction()
+  /** What was sent stays on the screen until the plan's own page has come. */
+  const [made, setMade] = useState<PlanForm | null>(null)
+
+  // A plan whose answer got lost is there all the same: the next one must not be written over it.
+  const forgetIfMade = useEffectEvent(async () => {
+    const found = draft.value
+    const plans = await readPlans(uid)
+    if (plans?.some(({ id }) => id === draft.idFor())) await draft.drop(found)
+  })
+  useEffect(() => {
+    if (draft.restored) void forgetIfMade()
+  }, [draft.restored])
+
+  const goals = visions.data?.state === 'ready' ? visions.data.value.filter(({ completedAt }) => !completedAt) : null
+  const form = made ?? draft.value
+  // A form may have been begun for a goal that the person has left since.
+  const visionId = goals && !goals.some(({ id }) => id === form.visionId) ? null : form.visionId
+
+  const change = (part: Partial<PlanForm>) => {
+    action.say(null)
+    draft.change(part)
+  }
+  const create = () => {
+    const whole = withTypedHabit({ ...form, visionId }, uuidv4)
+    const problem = problemOf(whole, today)
+    if (problem) return action.say(t(problem))
+    if (whole.habit !== form.habit) draft.change(whole)
+    const { plan, tasks, habits } = requestOf(whole, today, draft.idFor)
+    void action.run('create', () => createPlan(plan, tasks, habits), {
+      failed: t('plans.createFailed'),
+      after: async () => {
+        setMade(whole)
+        await draft.drop()
+        onCreated(plan.id)
+      },
+    })
+  }
+  return {
+    ready: draft.ready,
+    today,
+    form: { ...form, visionId },
+    change,
+    goals: goals ?? [],
+    goalsFailed: visions.failed && !visions.data,
+    retryGoals: visions.reload,
+    addHabit: () => change(withTypedHabit(form, uuidv4)),
+    create,
+    creating: action.busy !== null || made !== null,
+    error: action.error,
+  }
+}
+
+export type NewPlanState = ReturnType<typeof useNewPlan>

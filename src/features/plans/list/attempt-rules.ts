@@ -1,0 +1,33 @@
+import type { Plan } from '@/features/growth/growth-store'
+import type { PlanProgress } from '@/features/growth/progress-rules'
+import { lastDayReached } from '@/features/growth/rests-rules'
+import { planStatus } from '@/features/growth/status-rules'
+
+/** Finished, or past its last day. */
+export const hasEnded = (plan: Plan, today: string): boolean =>
+  ['completed', 'overdue'].includes(planStatus(plan, today))
+
+/** Open plans that the person leads and that aim elsewhere or nowhere. */
+export const linkableTo = (plans: Plan[], goalId: string): Plan[] =>
+  plans.filter(
+    ({ visionId, completedAt, role }) => visionId !== goalId && !completedAt && ['owner', 'co_lead'].includes(role),
+  )
+
+/** "Day 12 of 30 · 2 habits, 5/8 this week · 3 of 9 tasks" */
+export function standingOf(plan: Plan, progress: PlanProgress, today: string): string {
+  const { habitCount, weekDone, weekOwed, taskDone, taskTotal } = progress
+  const state = {
+    completed: 'Finished',
+    not_started: 'Not started yet',
+    overdue: 'Ended',
+    active: `Day ${lastDayReached(plan, today) ?? 1} of ${plan.durationDays}`,
+  }[planStatus(plan, today)]
+  const habits = `${habitCount} ${habitCount === 1 ? 'habit' : 'habits'}`
+  return [
+    state,
+    habitCount > 0 && (weekOwed > 0 ? `${habits}, ${weekDone}/${weekOwed} this week` : habits),
+    taskTotal > 0 && `${taskDone} of ${taskTotal} tasks`,
+  ]
+    .filter(Boolean)
+    .join(' · ')
+}

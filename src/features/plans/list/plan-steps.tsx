@@ -1,0 +1,121 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tickPlanTask } from '@/features/growth/plan-writes'
+import type { TodayTask } from '@/features/growth/steps/today-rules'
+import { loadPlanDays, type PlanDay } from '@/features/growth/today-tasks'
+import { success, tap, warn } from '@/ui/haptics'
+import { Card, CardHead, TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+
+type Props = { uid: string; date: string }
+
+/** Today's tasks of every plan that runs. */
+export function PlanSteps({ uid, date }: Props) {
+  const { days, tick, failed } = usePlanDays(uid, date)
+  if (days.length === 0) return null
+  const tasks = days.flatMap((day) => day.tasks)
+  const done = tasks.filter((task) => task.done).length
+  return (
+    <Card style={styles.card}>
+      <CardHead title="Plan steps today" right={`${done} of ${tasks.length}`} onPress={opening('/plans')} />
+      {days.map((day) => (
+        <PlanOfToday key={day.id} plan={day} onTick={tick} />
+      ))}
+      <ErrorLine text={failed ? "That tick didn't save. Check your connection and try again." : null} />
+    </Card>
+  )
+}
+
+/** The tasks of a day. A tick lies over what was loaded until it is answered, so that no load takes it back. */
+function usePlanDays(uid: string, date: string) {
+  const { data, change } = useLoad(
+    uid ? `plan-days:${uid}:${date}` : null,
+    async () => ({ ...(await loadPlanDays(uid, date)), date }),
+    ['plans', 'plan_members', 'plan_tasks'],
+    'plan-days',
+  )
+  const running = useRef(new Set<string>())
+  const [ticked, setTicked] = useState<ReadonlyMap<string, boolean>>(new Map())
+  const [failed, setFailed] = useState(false)
+
+  const tick = async ({ id, done }: TodayTask) => {
+    if (running.current.has(id)) return
+    running.current.add(id)
+    tap()
+    setFailed(false)
+    setTicked((now) => new Map(now).set(id, !done))
+    const saved = (await tickPlanTask(id, !done, uid)).state === 'ready'
+    running.current.delete(id)
+    if (saved) change((now) => (now.state === 'ready' ? { ...now, value: withTicks(now.value, id, !done) } : now))
+    setTicked((now) => new Map([...now].filter(([task]) => task !== id)))
+    if (!saved) {
+      warn()
+      setFailed(true)
+    } else if (!done) success()
+  }
+
+  // What the phone has kept may be of an earlier day.
+  const loaded = data?.state === 'ready' && data.date === date ? data.value : []
+  const days = [...ticked].reduce((shown, [id, done]) => withTicks(shown, id, done), loaded)
+  return { days, tick, failed }
+}
+
+const withTicks = (days: PlanDay[], id: string, done: boolean): PlanDay[] =>
+  days.map((day) => ({ ...day, tasks: day.tasks.map((task) => (task.id === id ? { ...task, done } : task)) }))
+
+type PlanProps = { plan: PlanDay; onTick: (task: TodayTask) => void }
+
+function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier }, onTick }: PlanProps) {
+  const look = useNotebook()
+  const open = opening(`/plan/${id}`)
+  return (
+    <View style={styles.plan}>
+      <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={open} hitSlop={6} style={styles.head}>
+        <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.fills, lineHeight: 20 })}>
+          {title}
+        </Text>
+        <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+          Day {day} of {durationDays}
+        </Text>
+      </Pressable>
+      {tasks.map((task) => (
+        <View key={task.id} style={styles.task}>
+          <Text
+            numberOfLines={3}
+            style={face(look, 'regular', 15, {
+              ...styles.fills,
+              lineHeight: 21,
+              color: task.done ? look.inkFaint : look.ink,
+              textDecorationLine: task.done ? 'line-through' : 'none',
+            })}
+          >
+            {task.text}
+          </Text>
+          <TickBox label={task.text} state={task.done ? 'done' : 'todo'} onPress={() => onTick(task)} />
+        </View>
+      ))}
+      {openEarlier &&
+        (open ? (
+          <LinkText tone="quiet" label={EARLIER} onPress={open} style={styles.earlier} />
+        ) : (
+          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{EARLIER}</Text>
+        ))}
+    </View>
+  )
+}
+
+const EARLIER = 'Some earlier steps are still open'
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  plan: { gap: 2 },
+  head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, borderRadius: 8 },
+  fills: { flex: 1 },
+  task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  earlier: { marginTop: 4, marginBottom: 6 },
+})
