@@ -94,3 +94,21 @@ journey('Somebody else in a plan ticks, but changes none of its words', async (s
   await open(`/plan/${id}`)
   await see('1 of 2 tasks done')
 })
+
+journey("What is begun before midnight is about that day, and the form is the new day's after it", async (stage) => {
+  const { page, person, open, see, press } = stage
+  const id = await makePlan(person, 'Late', 5)
+  const late = new Date()
+  late.setHours(23, 58, 0, 0)
+  await page.clock.install({ time: late })
+  await open(`/plan/${id}`)
+  await press('Good')
+  await page.clock.setSystemTime(late.getTime() + 4 * 60_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('How did yesterday go for this plan?')
+  await page.getByRole('button', { name: 'Check in', exact: true }).click()
+  await see('You · Yesterday · Good')
+  await see('How did today go for this plan?')
+  const { data } = await person.client.from('plan_checkins').select('local_date').eq('plan_id', id).single()
+  if (data?.local_date !== day()) throw new Error(`It stands on ${data?.local_date}`)
+})

@@ -52,7 +52,7 @@ type RowProps = Pick<Props, 'place' | 'canEdit' | 'canTick' | 'actions'> & { tas
 
 function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
   const look = useNotebook()
-  const { text, write } = useHeldText(`${place} ${task.id}`)
+  const { text, write, end } = useHeldText(`${place} ${task.id}`)
   const [saving, setSaving] = useState(false)
 
   const commit = async () => {
@@ -60,13 +60,14 @@ function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
     setSaving(true)
     const saved = await actions.save(task, text)
     setSaving(false)
-    if (saved) write(null)
+    if (saved) end(text)
   }
   if (text !== null && canEdit) {
     return (
       <View style={styles.row}>
         <TextBox
-          autoFocus
+          // Not again when it comes back into view.
+          autoFocus={text === task.text}
           multiline
           submitBehavior="submit"
           aria-label={`Change ${task.text}`}
@@ -133,7 +134,7 @@ function SmallButton({ icon, label, onPress }: ButtonProps) {
 type AddProps = { place: string; day: number; onAdd: TaskActions['add'] }
 
 function AddTask({ place, day, onAdd }: AddProps) {
-  const { text, id, write } = useHeldText(`${place} ${day}`)
+  const { text, id, write, end } = useHeldText(`${place} ${day}`)
   const [busy, setBusy] = useState(false)
   const [problem, setProblem] = useState<string | null>(null)
   const typed = text ?? ''
@@ -145,7 +146,7 @@ function AddTask({ place, day, onAdd }: AddProps) {
     const refused = await onAdd(day, typed, id)
     setBusy(false)
     if (refused) setProblem(refused)
-    else write(null)
+    else end(typed)
   }
   return (
     <>
@@ -154,7 +155,6 @@ function AddTask({ place, day, onAdd }: AddProps) {
           placeholder="Add a task…"
           value={typed}
           maxLength={MAX_TEXT}
-          readOnly={busy}
           onChangeText={(next) => {
             setProblem(null)
             write(next || null)

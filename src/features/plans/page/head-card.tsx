@@ -57,7 +57,6 @@ export function HeadCard({ state }: { state: ShownPage }) {
         <Text style={[small, styles.fills]}>{progress && progressLine(progress)}</Text>
         <CountUp
           value={pct}
-          from={pct}
           format={(value) => `${value}%`}
           style={face(look, 'bold', 20, { lineHeight: 25, letterSpacing: -0.4 })}
         />

@@ -18,10 +18,17 @@ export const HeldTexts = createContext(makeHeldTexts())
 export function useHeldText(key: string) {
   const held = useContext(HeldTexts)
   const [entry, setEntry] = useState(() => held.read(key))
-  const write = (text: string | null) => {
-    const next = { text, id: text === null ? uuidv4() : entry.id }
+  const put = (next: Held) => {
     held.write(key, next)
     setEntry(next)
   }
-  return { ...entry, write }
+  return {
+    ...entry,
+    write: (text: string | null) => put({ text, id: text === null ? uuidv4() : entry.id }),
+    /** After a save. Words that were typed meanwhile stay, as something new. */
+    end: (sent: string) => {
+      const { text } = held.read(key)
+      put({ text: text === sent ? null : text, id: uuidv4() })
+    },
+  }
 }

@@ -31,7 +31,8 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
   const { uid, today, day, rows, failed, own, changing } = state
   if (!rows && !failed) return null
 
-  const asks = canCheckIn && !failed && (!own || changing)
+  // What is being written stays, also when the others' words can't be loaded anew.
+  const asks = canCheckIn && (!failed || changing) && (!own || changing)
   const saysOwn = canCheckIn && own !== null && !changing
   const listed = (rows ?? []).filter((row) => !(saysOwn && row === own) && !(asks && row === own))
   const names = new Map(members.map(({ id, name }) => [id, name]))

@@ -107,9 +107,9 @@ function Panel({ state, habits, action }: PanelProps) {
     const typed = name.trim().slice(0, MAX_NAME)
     if (!typed || creating) return
     const sortOrder = habits.reduce((place, habit) => Math.max(place, habit.sortOrder + 1), habits.length)
-    const look = { icon: ICONS[plan.type] ?? 'Target', color: 'amber', frequency: 'daily' }
+    const kind = { icon: ICONS[plan.type] ?? 'Target', color: 'amber', frequency: 'daily' }
     let id = newId
-    const row = { id, user_id: state.uid, name: typed, ...look, custom_days: [], sort_order: sortOrder }
+    const row = { id, user_id: state.uid, name: typed, ...kind, custom_days: [], sort_order: sortOrder }
     const saved = await action.run(
       'create',
       async () => {
@@ -125,7 +125,7 @@ function Panel({ state, habits, action }: PanelProps) {
     )
     if (!saved) return
     const habit: Habit = {
-      ...{ id, name: typed, ...look, customDays: [], isPublic: false, sortOrder },
+      ...{ id, name: typed, ...kind, customDays: [], isPublic: false, sortOrder },
       ...{ createdAt: new Date().toISOString(), planId: plan.id, cue: null, logs: [] },
     }
     state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])

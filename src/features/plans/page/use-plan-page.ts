@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { changed } from '@/core/data/changed'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -71,7 +72,7 @@ export function usePlanPage(planId: string) {
   async function tickTask(task: PlanTask) {
     const all = page?.tasks ?? []
     const before = pctOf(all, habits ?? [])
-    const after = pctOf(changed(all, task.id, { done: !task.done }), habits ?? [])
+    const after = pctOf(withPart(all, task.id, { done: !task.done }), habits ?? [])
     if (await tasks.tick(task)) await congratulate(before, after)
   }
 
@@ -88,7 +89,15 @@ export function usePlanPage(planId: string) {
     uid,
     planId,
     today,
-    load: { ...load, data },
+    load: {
+      ...load,
+      data,
+      /** Whoever pulls the page down also wants what others have said, and their own habits anew. */
+      refresh: () => {
+        changed('plan_checkins', 'habits')
+        return load.refresh()
+      },
+    },
     page,
     status: page && planStatus(page.plan, today),
     role,
@@ -118,7 +127,7 @@ export type ShownPage = PlanPageState & { page: PlanPage; status: NonNullable<Pl
 const withDay = (habits: Habit[], habitId: string, day: string, status: string | null): Habit[] =>
   habits.map((habit) => (habit.id === habitId ? { ...habit, logs: withStatus(habit.logs, day, status) } : habit))
 
-const changed = (tasks: PlanTask[], id: string, part: Partial<PlanTask>): PlanTask[] =>
+const withPart = (tasks: PlanTask[], id: string, part: Partial<PlanTask>): PlanTask[] =>
   tasks.map((task) => (task.id === id ? { ...task, ...part } : task))
 
 type TaskOptions = {
@@ -133,7 +142,7 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
   /** Said beside the day's tasks, where the finger is. */
   const [problem, setProblem] = useState<{ day: number; text: string } | null>(null)
 
-  const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => changed(tasks, id, part))
+  const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => withPart(tasks, id, part))
   const refuse = (day: number, refusal: { message?: string } | null) => {
     warn()
     setProblem({ day, text: notSaved(refusal) })
