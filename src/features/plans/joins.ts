@@ -3,6 +3,8 @@ import type { Joins } from '@/core/joins'
 const todaysStep = async () => (await import('./steps/todays-step')).TodaysStep
 
 export default {
+  session: async (userId) => (await import('./together/buddy-nudge')).syncBuddyNudge(userId),
+  sessionFollows: ['plan_buddy_invites', 'mood_checkins', 'journal_entries'],
   cards: {
     today: {
       "today's step": { card: todaysStep },
