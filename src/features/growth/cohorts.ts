@@ -1,8 +1,9 @@
-import { type Answer, ask, type Response } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { type Answer, ask, failed, type Response } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
+import { updateOne } from '@/core/data/writes'
 
 /** A circle of people who began the same program in the same week as one of the person's plans. */
 export type SuggestedCohort = {
@@ -110,33 +111,30 @@ export async function joinCohort(planId: string): Promise<GrowthResult<string>> 
 
 /** Team goals that Discover marks as open to new people. */
 export async function loadOpenVisions(): Promise<Answer<OpenVision[]>> {
-  type Row = { id: string; title: string; category?: string; target_date?: string | null; description?: string | null }
-  // biome-ignore lint/suspicious/noExplicitAny: a server without team goals has no such procedure
-  const found = await askGrowth<Row[]>((backend as any).rpc('visions_looking_for_members'))
+  const found = await askGrowth(backend.rpc('visions_looking_for_members'))
   if (found.state !== 'ready') return found
-  const value = found.value.map(({ id, title, category, target_date, description }) => ({
-    ...{ id, title, category: category ?? 'custom' },
-    ...{ targetDate: target_date ?? null, description: description ?? '' },
+  const value = found.value.map(({ id, title, category, target_date: targetDate, description }) => ({
+    id,
+    title,
+    category: category ?? 'custom',
+    targetDate,
+    description: description ?? '',
   }))
   return { state: 'ready', value }
 }
 
 /** Whether a team goal says that it is open to new people. */
 export async function loadLookingForMembers(visionId: string): Promise<Answer<boolean>> {
-  const read = anyTable('team_visions').select('looking_for_members').eq('id', visionId).maybeSingle()
-  const found = await askGrowth<{ looking_for_members: boolean } | null>(read)
+  const read = backend.from('team_visions').select('looking_for_members').eq('id', visionId).maybeSingle()
+  const found = await askGrowth(read)
   if (found.state !== 'ready') return found
-  if (!found.value) return { state: 'failed', why: 'gone', message: '' }
-  return { state: 'ready', value: found.value.looking_for_members }
+  return found.value ? { state: 'ready', value: found.value.looking_for_members } : failed('gone')
 }
 
 export async function setLookingForMembers(visionId: string, on: boolean): Promise<GrowthResult<boolean>> {
-  const write = anyTable('team_visions').update({ looking_for_members: on }).eq('id', visionId).select('id')
-  const saved = await askGrowth<{ id: string }[]>(write)
+  const saved = await updateOne('team_visions', visionId, { looking_for_members: on }, { isMissing })
+  if (saved.state === 'ready') return { ok: true, value: on }
   if (saved.state === 'missing') return { ok: false, message: null }
-  if (saved.state === 'failed') {
-    return { ok: false, message: "Couldn't save that. Check your connection and try again." }
-  }
-  if (saved.value.length === 0) return { ok: false, message: 'Only the owner or a co-lead can change this.' }
-  return { ok: true, value: on }
+  if (saved.why === 'gone') return { ok: false, message: 'Only the owner or a co-lead can change this.' }
+  return { ok: false, message: "Couldn't save that. Check your connection and try again." }
 }

@@ -1,4 +1,4 @@
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, failed, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Failure } from '@/core/data/missing'
@@ -53,7 +53,7 @@ export async function loadPlanBuddies(planId: string): Promise<Answer<Buddy[]>> 
   )
   if (asked.state !== 'ready') return asked
   const people = await loadPeople(asked.value.map(({ buddy_id }) => buddy_id))
-  if (!people) return { state: 'failed', why: 'refused', message: '' }
+  if (!people) return failed('refused')
   const value = asked.value.map(({ buddy_id: id, status }) => {
     const person = people.get(id)
     return {

@@ -132,7 +132,13 @@ export function BuddyPlans() {
                   }}
                 />
               )}
-              <LinkText tone="quiet" label="Step back" disabled={action.busy !== null} onPress={() => stepBack(view)} />
+              <LinkText
+                tone="quiet"
+                label="Step back"
+                disabled={action.busy !== null}
+                onPress={() => stepBack(view)}
+                style={styles.beside}
+              />
             </View>
           </>
         )}
@@ -155,7 +161,7 @@ function statusOf({ ownerName, isPending }: BuddyPlan, isQuiet: boolean): string
 }
 
 /** With less room for the words, the buttons go below them. */
-const NARROWEST = 150
+const NARROWEST = 100
 
 function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
   const look = useNotebook()
@@ -177,7 +183,25 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
       <View style={[styles.plan, { minWidth: 52 + NARROWEST * fontScale }]}>
         <Avatar url={ownerAvatar} mark={ownerMark} name={ownerName} />
         {isPending ? (
-          <View style={styles.words}>{words}</View>
+          <View style={styles.words}>
+            {words}
+            <View style={styles.answers}>
+              <InkAction
+                label="Yes"
+                spoken={`Yes, be a buddy on ${title}`}
+                busy={action.busy === planId}
+                disabled={busy}
+                onPress={() => onAnswer(true)}
+              />
+              <LinkText
+                tone="quiet"
+                label="Not this time"
+                disabled={busy}
+                onPress={() => onAnswer(false)}
+                style={styles.beside}
+              />
+            </View>
+          </View>
         ) : (
           <Pressable
             role="button"
@@ -192,22 +216,17 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
           </Pressable>
         )}
       </View>
-      {isPending ? (
-        <View style={styles.answers}>
-          <InkAction
-            label="Yes"
-            spoken={`Yes, be a buddy on ${title}`}
-            busy={action.busy === planId}
-            disabled={busy}
-            onPress={() => onAnswer(true)}
+      {!isPending &&
+        (isQuiet && hasPath('/letters') ? (
+          <LinkText
+            label="Send a note"
+            spoken={`Send ${ownerName} a note`}
+            onPress={() => go(letterTo(ownerId))}
+            style={styles.beside}
           />
-          <LinkText tone="quiet" label="Not this time" disabled={busy} onPress={() => onAnswer(false)} />
-        </View>
-      ) : isQuiet && hasPath('/letters') ? (
-        <LinkText label="Send a note" spoken={`Send ${ownerName} a note`} onPress={() => go(letterTo(ownerId))} />
-      ) : (
-        <LinkText label="See it" spoken={`See ${title}`} disabled={busy} onPress={onOpen} />
-      )}
+        ) : (
+          <LinkText label="See it" spoken={`See ${title}`} disabled={busy} onPress={onOpen} style={styles.beside} />
+        ))}
     </Gliding>
   )
 }
@@ -215,9 +234,10 @@ function PlanRow({ plan, isQuiet, action, onAnswer, onOpen }: RowProps) {
 const styles = StyleSheet.create({
   card: { gap: 14 },
   row: { minHeight: 44, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
-  plan: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  plan: { flex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   words: { flex: 1, gap: 1 },
   pressed: { opacity: 0.7 },
-  answers: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  answers: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14, rowGap: 8, marginTop: 8 },
+  beside: { alignSelf: 'center' },
   ways: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 20 },
 })

@@ -9,7 +9,11 @@ import { LoadError } from '@/ui/states'
 
 /** For who leads a public team goal: whether Discover marks it as open to new people. */
 export function LookingForMembers({ goalId }: Places['goal people']) {
-  const { data, failed, reload, change } = useLoad(`looking-for-members:${goalId}`, () => loadLookingForMembers(goalId))
+  const { data, failed, reload, change } = useLoad(
+    `looking-for-members:${goalId}`,
+    () => loadLookingForMembers(goalId),
+    ['team_visions'],
+  )
   const action = useAction()
   const [isGone, setGone] = useState(false)
   // Until it was there once, a failure says nothing about this switch.

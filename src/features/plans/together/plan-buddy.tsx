@@ -110,7 +110,7 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
             }}
           />
         )}
-        <LinkText label="See what a buddy sees" disabled={action.busy !== null} onPress={show} />
+        <LinkText label="See what a buddy sees" disabled={action.busy !== null} onPress={show} style={styles.beside} />
       </View>
       <BuddyPicker
         visible={picking}
@@ -148,6 +148,7 @@ function BuddyRow({ buddy, action, onRemove }: { buddy: Buddy; action: Action; o
         spoken={`Remove ${name}`}
         disabled={action.busy !== null}
         onPress={onRemove}
+        style={styles.beside}
       />
     </Gliding>
   )
@@ -157,5 +158,6 @@ const styles = StyleSheet.create({
   card: { gap: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   words: { flex: 1, gap: 1 },
+  beside: { alignSelf: 'center' },
   ways: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 16, rowGap: 12 },
 })

@@ -32,9 +32,10 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   const [choosing, setChoosing] = useState(false)
   if (data?.state !== 'ready') return null
   const { circleId, circles } = data.value
-  if (!circleId && (!canEdit || circles.length === 0)) return null
+  const canChoose = canEdit && running && (circles.length > 0 || circleId !== null)
+  // Whoever has joined can leave, also when the plan is offered to nobody any more.
+  if (!circleId && !canChoose && isOwner) return null
 
-  const canChoose = canEdit && running
   const circle = circles.find(({ id }) => id === circleId)?.name ?? 'a circle'
   const show = (id: string | null) =>
     change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, circleId: id } } : now))
@@ -52,7 +53,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     const go = () => void action.run('leave', () => leavePlan(planId, uid), { after: () => goBack('/plans') })
     confirmAction(
       'Leave this plan?',
-      'Your ticks and check ins stay yours. You can join again while it runs.',
+      `Your ticks and check ins stay yours.${circleId && running ? ' You can join again while it runs.' : ''}`,
       'Leave',
       go,
     )
@@ -62,9 +63,11 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
       <View style={styles.head}>
         <View style={styles.words}>
           <Text style={kicker(look)}>Together</Text>
-          <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>
-            {circleId ? `Shared with ${circle}` : 'Do this with a circle'}
-          </Text>
+          {(circleId || canChoose) && (
+            <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>
+              {circleId ? `Shared with ${circle}` : 'Do this with a circle'}
+            </Text>
+          )}
         </View>
         {action.busy && <ActivityIndicator size="small" color={look.inkSoft} />}
         {canChoose && (

@@ -40,7 +40,8 @@ function markLook(look: NotebookLook, state: BuddyDay['state']) {
 }
 
 const styles = StyleSheet.create({
-  strip: { flexDirection: 'row', justifyContent: 'space-between', maxWidth: 320 },
+  // The first mark and the last stand on the edges of what is above them.
+  strip: { flexDirection: 'row', justifyContent: 'space-between', marginHorizontal: -7 },
   day: { width: 30, alignItems: 'center', gap: 4 },
   room: { height: 18, justifyContent: 'center' },
   dot: { width: 16, height: 16, borderRadius: 8 },

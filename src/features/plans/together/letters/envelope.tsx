@@ -111,7 +111,8 @@ const styles = StyleSheet.create({
     borderRadius: 6,
   },
   picture: { fontSize: 22, lineHeight: 28 },
-  address: { minHeight: 136, justifyContent: 'flex-end', gap: 2, padding: 16 },
+  // Larger text grows down, away from the seal.
+  address: { minHeight: 136, justifyContent: 'flex-end', gap: 2, padding: 16, paddingTop: 80 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   line: { flex: 1 },
 })
