@@ -71,6 +71,9 @@ test('another habit takes the place of the first, once, and what ticks it change
   const read = { name: 'Read', detail: ' Ten pages ', source: null }
   for (let n = 0; n < 2; n++) expect(await saveHabit(me.id, circle, id, first, read)).toEqual({ ok: true })
   expect(await habitNow()).toEqual({ id, name: 'Read', detail: 'Ten pages', source: null })
+  // The answer got lost, and what ticks it was chosen anew before the next press.
+  expect(await saveHabit(me.id, circle, id, first, { ...read, source: 'reading' })).toEqual({ ok: true })
+  expect(await habitNow()).toEqual({ id, name: 'Read', detail: 'Ten pages', source: 'reading' })
 
   await backend.auth.signInWithPassword(friend)
   const now = await habitNow()
@@ -78,7 +81,7 @@ test('another habit takes the place of the first, once, and what ticks it change
     ok: false,
     message: 'Only the circle owner can set the habit.',
   })
-  expect(await saveHabit(friend.id, circle, uuidv4(), now, { ...read, source: 'reading' })).toMatchObject({ ok: false })
+  expect(await saveHabit(friend.id, circle, uuidv4(), now, { ...read, source: 'walk' })).toMatchObject({ ok: false })
   expect(await habitNow()).toEqual(now)
 })
 

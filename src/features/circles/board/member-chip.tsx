@@ -21,7 +21,7 @@ export function MemberChip({ row: { userId, doneToday, away, streak }, name, onN
   const ink = isGone ? look.inkFaint : doneToday ? look.green : look.ink
   const icon = doneToday ? 'checkmark-circle' : isGone ? 'pause' : 'ellipse-outline'
   const state = doneToday ? 'done today' : isGone ? 'away' : 'not yet today'
-  const run = streak > 1 && !away ? streak : null
+  const run = streak > 1 && !isGone ? streak : null
   return (
     <View
       style={[

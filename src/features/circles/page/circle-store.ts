@@ -34,6 +34,8 @@ export type Circle = {
   memberCount: number
   members: CircleMember[]
   myRole: CircleRole
+  /** From when on one sees what the others say. Undefined: all of it. */
+  since?: string
   habit: CircleHabit | null
   /** Who ticked the habit on the latest days: enough to tell who did it today, also right after midnight. */
   ticks: Tick[]
@@ -55,6 +57,7 @@ type Row = {
   max_members?: number | null
   circle_members: (MemberRow & {
     user_id: string
+    history_from?: string | null
     circle_away?: { from_date: string; until_date: string | null; note: string | null }[]
     // Only one's own can be read.
     circle_mutes?: { muted_until: string | null } | null
@@ -83,7 +86,7 @@ function wholeCircle(circleId: string, mark: string) {
   return anyTable('circles')
     .select(
       `id, name, join_code, kind, visibility, size_mode, max_members,
-      circle_members(user_id, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
+      circle_members(user_id, history_from, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
       circle_mutes(muted_until), circle_diary_shares(circle_id)),
       circle_habits(id, name, detail, source, circle_habit_checkins(user_id, local_date))`,
     )
@@ -117,6 +120,7 @@ function circleOf(row: Row, uid: string): Circle {
     memberCount: rows.length,
     members: membersOf(rows),
     myRole: asRole(me?.role),
+    since: me?.history_from ?? undefined,
     habit: habit ? { id: habit.id, name: habit.name, detail: habit.detail, source: asHabitSource(habit.source) } : null,
     ticks: (habit?.circle_habit_checkins ?? []).map(({ user_id, local_date }) => ({
       userId: user_id,

@@ -1,5 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { type Saved, saved } from '../saved'
 
 /** `answer` is null while it is sealed: until one has answered oneself, the server only says who did. */
@@ -28,5 +29,7 @@ export async function saveAnswer(uid: string, circleId: string, day: string, tex
   // The answer to an earlier try got lost, or another phone was quicker.
   const found = await loadAnswers(circleId, day)
   const mine = found.state === 'ready' && found.value.find(({ userId }) => userId === uid)
+  // Nobody was told of that one. From now on the card shows it: there is no other to give.
+  if (mine) changed('circle_prompt_answers')
   return mine && mine.answer === answer ? { ok: true } : saved(added, NOT_SAVED)
 }

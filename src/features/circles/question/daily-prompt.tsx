@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
@@ -43,6 +44,9 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
 
   if (!circle) return null
   const { promptLabel } = CIRCLE_KIND_META[circle.kind]
+  /** What was answered before one came to a public circle stays with the others, and isn't counted. */
+  const isNewHere = !!circle.since && createdDay(circle.since) >= day
+  const toToday = isLate && <LinkText label="Go on to today's" onPress={question.toToday} style={styles.next} />
   return (
     <Card>
       <View style={styles.row}>
@@ -62,9 +66,9 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             rows={rows}
             uid={question.uid}
             nameOf={(id) => circle.members.find((member) => member.id === id)?.displayName ?? 'Someone'}
-            waiting={circle.memberCount - rows.length}
+            waiting={isNewHere ? 0 : circle.memberCount - rows.length}
           />
-          {isLate && <LinkText label="Go on to today's" onPress={question.toToday} style={styles.next} />}
+          {toToday}
           {afterAnswer}
         </>
       ) : (
@@ -78,17 +82,23 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
             onChangeText={question.change}
             style={{ minHeight: ROOM * fontScale }}
           />
-          <Sealed text={rows.length > 0 ? `${rows.length} answered, sealed until you do` : 'Be the first to answer'} />
+          <Sealed text={sealedLine(rows.length, isNewHere)} />
           <PrintedButton
             label={question.busy ? 'Saving…' : 'Answer'}
             disabled={question.busy || !question.text.trim()}
             onPress={question.submit}
           />
           <ErrorLine text={question.error} />
+          {toToday}
         </>
       )}
     </Card>
   )
+}
+
+function sealedLine(answers: number, isNewHere: boolean): string {
+  if (answers > 0) return `${answers} answered, sealed until you do`
+  return isNewHere ? 'Sealed until you answer' : 'Be the first to answer'
 }
 
 function Sealed({ text }: { text: string }) {

@@ -51,10 +51,14 @@ export function useQuestion(circleId: string) {
     uid,
     day,
     isLate: day !== today,
-    toToday: () => setAnswered(null),
+    toToday: () => {
+      setAnswered(null)
+      if (begun && begun !== today) void drop()
+    },
     rows,
     isMine,
-    failed: answers.failed && !rows,
+    // An old list would ask again for the answer that was given just now.
+    failed: answers.failed && (!rows || (answered === day && !isMine)),
     reload: answers.reload,
     text,
     change: (next: string) => {
