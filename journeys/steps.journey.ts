@@ -59,5 +59,24 @@ journey(
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
     await page.getByRole('checkbox', { name: 'Find the shoes', checked: false }).waitFor()
     await evening('Find the shoes')
+
+    // Nobody is reminded of what is done.
+    const reminders = (count: number) =>
+      until(
+        () => laid(page),
+        (notices) =>
+          notices.filter(({ at, content }) => content.title === 'To do' && at > now.getTime() + DAY_MS).length ===
+          count,
+      )
+    await press(/^Remind me$/)
+    await sheet.getByRole('button', { name: 'Tomorrow' }).click()
+    await write('A time, like 7:30', '8:15')
+    await sheet.getByRole('button', { name: 'Remind me' }).click()
+    await press(/^Close$/)
+    await reminders(1)
+    // Until nothing that was written before still has its reminders laid anew.
+    await new Promise((done) => setTimeout(done, 3000))
+    await page.getByRole('checkbox', { name: 'Find the shoes' }).click()
+    await reminders(0)
   },
 )

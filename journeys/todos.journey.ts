@@ -139,6 +139,20 @@ journey('To-dos typed one after another are two, also when the answer about the 
   await page.getByLabel('Add to your list').and(page.locator('input[value=""]')).waitFor()
   const { count } = await person.client.from('todos').select('*', { count: 'exact', head: true })
   deepEqual(count, 3)
+
+  // "In 45 min" is another time when it is pressed again, and still the same to-do.
+  losing = true
+  await write('Add to your list', 'tea in 45 min')
+  await press(/^Add$/)
+  await see('Not saved. Check your connection and try again.')
+  await page.clock.setSystemTime(Date.now() + 600_000)
+  await press(/^Add$/)
+  await press(/^Allow$/)
+  await until(
+    () => laid(page),
+    (notices) => notices.some(({ content }) => content.body === 'tea'),
+  )
+  deepEqual((await person.client.from('todos').select('title').eq('title', 'tea')).data, [{ title: 'tea' }])
 })
 
 journey('A to-do is changed in its sheet, and what was not saved is there again', async (stage) => {

@@ -50,6 +50,12 @@ test('an add that is sent again makes no second one, and other words make one of
   expect(done(await add('Buy milk', { id })).id).not.toBe(id)
   expect(done(await add('Buy milk', { id })).note).toBeNull()
   expect(await titles()).toEqual(['Call Ammi open', 'Buy milk open'])
+  // A later time is the same to-do's, and its note stays.
+  const later = { id, dueOn: today, dueTime: '10:00' }
+  expect(done(await add('Call Ammi', later))).toMatchObject({ id, dueTime: '10:00', note: 'Ask for the recipe' })
+  done(await setTodoDone(id, true))
+  expect(done(await add('Call Ammi', later))).toMatchObject({ status: 'open' })
+  expect(await titles()).toEqual(['Buy milk open', 'Call Ammi open', 'Call Ammi done'])
   expect(await add('  ')).toEqual({ ok: false, message: COPY.typeFirst })
 
   // A reminder of one thing is one, whatever it says by now.

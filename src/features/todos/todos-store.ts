@@ -117,13 +117,14 @@ const dueColumns = (due: Partial<TodoDue>) => {
 }
 
 /**
- * Adds one. Sent again after a lost answer it makes no second one, and other words under the same id make a to-do of their
- * own, whose id is in the answer. One with a link comes from a form about that one thing: there newer words go over the first.
+ * Adds one. Sent again after a lost answer it makes no second one, and gets the newest day and time: "in 45 min" is another
+ * time by then. Another title under the same id makes a to-do of its own, whose id is in the answer. One with a link comes
+ * from a form about that one thing, whatever its title.
  */
 export async function addTodo(uid: string, { id, title, note, link, ...due }: TodoInput): Promise<TodoWriteResult> {
   const words = {
     title: cleanTitle(title),
-    note: cleanNote(note),
+    ...(note !== undefined && { note: cleanNote(note) }),
     ...dueColumns(due),
     link_kind: link?.kind ?? null,
     link_id: link?.id ?? null,
@@ -131,7 +132,8 @@ export async function addTodo(uid: string, { id, title, note, link, ...due }: To
   if (!words.title) return { ok: false, message: COPY.typeFirst }
   const tells = Object.keys(words) as (keyof typeof words)[]
   const row = { id, user_id: uid, ...words }
-  const added = await addOnce('todos', row, { again: link ? 'update' : 'new', tells, back: COLUMNS })
+  const isThis = (stored: TodoRow) => !!link || (stored.status === 'open' && stored.title === words.title)
+  const added = await addOnce('todos', row, { again: isThis, tells, back: COLUMNS })
   const isFull = added.state === 'failed' && added.message.includes('todo:limit')
   return result(added, isFull ? COPY.full : COPY.notSaved)
 }

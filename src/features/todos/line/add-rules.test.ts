@@ -39,4 +39,7 @@ test('words that name another day or time decide again, and other words leave wh
 test('an emptied line reads its next words anew, for the day that was chosen', () => {
   const line = { ...EMPTY_LINE, title: ALL, skipDate: true, skipTime: true, billKept: true, dueOn: TODAY }
   expect({ ...line, ...changed(line, { title: ' ' }) }).toEqual({ ...EMPTY_LINE, title: ' ', dueOn: TODAY })
+  // Nothing is left that would count as unsaved.
+  const unchosen = { ...EMPTY_LINE, dueOn: TODAY, dueTime: '09:00', remind: true }
+  expect({ ...unchosen, ...changed(unchosen, { dueOn: null }) }).toEqual(EMPTY_LINE)
 })

@@ -42,10 +42,12 @@ export function readAdd(line: TodoAddLine, now: Date, today: string): AddReading
   }
 }
 
-/** A change of the line. Flags about words go with the last of them. */
+/** A change of the line. Flags about words go with the last of them, and without a day the line is as new. */
 export function changed(line: TodoAddLine, part: Partial<TodoAddLine>): Partial<TodoAddLine> {
-  const isBlank = !(part.title ?? line.title).trim()
-  return isBlank ? { ...part, skipDate: false, skipTime: false, billKept: false } : part
+  const next = { ...line, ...part }
+  if (next.title.trim()) return part
+  const bare = { ...part, skipDate: false, skipTime: false, billKept: false }
+  return next.dueOn ? bare : { ...bare, dueOn: undefined, dueTime: undefined, remind: undefined }
 }
 
 /** New words. A day or time that they name anew is theirs again, whatever was chosen. */

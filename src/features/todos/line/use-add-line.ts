@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay, shiftDay } from '@/core/days'
@@ -6,6 +6,7 @@ import { askForReminders } from '@/features/notifications/nudges'
 import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import { MAX_REMINDERS, remindersWaiting, remindRefusal } from '../reminder-rules'
+import { syncTodoReminders } from '../reminders'
 import { cleanTitle, type Todo } from '../todo-rules'
 import { COPY } from '../todo-texts'
 import { addTodo, todoDraftKey } from '../todos-store'
@@ -23,12 +24,17 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
   const [picksDay, setPicksDay] = useState(false)
   const isFull = remindersWaiting(todos, now) >= MAX_REMINDERS
 
-  // An add whose answer got lost is on the list all the same, and must not wait in the line to be added again.
-  const isAdded = () =>
-    draft.ready &&
-    !action.busy &&
-    line.title.trim() !== '' &&
-    todos.some(({ id, title }) => id === draft.idFor() && title === cleanTitle(reading.words.title))
+  /** The line as it was when it was last added, whether or not that was answered. */
+  const sent = useRef<TodoAddLine | null>(null)
+
+  // An add whose answer got lost is on the list all the same, and must not wait in the line to be added again. A day or time
+  // that was changed since is still to be added.
+  const isAdded = () => {
+    if (!draft.ready || action.busy || line.title.trim() === '') return false
+    const stored = todos.find(({ id }) => id === draft.idFor())
+    if (stored?.title !== cleanTitle(reading.words.title)) return false
+    return line === sent.current || (stored.dueOn === reading.dueOn && stored.dueTime === reading.dueTime)
+  }
   const emptyIfAdded = useEffectEvent(() => {
     if (isAdded()) {
       action.say(null)
@@ -40,6 +46,12 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
   }, [todos, draft.ready])
 
   const change = (part: Partial<TodoAddLine>) => draft.change(changed(line, part))
+
+  /** Whoever allows reminders just now has none yet. */
+  const remindOrTell = async () => {
+    if (await askForReminders()) await syncTodoReminders(uid)
+    else toast.show({ text: COPY.notifOff })
+  }
 
   const add = () => {
     const at = new Date()
@@ -55,6 +67,7 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
     const remind = said.remind && !remindRefusal(said, at, noRoom)
     const saved: { todo?: Todo } = {}
     const send = async () => {
+      sent.current = line
       const answer = await addTodo(uid, { id: draft.idFor(), title, dueOn, dueTime, remind })
       if (answer.ok) saved.todo = answer.todo
       return answer
@@ -63,7 +76,7 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
       await draft.drop(line)
       if (saved.todo) onAdded(saved.todo)
       toast.show({ text: said.remind && noRoom ? COPY.twentyWaiting : COPY.added })
-      if (remind) void askForReminders().then((may) => may || toast.show({ text: COPY.notifOff }))
+      if (remind) void remindOrTell()
     }
     void action.run('add', send, { failed: COPY.notSaved, after })
   }
