@@ -32,7 +32,7 @@ const letterTo = (personId: string) => `/letters?to=${personId}`
 export function BuddyPlans() {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && `buddy-plans:${uid}:${today}`, loadMyBuddyPlans, ['plan_buddy_invites', 'blocks'])
+  const load = useLoad(uid && `buddy-plans:${uid}`, loadMyBuddyPlans, ['plan_buddy_invites', 'blocks'])
   const plans = load.data?.state === 'ready' ? load.data.value : []
   const isBuddy = plans.some(({ isPending }) => !isPending)
   const quiet = useLoad(isBuddy ? `buddy-quiet:${uid}:${today}` : null, loadQuietPlans, ['plan_buddy_invites']).data
