@@ -74,7 +74,7 @@ test("a template's tasks follow the plan's own length", () => {
 })
 
 test('daily items become habits, tasks or nothing, and a typed habit comes along without a press on "Add"', () => {
-  const begun = form({ ...begunWith(template('30-day-fitness')), habit: ' Sleep ' })
+  const begun = form({ ...begunWith(template('30-day-fitness'), form({})), habit: ' Sleep ' })
   const without = { ...begun, ...withoutHabit(begun, 't:Drink 2 L of water') }
   const all = withTypedHabit(without, () => 'a')
   expect(habitsOf(all).map(({ name }) => name)).toEqual(['Move for 20 minutes', '10 min stretch before bed', 'Sleep'])
@@ -87,6 +87,18 @@ test('daily items become habits, tasks or nothing, and a typed habit comes along
   expect([asTasks.tasks.length, asTasks.habits.length]).toEqual([94, 1])
   expect(habitsOf({ ...all, ...withoutHabit(all, 'x:a') })).toHaveLength(2)
 
-  const blank = requestOf(form({ ...begunWith(null), title: ' Run ', ifThen: '  ' }), TODAY, idFor)
+  const blank = requestOf(
+    form({ ...all, ...begunWith(null, all), title: ' Run ', ifThen: '  ', habits: [] }),
+    TODAY,
+    idFor,
+  )
   expect(blank).toMatchObject({ plan: { title: 'Run', if_then: null, template_id: null }, tasks: [], habits: [] })
+})
+
+test('who looks at the other templates and comes back finds their own words', () => {
+  const picked = (id: string | null, from: PlanForm) => ({ ...from, ...begunWith(id ? template(id) : null, from) })
+  const mine = { ...picked('nano-writing', form({})), title: 'My book', step: 'pick' as const }
+  expect(picked('nano-writing', mine)).toMatchObject({ step: 'form', title: 'My book' })
+  expect(picked('75-hard', mine)).toMatchObject({ title: '75-hard inspired', days: '75' })
+  expect(picked(null, mine)).toMatchObject({ title: '', templateId: null, days: '30' })
 })

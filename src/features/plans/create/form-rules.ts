@@ -44,20 +44,21 @@ export const newForm = (visionId: string | null): PlanForm => ({
 export const templateOf = ({ templateId }: Pick<PlanForm, 'templateId'>): PlanTemplate | null =>
   PLAN_TEMPLATES.find(({ id }) => id === templateId) ?? null
 
-/** The form as a template fills it, or a blank plan. The team goal and the typed habits stay. */
-export const begunWith = (template: PlanTemplate | null): Partial<PlanForm> => ({
-  ...BLANK,
-  ...(template && {
+/**
+ * The form as a template fills it, or a blank plan. Whoever went back to look at the others finds their own words again. The
+ * team goal and the typed habits stay in any case.
+ */
+export function begunWith(template: PlanTemplate | null, { templateId }: PlanForm): Partial<PlanForm> {
+  if (templateId === (template?.id ?? null)) return { step: 'form' }
+  const filled = template && {
     title: template.title,
     description: template.description,
     type: template.type,
     days: String(template.days),
     asHabits: true,
-  }),
-  step: 'form',
-  templateId: template?.id ?? null,
-  takenOut: [],
-})
+  }
+  return { ...BLANK, ...filled, step: 'form', templateId: template?.id ?? null, takenOut: [] }
+}
 
 /** The first day as it is written. One that has passed since it was chosen is today. */
 export function startText({ start }: Pick<PlanForm, 'start'>, today: string): string {

@@ -49,7 +49,7 @@ export default function NewPlan() {
     >
       {ready && (
         <PageBody key={form.step} keyboardShouldPersistTaps="handled">
-          {writes ? <FormStep state={state} /> : <PickStep onPick={change} />}
+          {writes ? <FormStep state={state} /> : <PickStep state={state} />}
         </PageBody>
       )}
     </Page>

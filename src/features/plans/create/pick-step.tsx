@@ -12,16 +12,17 @@ import { Card } from '@/ui/notebook-kit'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
 import { MetaChip } from '../meta-chip'
 import { TypeMark } from '../type-mark'
-import { begunWith, type PlanForm } from './form-rules'
+import { begunWith } from './form-rules'
 import { PLAN_TEMPLATES, type PlanTemplate } from './templates'
+import type { NewPlanState } from './use-new-plan'
 
 /** A blank plan, or a template to begin with. */
-export function PickStep({ onPick }: { onPick: (filled: Partial<PlanForm>) => void }) {
+export function PickStep({ state: { form, change } }: { state: NewPlanState }) {
   const look = useNotebook()
   const tr = useT()
   const pick = (template: PlanTemplate | null) => {
     tap()
-    onPick(begunWith(template))
+    change(begunWith(template, form))
   }
   return (
     <>

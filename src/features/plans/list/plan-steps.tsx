@@ -74,7 +74,7 @@ function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier 
   const look = useNotebook()
   const open = opening(`/plan/${id}`)
   return (
-    <View style={styles.plan}>
+    <View>
       <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={open} hitSlop={6} style={styles.head}>
         <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.fills, lineHeight: 20 })}>
           {title}
@@ -113,9 +113,8 @@ const EARLIER = 'Some earlier steps are still open'
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
-  plan: { gap: 2 },
   head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, borderRadius: 8 },
   fills: { flex: 1 },
-  task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingVertical: 4 },
   earlier: { marginTop: 4, marginBottom: 6 },
 })
