@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useT } from '@/core/look/texts'
+import { plainDigits } from '@/core/numbers'
 import { PLAN_TYPE_LOOK, PLAN_TYPES } from '@/features/growth/plan-looks'
 import { Card, Chip } from '@/ui/notebook-kit'
 import { ChipRow, Field, ScrollRow, Soft } from '@/ui/screen-kit'
@@ -72,7 +73,10 @@ const lineOf = (text: string) => cutText(text.replace(/\n+/g, ' '), MAX.line)
 function TimePart({ state: { form, change, today } }: Props) {
   const tr = useT()
   const start = startText(form, today)
-  const choose = (text: string) => change({ start: text === today ? null : { text, chosenOn: today } })
+  const choose = (typed: string) => {
+    const text = plainDigits(typed)
+    change({ start: text === today ? null : { text, chosenOn: today } })
+  }
   return (
     <Card style={styles.parts}>
       <Part label={tr('plans.field.type')}>
@@ -94,7 +98,7 @@ function TimePart({ state: { form, change, today } }: Props) {
           keyboardType="number-pad"
           maxLength={3}
           value={form.days}
-          onChangeText={(text) => change({ days: text.replace(/\D/g, '').slice(0, 3) })}
+          onChangeText={(text) => change({ days: plainDigits(text).replace(/\D/g, '').slice(0, 3) })}
           style={styles.half}
         />
         <Field

@@ -21,7 +21,7 @@ export function usePlans(uid: string) {
       if (!found?.plansLoaded) throw new Error("The plans couldn't be loaded")
       if (found.habitsLoaded) habits.current = found.habits.filter(({ planId }) => planId)
       return {
-        plans: found.plans.sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
+        plans: [...found.plans].sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
         habits: habits.current,
         goals: Object.fromEntries(found.visionTitles),
       }
