@@ -79,7 +79,6 @@ function ReportForm({ targetType, targetId, fallback, action, onClose, onSent }:
   const [reason, setReason] = useState<ReportReason | null>(null)
   const [details, setDetails] = useState('')
   const isConcern = targetType === 'concern'
-  const note = reason && NOTES[reason]
 
   const send = async () => {
     if (!reason || !(isConcern || targetId)) return
@@ -119,10 +118,13 @@ function ReportForm({ targetType, targetId, fallback, action, onClose, onSent }:
       />
       <View role="radiogroup" style={styles.reasons}>
         {reasonsFor(targetType, accepted).map(({ key, ...words }) => (
-          <Reason key={key} {...words} chosen={key === reason} onPress={() => setReason(key)} />
+          <Gliding key={key}>
+            <Reason {...words} chosen={key === reason} onPress={() => setReason(key)} />
+            {/* Below all of them a small phone would hide it. */}
+            {key === reason && NOTES[key] && <Soft text={NOTES[key]} style={styles.note} />}
+          </Gliding>
         ))}
       </View>
-      {note && <Soft text={note} style={styles.note} />}
       <Gliding>
         <TextBox
           multiline
@@ -184,7 +186,7 @@ const styles = StyleSheet.create({
   reasons: { gap: 8, marginTop: 16, marginBottom: 14 },
   reason: { borderWidth: 1, borderRadius: 12, paddingHorizontal: 14, paddingVertical: 10, gap: 1 },
   pressed: { opacity: 0.7 },
-  note: { marginBottom: 14 },
+  note: { marginVertical: 8 },
   thanks: { alignItems: 'center', gap: 10, paddingTop: 8 },
   badge: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
   centred: { textAlign: 'center' },
