@@ -3,6 +3,9 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./closing-store')).syncVisionAsks(userId),
   sessionFollows: ['team_visions', 'team_members'],
+  cards: {
+    today: { 'team goals': { card: async () => (await import('./board/today-team-tasks')).TodayTeamTasks } },
+  },
   tables: [
     { name: 'vision_revisits' },
     { name: 'team_visions', owner: 'owner_id' },

@@ -31,7 +31,10 @@ const byDay = (a: MyPartTask, b: MyPartTask) => {
   return a.title.localeCompare(b.title)
 }
 
-/** The soonest due first. Load it under `myPartKey`, so that several cards share one answer. */
+/** The soonest due first. */
+export const sortMyPart = (tasks: readonly MyPartTask[]): MyPartTask[] => [...tasks].sort(byDay)
+
+/** In the order of `sortMyPart`. Load it under `myPartKey`, so that several cards share one answer. */
 export async function loadMyPart(uid: string): Promise<Answer<MyPartTask[]>> {
   if (!uid) return { state: 'ready', value: [] }
   const read = backend
@@ -49,7 +52,7 @@ export async function loadMyPart(uid: string): Promise<Answer<MyPartTask[]>> {
     ...{ visionId: task.vision_id, visionTitle: task.team_visions.title },
     ...{ status: asStatus(task.status), priority: asPriority(task.priority) },
   }))
-  return { state: 'ready', value: tasks.sort(byDay) }
+  return { state: 'ready', value: sortMyPart(tasks) }
 }
 
 export const myPartKey = (uid: string) => uid && `my-part:${uid}`

@@ -1,0 +1,38 @@
+import { StyleSheet, View } from 'react-native'
+import type { TodayFacts } from '@/core/places'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine } from '@/ui/screen-kit'
+import { MyTaskRow } from './my-task-row'
+import { useMyTasks } from './use-my-tasks'
+
+/** The person's team tasks that are due today or were before, in all their goals. */
+export function TodayTeamTasks({ uid, date: today }: TodayFacts) {
+  const { tasks, isDone, tick, error } = useMyTasks(uid)
+  const due = tasks.filter(({ dueDate }) => dueDate !== null && dueDate <= today)
+  if (due.length === 0) return null
+  const overdue = due.filter(({ id, dueDate }) => !isDone(id) && dueDate !== null && dueDate < today).length
+  const goals = new Set(due.map(({ visionId }) => visionId))
+  const [only] = goals
+  return (
+    <Card>
+      <CardHead
+        title="Team goal tasks today"
+        right={overdue > 0 ? `${overdue} overdue` : String(due.length)}
+        onPress={opening(goals.size === 1 ? `/team/${only}` : '/teams')}
+      />
+      <View style={styles.rows}>
+        {due.map((task, place) => (
+          <MyTaskRow
+            key={task.id}
+            {...{ task, today, done: isDone(task.id), first: place === 0 }}
+            onTick={() => void tick(task)}
+          />
+        ))}
+      </View>
+      <ErrorLine text={error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({ rows: { marginTop: 8 } })

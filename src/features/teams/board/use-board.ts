@@ -1,0 +1,168 @@
+import { useRef, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import { success, warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
+import { outcomeOf } from '../refusal'
+import { nextOrder, sortTasks, type TaskStatus, type TeamTask, topLevel } from '../task-rules'
+import { assignTask, createTask, setTaskStatus } from '../task-store'
+import { useTaskWeek } from '../use-task-week'
+import type { ChangeTasks } from '../use-team'
+
+/** Where a board opens: at what is still to do, if there is any. */
+const FIRST: TaskStatus[] = ['not_started', 'in_progress', 'blocked', 'done']
+
+const NONE: ReadonlySet<string> = new Set()
+
+type Asked = {
+  visionId: string
+  /** The goal's, subtasks included. */
+  tasks: TeamTask[]
+  changeTasks: ChangeTasks
+  isMember: boolean
+  /** The goal is: nothing is added any more. */
+  completed: boolean
+  /** A task was just moved to done here. */
+  onCompleted?: () => void
+}
+
+/**
+ * The board of a team goal: one column at a time. Its page draws `BoardAbove`, a `BoardTask` for each of `column`, in a list
+ * that recycles them, and `BoardBelow`.
+ */
+export function useBoard({ visionId, tasks, changeTasks, isMember, completed, onCompleted }: Asked) {
+  const uid = useUserId()
+  const today = useToday()
+  const all = sortTasks(topLevel(tasks))
+  const [chosen, setChosen] = useState<TaskStatus | null>(null)
+  const [onlyMine, setOnlyMine] = useState(false)
+  const [adding, setAdding] = useState(false)
+  const [moved, setMoved] = useState<TeamTask | null>(null)
+  const [movingIds, setMovingIds] = useState(NONE)
+  const running = useRef(new Set<string>())
+  const [problem, setProblem] = useState<string | null>(null)
+  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' })
+  const add = useAction()
+  const take = useAction()
+  const week = useTaskWeek(isMember && !completed ? visionId : null)
+
+  // The first column is picked once, when there is something to show.
+  const first = FIRST.find((status) => all.some((task) => task.status === status))
+  if (!chosen && first) setChosen(first)
+  const status = chosen ?? 'not_started'
+
+  const clear = () => {
+    setProblem(null)
+    add.say(null)
+    take.say(null)
+    week.clear()
+  }
+  const put = (id: string, change: (task: TeamTask) => Partial<TeamTask>) =>
+    changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
+
+  const addTask = () => {
+    const sent = draft.value
+    if (sent.title.trim().length < 2 || add.busy) return
+    clear()
+    const write = async () => {
+      const made = await createTask({
+        ...{ id: draft.idFor(), visionId, title: sent.title, status },
+        sortOrder: nextOrder(all),
+      })
+      if (made.state !== 'ready') {
+        return outcomeOf(made, "Couldn't add that task. Check your connection and try again.")
+      }
+      // Among one's own tasks a new one is one's own.
+      const isMine = onlyMine && (await assignTask(made.value.id, uid)).state === 'ready'
+      const task = { ...made.value, assignees: isMine ? [uid] : [] }
+      changeTasks((now) => [...now.filter(({ id }) => id !== task.id), task])
+      return true
+    }
+    return add.run('add', write, {
+      after: async () => {
+        setAdding(false)
+        await draft.drop(sent)
+      },
+    })
+  }
+
+  const move = async (task: TeamTask, to: TaskStatus) => {
+    setMoved(null)
+    if (task.status === to || running.current.has(task.id)) return
+    running.current.add(task.id)
+    setMovingIds(new Set(running.current))
+    clear()
+    const { status: before, completedAt, completedBy } = task
+    const isDone = to === 'done'
+    put(task.id, () => ({
+      ...{ status: to, completedAt: isDone ? new Date().toISOString() : null, completedBy: isDone ? uid : null },
+    }))
+    const saved = await setTaskStatus(task.id, to)
+    running.current.delete(task.id)
+    setMovingIds(new Set(running.current))
+    if (saved.state !== 'ready') {
+      put(task.id, () => ({ status: before, completedAt, completedBy }))
+      warn()
+      setProblem("Couldn't move that task. Check your connection and try again.")
+      return
+    }
+    put(task.id, () => saved.value)
+    success()
+    if (isDone) onCompleted?.()
+    week.moved(task, to)
+  }
+
+  const takeTask = (task: TeamTask) => {
+    if (take.busy || running.current.has(task.id) || task.assignees.includes(uid)) return
+    clear()
+    put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
+    return take.run(task.id, async () => {
+      const taken = await assignTask(task.id, uid)
+      if (taken.state !== 'ready') {
+        put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
+      }
+      return outcomeOf(taken, "Couldn't save that. Check your connection and try again.")
+    })
+  }
+
+  const shown = onlyMine ? all.filter(({ assignees }) => assignees.includes(uid)) : all
+  return {
+    ...{ uid, today, isMember, week, onlyMine, status },
+    canAdd: isMember && !completed,
+    /** The tasks of the open column. */
+    column: shown.filter((task) => task.status === status),
+    countOf: (of: TaskStatus) => shown.filter((task) => task.status === of).length,
+    /** Whatever the rows show beside their task, for the list's `extraData`. */
+    drawn: [movingIds, take.busy, week, isMember, today],
+    error: problem ?? add.error ?? take.error ?? week.error,
+    show: (next: TaskStatus) => {
+      setChosen(next)
+      setAdding(false)
+      clear()
+    },
+    filter: setOnlyMine,
+    adding,
+    setAdding: (open: boolean) => {
+      clear()
+      setAdding(open)
+    },
+    title: draft.value.title,
+    write: (title: string) => draft.change({ title }),
+    addTask,
+    isSaving: add.busy !== null,
+    /** The task whose columns are offered. */
+    moved,
+    setMoved,
+    move,
+    isMoving: (id: string) => movingIds.has(id),
+    takeTask,
+    isTaking: (id: string) => take.busy === id,
+    addToWeek: (task: TeamTask) => {
+      clear()
+      return week.add(task)
+    },
+  }
+}
+
+export type Board = ReturnType<typeof useBoard>

@@ -1,0 +1,58 @@
+import { useCallback, useRef, useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useVisit } from '@/core/use-visit'
+import { success, tap, warn } from '@/ui/haptics'
+import { noteCompletion } from '../activity-words'
+import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey, sortMyPart } from '../my-part'
+import { setTaskStatus } from '../task-store'
+
+const NONE: ReadonlyMap<string, MyPartTask> = new Map()
+
+/** The person's open team tasks, to be ticked. What was ticked keeps its place until the screen is seen again. */
+export function useMyTasks(uid: string) {
+  const { data, failed, reload } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
+  const [ticked, setTicked] = useState(NONE)
+  const [error, setError] = useState<string | null>(null)
+  const running = useRef(new Set<string>())
+  useVisit(useCallback(() => setTicked(NONE), []))
+
+  const open = data?.state === 'ready' ? data.value : []
+  const put = (task: MyPartTask, done: boolean) =>
+    setTicked((now) => {
+      const next = new Map(now)
+      if (done) next.set(task.id, task)
+      else next.delete(task.id)
+      return next
+    })
+
+  /** Done, or back to what it was before. */
+  const tick = async (task: MyPartTask) => {
+    if (running.current.has(task.id)) return
+    running.current.add(task.id)
+    const done = !ticked.has(task.id)
+    tap()
+    setError(null)
+    put(task, done)
+    const saved = await setTaskStatus(task.id, done ? 'done' : task.status)
+    running.current.delete(task.id)
+    if (saved.state === 'ready') {
+      if (done) {
+        success()
+        noteCompletion(task.visionId)
+      }
+      return
+    }
+    put(task, !done)
+    warn()
+    setError("Couldn't save that. Check your connection and try again.")
+  }
+
+  return {
+    tasks: sortMyPart([...open.filter(({ id }) => !ticked.has(id)), ...ticked.values()]),
+    isDone: (id: string) => ticked.has(id),
+    tick,
+    error,
+    failed,
+    reload,
+  }
+}
