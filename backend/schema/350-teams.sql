@@ -237,9 +237,9 @@ create policy "knowing that one was taken out" on team_removed for select to aut
 select shared_rows('team_tasks',
   _insert => '{id, vision_id, title, description, status, priority, due_date, parent_task_id, sort_order}',
   _update => '{title, description, status, priority, due_date}', _delete => true);
-create policy "who sees a goal sees its tasks" on team_tasks for select to authenticated using (
-  vision_id in (select private.my_visions()) or exists (select from team_visions v where v.id = vision_id)
-);
+-- A task names who added and who finished it. Visitors of an open goal read it without people, by `open_team_tasks`.
+create policy "members see tasks" on team_tasks for select to authenticated
+  using (vision_id in (select private.my_visions()));
 create policy "members of a running goal add tasks" on team_tasks for insert to authenticated
   with check (vision_id in (select private.my_visions(null, true)));
 create policy "members change tasks" on team_tasks for update to authenticated
@@ -637,6 +637,41 @@ begin
   return _vision;
 end $$;
 grant execute on function join_team_vision_by_code to authenticated;
+
+/* The tasks of an open goal, or one of them with its subtasks, as everybody may see them: who does them is left out. */
+create or replace function open_team_tasks(_vision_id uuid default null, _task_id uuid default null) returns table (
+  id uuid, vision_id uuid, vision_title text, title text, description text, status text, priority text, due_date day,
+  parent_task_id uuid, completed_at timestamptz, sort_order int, created_at timestamptz
+) language sql stable security definer set search_path = public as $$
+  select t.id, v.id, v.title, t.title, t.description, t.status, t.priority, t.due_date, t.parent_task_id, t.completed_at,
+    t.sort_order, t.created_at
+  from team_visions v join team_tasks t on t.vision_id = v.id
+  where auth.uid() is not null and v.is_public and v.owner_id not in (select private.out_of_reach())
+    and (t.vision_id = _vision_id or t.id = _task_id or t.parent_task_id = _task_id)
+  order by t.sort_order, t.created_at
+$$;
+grant execute on function open_team_tasks to authenticated;
+
+/* The newest open goals that run and aren't the caller's, with how far their boards are. */
+create or replace function open_visions() returns table (
+  id uuid, title text, description text, category text, target_date day, looking_for_members boolean, task_total int,
+  task_done int
+) language sql stable security definer set search_path = public as $$
+  select v.id, v.title, v.description, v.category, v.target_date, v.looking_for_members, board.total, board.done
+  from (
+    select * from team_visions
+    where auth.uid() is not null and is_public and completed_at is null and owner_id not in (select private.out_of_reach())
+      and id not in (select private.my_visions())
+      and id not in (select vision_id from team_removed where user_id = auth.uid())
+    order by created_at desc, id limit 30
+  ) v
+  cross join lateral (
+    select count(*)::int, (count(*) filter (where status = 'done'))::int from team_tasks
+    where vision_id = v.id and parent_task_id is null
+  ) board (total, done)
+  order by v.created_at desc, v.id
+$$;
+grant execute on function open_visions to authenticated;
 
 /* Open goals whose team would like more people. */
 create or replace function visions_looking_for_members()

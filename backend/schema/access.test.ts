@@ -17,6 +17,7 @@ const OPEN: Record<string, string> = {
   'create_circle_v2(text,text,uuid): changes circles': "The new circle is her own. The trial names it with Amina's id.",
   'join_public_circle(uuid): answers': 'It says "unavailable", of a private circle just as of none.',
   'public_circles(text,integer): answers': 'Public circles are for everybody to find.',
+  'open_visions(): answers': 'Open team goals are for everybody to find.',
   'visions_looking_for_members(): answers': 'Open team goals are for everybody to find.',
   'let_go_vision(uuid,text): answers': "It says that nothing changed, of somebody's goal just as of none.",
   'pick_vision_back_up(uuid): answers': "It says that nothing changed, of somebody's goal just as of none.",

@@ -165,7 +165,7 @@ test('two who tick one task at once finish it once, by the first, and those conc
   expect((await ann.client.from('team_tasks').select('id').eq('vision_id', goal)).data).toEqual([])
 })
 
-test('a visitor of an open goal sees its tasks and nobody; a stranger sees nothing of a closed one', async () => {
+test('a visitor of an open goal sees its tasks without people; a stranger sees nothing of a closed one', async () => {
   const seen = async (goal: string, who = eve) => {
     const tables = ['team_visions', 'team_tasks', 'team_members', 'team_task_assignees', 'team_task_comments']
     const more = ['team_activity_log', 'team_check_ins', 'team_milestones', 'team_codes', 'team_vision_invites']
@@ -178,7 +178,7 @@ test('a visitor of an open goal sees its tasks and nobody; a stranger sees nothi
     return rows.map(({ data }) => Math.min(1, data?.length ?? -1)).join('')
   }
   for (const [is_public, expected] of [
-    [true, '1100000000'],
+    [true, '1000000000'],
     [false, '0000000000'],
   ] as const) {
     const goal = await open({ is_public })
@@ -190,6 +190,10 @@ test('a visitor of an open goal sees its tasks and nobody; a stranger sees nothi
     await invite(goal)
     expect([await seen(goal, ann), await seen(goal)]).toEqual(['1111111111', expected])
     expect((await setStatus(task, 'done', eve)).data).toEqual([])
+    const tasks = (await eve.client.rpc('open_team_tasks', { _vision_id: goal })).data as object[]
+    expect(tasks.map((row) => JSON.stringify(row).includes(ann.id))).toEqual(is_public ? [false] : [])
+    const found = (await eve.client.rpc('open_visions')).data as { id: string; task_total: number }[]
+    expect(found.find(({ id }) => id === goal)?.task_total).toBe(is_public ? 1 : undefined)
     const tries = await Promise.all([
       eve.client.from('team_tasks').insert({ vision_id: goal, title: 'x' }),
       eve.client.from('team_task_comments').insert({ task_id: task, content: 'x' }),

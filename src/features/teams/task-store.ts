@@ -77,7 +77,7 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
   const answer = await ask(read as unknown as Response<PageRow[]>, isMissing)
   if (answer.state !== 'ready') return answer
   const row = answer.value.find(({ id }) => id === taskId)
-  if (!row) return { state: 'ready', value: null }
+  if (!row) return loadOpenTask(taskId)
   const tasks = withSubtaskCounts(answer.value.map(toTask))
   const members = toMembers(row.team_visions?.team_members ?? [])
   const authors = row.comments.map(({ user_id, users }) => [user_id, nameFrom(users)] as const)
@@ -94,6 +94,37 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
       names: Object.fromEntries([...authors, ...members.map(({ id, name }) => [id, name] as const)]),
     },
   }
+}
+
+/** As everybody sees a task of an open goal: without people, but for what they once said themselves. */
+async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
+  const said = backend.from('team_task_comments').select(COMMENT.join()).eq('task_id', taskId).order('created_at')
+  const [found, comments] = await Promise.all([
+    loadOpenTasks({ _task_id: taskId }),
+    ask(said as unknown as Response<CommentRow[]>, isMissing),
+  ])
+  if (found.state !== 'ready') return found
+  const task = found.value.tasks.find(({ id }) => id === taskId)
+  if (!task) return { state: 'ready', value: null }
+  return {
+    state: 'ready',
+    value: {
+      ...{ task, subtasks: found.value.tasks.filter(({ parentId }) => parentId === taskId) },
+      ...{ visionTitle: found.value.title, completedAt: null, myRole: null, members: [], names: {} },
+      comments: comments.state === 'ready' ? comments.value.map(toComment) : [],
+    },
+  }
+}
+
+/** The tasks of an open goal for somebody who isn't in it. */
+export async function loadOpenTasks(
+  which: { _vision_id: string } | { _task_id: string },
+): Promise<Answer<{ title: string; tasks: TeamTask[] }>> {
+  const answer = await ask(backend.rpc('open_team_tasks', which), isMissing)
+  if (answer.state !== 'ready') return answer
+  const nobody = { created_by_user_id: null, completed_by_user_id: null }
+  const tasks = withSubtaskCounts(answer.value.map((row) => toTask({ ...row, ...nobody })))
+  return { state: 'ready', value: { title: answer.value[0]?.vision_title ?? '', tasks } }
 }
 
 type NewTask = {

@@ -5,7 +5,7 @@ import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { asCategory, type VisionCategory } from './categories'
 import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
-import { TASK_COLUMNS } from './task-store'
+import { loadOpenTasks, TASK_COLUMNS } from './task-store'
 import { isId, type MemberRow, type Team, type TeamRole, type TeamVision, toMembers } from './team-rules'
 
 const VISION_COLUMNS =
@@ -34,7 +34,7 @@ const toVision = (row: VisionRow): TeamVision => ({
   ...{ askWeekday: row.ask_weekday, lookingForMembers: row.looking_for_members },
 })
 
-/** A goal with its people and its board, in one request. Null: there is none, or none that the person may see. */
+/** A goal with its people and its board, for members in one request. Null: there is none, or none that the person may see. */
 export async function loadTeam(id: string, uid: string): Promise<Answer<Team | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
   const read = backend
@@ -52,10 +52,13 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
   if (!row) return { state: 'ready', value: null }
   const members = toMembers(row.team_members)
   const myRole = members.find((member) => member.id === uid)?.role ?? null
+  const open = myRole ? null : await loadOpenTasks({ _vision_id: id })
+  if (open && open.state !== 'ready') return open
+  const tasks = open?.value.tasks ?? withSubtaskCounts(row.team_tasks.map(toTask))
   return {
     state: 'ready',
     value: {
-      ...{ vision: toVision(row), members, myRole, tasks: withSubtaskCounts(row.team_tasks.map(toTask)) },
+      ...{ vision: toVision(row), members, myRole, tasks },
       mayJoin: !myRole && row.is_public && !row.completed_at && row.team_removed.length === 0,
     },
   }

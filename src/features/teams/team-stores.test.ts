@@ -17,6 +17,7 @@ import {
   sendInvite,
   turnOffInviteCode,
 } from './joining-store'
+import { loadMyGoals, loadOpenGoals } from './list-store'
 import { loadMyPart } from './my-part'
 import {
   assignTask,
@@ -115,9 +116,20 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   await createVision(bob.id, open)
   goal = open.id
   const theirs = await add('Choose a book')
+  await add('Ask', { parentId: theirs.id, status: 'done' })
   await backend.auth.signInWithPassword(me)
-  expect(got(await loadTask(theirs.id, me.id))).toMatchObject({ myRole: null, members: [], comments: [] })
-  expect(got(await loadTeam(open.id, me.id))).toMatchObject({ myRole: null, mayJoin: true, members: [] })
+  const seen = { title: 'Choose a book', createdBy: null, subtaskTotal: 1 }
+  expect(got(await loadTask(theirs.id, me.id))).toMatchObject({
+    ...{ visionTitle: 'Read', task: seen, subtasks: [{ title: 'Ask' }] },
+    ...{ myRole: null, members: [], comments: [] },
+  })
+  const visited = got(await loadTeam(open.id, me.id))
+  expect(visited).toMatchObject({ myRole: null, mayJoin: true, members: [] })
+  expect(visited?.tasks.find(({ id }) => id === theirs.id)).toMatchObject(seen)
+  const listed = { title: 'Read', memberCount: null, taskTotal: 1, taskDone: 0 }
+  expect(got(await loadOpenGoals()).find(({ id }) => id === open.id)).toMatchObject(listed)
+  const mine = { title: 'Swim', memberCount: 1, taskTotal: 1, taskDone: 0 }
+  expect(got(await loadMyGoals(me.id))).toMatchObject([mine])
   expect([(await joinVision(open.id, me.id)).state, (await joinVision(open.id, me.id)).state]).toEqual([
     ...['ready', 'ready'],
   ])
