@@ -7,11 +7,12 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card, InkAction, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { type Action, ErrorLine, go, Soft } from '@/ui/screen-kit'
+import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
 import { UnreadBadge } from '../chat/unread-badge'
 import { circlePath } from '../circle-link'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import type { MyCircle } from '../my-circles'
+import type { Saved } from '../saved'
 import type { ChatLine } from './chat-lines'
 import { waits } from './tab-rules'
 
@@ -19,22 +20,24 @@ type Props = {
   circle: MyCircle
   /** Without it nothing is known of its chat. */
   chat?: ChatLine
-  action: Action
-  onTick: () => void
+  /** Shows the tick at once, and answers how saving it went. */
+  onTick: () => Promise<Saved | null>
 }
 
 /** One of the person's circles, with today's habit in it. */
-export function CircleRow({ circle, chat, action, onTick }: Props) {
+export function CircleRow({ circle, chat, onTick }: Props) {
+  // Each row has its own: several circles are ticked one right after another.
+  const action = useAction()
   return (
     <Card>
       <Head circle={circle} chat={chat} />
       {circle.habit && (
         <>
           <Rule />
-          <Habit circle={circle} busy={action.busy === circle.id} onTick={onTick} />
+          <Habit circle={circle} onTick={() => void action.run('tick', onTick)} />
         </>
       )}
-      <ErrorLine text={action.errorAt === circle.id ? action.error : null} />
+      <ErrorLine text={action.error} />
     </Card>
   )
 }
@@ -106,15 +109,7 @@ function Head({ circle, chat }: Pick<Props, 'circle' | 'chat'>) {
   )
 }
 
-function Habit({
-  circle: { name, habit, away },
-  busy,
-  onTick,
-}: {
-  circle: MyCircle
-  busy: boolean
-  onTick: () => void
-}) {
+function Habit({ circle: { name, habit, away }, onTick }: { circle: MyCircle; onTick: () => void }) {
   const look = useNotebook()
   if (!habit) return null
   const { mine, done, total, streak } = habit
@@ -136,7 +131,7 @@ function Habit({
           {streak > 1 && <Soft size={13} text={`${streak} day run`} />}
         </View>
       </View>
-      {!mine && <InkAction label="I did it" spoken={`I did it: ${habit.name}, ${name}`} busy={busy} onPress={onTick} />}
+      {!mine && <InkAction label="I did it" spoken={`I did it: ${habit.name}, ${name}`} onPress={onTick} />}
     </View>
   )
 }

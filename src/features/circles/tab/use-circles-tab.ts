@@ -3,7 +3,6 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
 import { useVisit } from '@/core/use-visit'
-import { useAction } from '@/ui/screen-kit'
 import { setHabitDone } from '../circle-today'
 import { loadMyCircles, type MyCircle } from '../my-circles'
 import { loadChatLines } from './chat-lines'
@@ -37,21 +36,19 @@ export function useCirclesTab(uid: string) {
   )
   const [tickedHere, setTickedHere] = useState(NONE)
   useVisit(useCallback(() => setTickedHere(NONE), []))
-  const action = useAction()
 
   const put = (circle: MyCircle) =>
     load.change((now) =>
       now.state === 'ready' ? { ...now, value: now.value.map((one) => (one.id === circle.id ? circle : one)) } : now,
     )
-  const tick = (circle: MyCircle) =>
-    action.run(circle.id, async () => {
-      if (!circle.habit) return null
-      setTickedHere((ids) => new Set([...ids, circle.id]))
-      put(withMyTick(circle))
-      const saved = await setHabitDone(circle.habit.id, uid, today, true)
-      if (!saved.ok) put(circle)
-      return saved
-    })
+  const tick = async (circle: MyCircle) => {
+    if (!circle.habit) return null
+    setTickedHere((ids) => new Set([...ids, circle.id]))
+    put(withMyTick(circle))
+    const saved = await setHabitDone(circle.habit.id, uid, today, true)
+    if (!saved.ok) put(circle)
+    return saved
+  }
 
   const found = load.data?.state === 'ready' ? load.data : null
   // What the phone kept of an earlier day says nothing of today's ticks.
@@ -66,6 +63,5 @@ export function useCirclesTab(uid: string) {
     chats: found?.chats ?? null,
     isMissing: load.data?.state === 'missing',
     tick,
-    action,
   }
 }
