@@ -36,9 +36,11 @@ export const habitSourceAvailable = async (): Promise<boolean> => (await habitSo
 
 const answersKey = (uid: string) => `wendlow:circle-autotick:${uid}`
 
+/** Throws when the phone can't read them: nothing may be written over them then. */
 async function readAnswers(uid: string): Promise<Record<string, unknown>> {
+  const text = await store.get(answersKey(uid))
   try {
-    const kept = JSON.parse((await store.get(answersKey(uid))) ?? '{}')
+    const kept = JSON.parse(text ?? '{}')
     return kept && typeof kept === 'object' && !Array.isArray(kept) ? kept : {}
   } catch {
     return {}

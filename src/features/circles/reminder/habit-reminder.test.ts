@@ -65,6 +65,13 @@ test('reminders follow the habit, its ticks and the membership', async () => {
   await syncCircleReminders(me.id)
   expect(await laid()).toEqual(week('read 10 pages'))
 
+  // The phone can't read what it keeps: that mustn't look as if nobody wanted a reminder.
+  const unread = jest.spyOn(store, 'get').mockRejectedValue(new Error('damaged'))
+  await syncCircleReminders(me.id)
+  expect(await saveHabitReminder(me.id, uuidv4(), { on: true, hour: 7, minute: 0 })).toBe(false)
+  unread.mockRestore()
+  expect(await laid()).toEqual(week('read 10 pages'))
+
   await backend.from('circle_habits').insert({ circle_id: made.id, name: 'Swim', created_by: me.id })
   await syncCircleReminders(me.id)
   expect(await laid()).toEqual([`${today} Your habit today: swim.`, ...week('swim')])

@@ -21,9 +21,11 @@ const indexKey = (uid: string) => `wendlow:circle:habit-reminder-on:${uid}`
 
 const inTurn = oneAtATime()
 
+/** Throws when the phone can't read it: what is laid and kept then stays. */
 async function readJson(key: string): Promise<unknown> {
+  const text = await store.get(key)
   try {
-    return JSON.parse((await store.get(key)) ?? 'null')
+    return JSON.parse(text ?? 'null')
   } catch {
     return null
   }
@@ -58,8 +60,8 @@ export async function saveHabitReminder(uid: string, circleId: string, choice: H
 }
 
 async function keep(uid: string, circleId: string, choice: HabitReminder): Promise<void> {
-  await store.set(choiceKey(uid, circleId), JSON.stringify(choice))
   const others = (await readIndex(uid)).filter((id) => id !== circleId)
+  await store.set(choiceKey(uid, circleId), JSON.stringify(choice))
   const ids = choice.on ? [...others, circleId] : others
   await (ids.length > 0 ? store.set(indexKey(uid), JSON.stringify(ids)) : store.remove(indexKey(uid)))
 }
