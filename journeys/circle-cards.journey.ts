@@ -30,6 +30,20 @@ journey('An answer that was begun before midnight belongs to its own question', 
   await see('Be the first to answer')
 })
 
+journey('An answer that was given is not asked for again, though the others could not be read', async (ada) => {
+  const { page, open, see, press, write } = ada
+  const { path } = await withBen(ada)
+  await open(path)
+  await write(/^Answer first/, 'My sister singing')
+  const answers = '**/rest/v1/circle_prompt_answers*'
+  await page.route(answers, (route) => (route.request().method() === 'POST' ? route.continue() : route.abort()))
+  await press(/^Answer$/)
+  await see("Couldn't load today's answers")
+  await page.unroute(answers)
+  await press(/try again/i)
+  await see('1 still writing. Their answers appear here.')
+})
+
 journey('A circle finds a habit and a goal, and its members cheer each other on', async (ada) => {
   const { page, open, see, press, write } = ada
   const { ben, path } = await withBen(ada)

@@ -41,5 +41,6 @@ export function InviteCard({ circleId }: { circleId: string }) {
 const styles = StyleSheet.create({
   card: { gap: 10 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
-  words: { flexGrow: 1, flexShrink: 1, flexBasis: 150 },
+  // The code stays in one piece: with large text the button goes below it.
+  words: { flexGrow: 1, flexShrink: 1 },
 })

@@ -19,6 +19,10 @@ export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
     action.say(null)
     onClose()
   }
+  const beAway = () => {
+    close()
+    onAway?.()
+  }
   const leave = () =>
     action.run(
       'leave',
@@ -45,7 +49,7 @@ export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
       {onAway && (
         <View style={styles.away}>
           <Soft text="Need a break instead? You can be away for a while and keep your place." />
-          <QuietButton label="Be away instead" icon="pause" onPress={onAway} style={styles.button} />
+          <QuietButton label="Be away instead" icon="pause" onPress={beAway} style={styles.button} />
         </View>
       )}
     </Dialog>

@@ -46,7 +46,9 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
   const { promptLabel } = CIRCLE_KIND_META[circle.kind]
   /** What was answered before one came to a public circle stays with the others, and isn't counted. */
   const isNewHere = !!circle.since && createdDay(circle.since) >= day
-  const toToday = isLate && <LinkText label="Go on to today's" onPress={question.toToday} style={styles.next} />
+  const toToday = isLate && (
+    <LinkText label="Go on to today's" disabled={question.busy} onPress={question.toToday} style={styles.next} />
+  )
   return (
     <Card>
       <View style={styles.row}>

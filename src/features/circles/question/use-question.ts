@@ -4,6 +4,7 @@ import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { useVisit } from '@/core/use-visit'
+import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import { useCircleLoad } from '../use-circle-load'
 import { loadAnswers, saveAnswer } from './answers-store'
@@ -47,14 +48,17 @@ export function useQuestion(circleId: string) {
         await drop(value)
       },
     })
+  const toToday = () => {
+    setAnswered(null)
+    if (!begun) return
+    void drop()
+    toast.show({ text: 'What you wrote is deleted.', undo: () => draft.change(value) })
+  }
   return {
     uid,
     day,
     isLate: day !== today,
-    toToday: () => {
-      setAnswered(null)
-      if (begun && begun !== today) void drop()
-    },
+    toToday,
     rows,
     isMine,
     // An old list would ask again for the answer that was given just now.
