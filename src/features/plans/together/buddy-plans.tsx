@@ -32,7 +32,7 @@ const letterTo = (personId: string) => `/letters?to=${personId}`
 export function BuddyPlans() {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && `buddy-plans:${uid}`, loadMyBuddyPlans, ['plan_buddy_invites', 'blocks'])
+  const load = useLoad(uid && `buddy-plans:${uid}`, loadMyBuddyPlans, ['plan_buddy_invites', 'blocks'], 'buddy-plans')
   const plans = load.data?.state === 'ready' ? load.data.value : []
   const isBuddy = plans.some(({ isPending }) => !isPending)
   const quiet = useLoad(isBuddy ? `buddy-quiet:${uid}:${today}` : null, loadQuietPlans, ['plan_buddy_invites']).data
@@ -92,11 +92,11 @@ export function BuddyPlans() {
     })
   return (
     <>
-      {(plans.length > 0 || load.failed || (action.error && !viewing)) && (
+      {(plans.length > 0 || (load.failed && !load.data) || (action.error && !viewing)) && (
         <Gliding entering={rise()}>
           <Card style={styles.card}>
             <CardHead title="Plans you buddy on" />
-            {load.failed && <LoadError compact onRetry={load.reload} />}
+            {load.failed && !load.savedAt && <LoadError compact onRetry={load.reload} />}
             {plans.map((plan) => (
               <PlanRow
                 key={plan.planId}
