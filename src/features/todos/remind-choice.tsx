@@ -27,7 +27,7 @@ export function RemindChoice({ due, isFull, routines, onRemind }: Props) {
 
   const refusal = remindRefusal(due, now, isFull)
   const isOn = due.remind && !refusal
-  const routine = isOn ? routineNear(at, routines) : null
+  const routine = isOn ? routineNear(at, routines, now) : null
   const press = async () => {
     setTried(true)
     if (refusal) return

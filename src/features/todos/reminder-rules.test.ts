@@ -41,7 +41,10 @@ test("a routine's reminder within the hour comes instead", () => {
   expect(times).toHaveLength(17)
   const laid = (time: string, routines = times) => reminderInstants([todo(TODAY, time)], now, routines).length
   expect([laid('07:45'), laid('08:00'), laid('08:01')]).toEqual([0, 0, 1])
-  expect(routineCovering(todo(TODAY, '07:45'), times)?.time).toBe('07:00')
+  expect(routineCovering(todo(TODAY, '07:45'), times, now)?.time).toBe('07:00')
+  // One that has come already reminds of nothing that was added since.
+  const after = new Date(`${TODAY}T07:10:00`)
+  expect(reminderInstants([todo(TODAY, '07:45')], after, times)).toHaveLength(1)
   // Nobody would be reminded at all by a routine that rests, is finished, or has nothing to do.
   for (const quiet of [
     routineTimesFrom([routine], away('away'), TODAY),

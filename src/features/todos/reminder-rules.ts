@@ -19,18 +19,18 @@ export type DueReminder = { todo: Todo; at: Date }
 const momentOf = (todo: Todo): Date | null =>
   todo.status === 'open' && todo.remind ? atLocal(todo.dueOn, todo.dueTime) : null
 
-/** The routine's reminder that is nearest to an instant, where one is near enough. */
-export function routineNear(at: Date, routines: readonly RoutineTime[] | null): RoutineTime | null {
+/** The routine's reminder that is nearest to an instant, where one that is still to come is near enough. */
+export function routineNear(at: Date, routines: readonly RoutineTime[] | null, now: Date): RoutineTime | null {
   const away = (routine: RoutineTime) => Math.abs(routine.at - at.getTime())
   return (routines ?? [])
-    .filter((routine) => away(routine) <= ROUTINE_GAP_MIN * 60_000)
+    .filter((routine) => routine.at > now.getTime() && away(routine) <= ROUTINE_GAP_MIN * 60_000)
     .reduce<RoutineTime | null>((best, next) => (best && away(best) <= away(next) ? best : next), null)
 }
 
 /** The routine's reminder that comes instead of the to-do's own. */
-export function routineCovering(todo: Todo, routines: readonly RoutineTime[] | null): RoutineTime | null {
+export function routineCovering(todo: Todo, routines: readonly RoutineTime[] | null, now: Date): RoutineTime | null {
   const at = momentOf(todo)
-  return at && routineNear(at, routines)
+  return at && routineNear(at, routines, now)
 }
 
 /** The reminders that are to be laid, earliest first. */
@@ -43,7 +43,7 @@ export function reminderInstants(
   return todos
     .flatMap((todo) => {
       const at = momentOf(todo)
-      return at && at > now && at.getTime() <= until && !routineNear(at, routines) ? [{ todo, at }] : []
+      return at && at > now && at.getTime() <= until && !routineNear(at, routines, now) ? [{ todo, at }] : []
     })
     .sort((a, b) => a.at.getTime() - b.at.getTime())
     .slice(0, MAX_REMINDERS)

@@ -25,7 +25,7 @@ export async function setReminder(uid: string, wish: Wish): Promise<string | nul
   if (!(await askForReminders())) return COPY.notifOff
   const now = new Date()
   const [open, routines] = await Promise.all([loadOpenTodos(uid), loadRoutineTimes(uid, isoDay(now))])
-  const routine = routineNear(at, routines)
+  const routine = routineNear(at, routines, now)
   if (routine) return routineLine(routine.time)
   // One whose answer got lost is this one.
   if (open.state === 'ready' && remindersWaiting(open.value, now, wish.id) >= MAX_REMINDERS) return COPY.twentyWaiting

@@ -4,6 +4,7 @@ import { type ListView, rowsOf } from './list-rules'
 const TODAY = '2025-03-10'
 const VIEW: ListView = {
   today: TODAY,
+  now: new Date(`${TODAY}T06:00:00`),
   pins: new Map(),
   routines: null,
   showsEarlier: true,

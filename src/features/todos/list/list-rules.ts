@@ -39,6 +39,7 @@ export type ListRow =
 
 export type ListView = {
   today: string
+  now: Date
   pins: ReadonlyMap<string, TodoGroup>
   routines: readonly RoutineTime[] | null
   /** Old ones show only on a day that is known not to be heavy. */
@@ -66,7 +67,7 @@ function wordsOf(todo: Todo, group: TodoGroup, today: string): string | null {
 
 /** The list from top to bottom; empty when nothing stands on it. */
 export function rowsOf(todos: readonly Todo[], view: ListView): ListRow[] {
-  const { today, pins, routines, showsEarlier, open, allEarlier } = view
+  const { today, now, pins, routines, showsEarlier, open, allEarlier } = view
   const groups = groupTodos(todos, today, pins)
   if (Object.values(groups).every((group) => group.length === 0)) return []
 
@@ -79,7 +80,7 @@ export function rowsOf(todos: readonly Todo[], view: ListView): ListRow[] {
     todo,
     group,
     words: wordsOf(todo, group, today),
-    covered: routineCovering(todo, routines)?.time ?? null,
+    covered: routineCovering(todo, routines, now)?.time ?? null,
     first,
     last,
     ruled,

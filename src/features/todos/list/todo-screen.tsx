@@ -28,8 +28,8 @@ export default function Todos() {
   const [open, setOpen] = useState<ReadonlySet<Fold>>(new Set())
   const [allEarlier, setAllEarlier] = useState(false)
   const [editing, setEditing] = useState<Todo | null>(null)
-  const { today, pins, routines, showsEarlier, missing, load } = list
-  const rows = rowsOf(list.todos, { today, pins, routines, showsEarlier, open, allEarlier })
+  const { today, now, pins, routines, showsEarlier, missing, load } = list
+  const rows = rowsOf(list.todos, { today, now: new Date(now), pins, routines, showsEarlier, open, allEarlier })
   const toggle = (fold: Fold) => {
     const next = new Set(open)
     if (!next.delete(fold)) next.add(fold)

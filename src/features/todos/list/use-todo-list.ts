@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { useToday } from '@/core/day/use-today'
+import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { useVisit } from '@/core/use-visit'
 import { toast } from '@/ui/motion-kit'
@@ -10,6 +10,8 @@ import { COPY } from '../todo-texts'
 import { heavyToday, letGo, loadTodos, moveToToday, setTodoDone, type TodoWriteResult, undoLetGo } from '../todos-store'
 import { useTodoWrites } from '../use-todo-writes'
 
+/** Often enough to tell which routine's reminder has come. */
+const FIVE_MINUTES = 300_000
 const NO_PINS: ReadonlyMap<string, TodoGroup> = new Map()
 
 /** What can't be told is a load that failed: what was told before stays. */
@@ -22,6 +24,7 @@ async function told<T>(answer: Promise<T | null>): Promise<T> {
 /** The list with what it is shown by, and all that is done on it. */
 export function useTodoList(uid: string) {
   const today = useToday()
+  const now = useNow(FIVE_MINUTES)
   // Its key holds no day: at midnight the list stays, and its groups are the new day's.
   const load = useLoad(uid ? `todos:${uid}` : null, () => loadTodos(uid, isoDay(new Date())), ['todos'], 'todos')
   const heavy = useLoad(
@@ -70,6 +73,7 @@ export function useTodoList(uid: string) {
   return {
     uid,
     today,
+    now,
     load: {
       ...load,
       refresh: () => {
