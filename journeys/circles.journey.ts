@@ -50,6 +50,8 @@ journey('An invitation opens on Join, and the circle itself for whoever is in it
   await see(`Join with code ${data?.join_code}`)
   await join.click()
   await see('Readers')
+  // What the others answered before stays with them: it isn't said that nobody did.
+  await see('Sealed until you answer')
   await open(`/join/${data?.join_code}`)
   await see('Readers')
   await open('/join/ABCDEF')
