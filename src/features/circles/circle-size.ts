@@ -51,11 +51,14 @@ export type SavedSize = { ok: true; size: CircleSize } | { ok: false; message: s
 
 export async function saveCircleSize(circleId: string, mode: CircleSize['mode']): Promise<SavedSize> {
   const answer = await ask(backend.rpc('set_circle_size', { _circle: circleId, _mode: mode }), isMissingSchema)
-  const outcome = saved(answer, NOT_SAVED, REFUSALS)
-  if (outcome.ok) changed('circles', 'circle_diary_shares')
   const read = await loadCircleSize(circleId)
   const actual = read.state === 'ready' ? read.value : null
-  if (!outcome.ok) return { ...outcome, actual }
-  const isSaved = actual?.mode === mode && (mode === 'close' || actual.cap >= GROUP_MAX)
-  return isSaved ? { ok: true, size: actual } : { ok: false, message: NOT_SAVED, actual }
+  const isHeld = actual?.mode === mode && (mode === 'close' || actual.cap >= GROUP_MAX)
+  const isLost = answer.state === 'failed' && answer.why === 'offline'
+  if (isHeld && (answer.state === 'ready' || isLost)) {
+    changed('circles', 'circle_diary_shares')
+    return { ok: true, size: actual }
+  }
+  const outcome = saved(answer, NOT_SAVED, REFUSALS)
+  return { ok: false, message: outcome.ok ? NOT_SAVED : outcome.message, actual }
 }
