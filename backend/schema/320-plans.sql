@@ -125,12 +125,13 @@ begin
   if not new.is_done then
     new.completed_at := null;
     new.completed_by_user_id := null;
-  elsif not old.is_done or (
-    -- Who left their account takes their name off.
-    new.completed_by_user_id is not null and new.completed_by_user_id is distinct from old.completed_by_user_id
-  ) then
+  elsif not old.is_done then
     new.completed_at := coalesce(new.completed_at, now());
     new.completed_by_user_id := coalesce(auth.uid(), new.completed_by_user_id);
+  elsif auth.uid() is not null then
+    -- Where two tick it, it stays in the day of the first. Who deletes their account takes their name off.
+    new.completed_at := old.completed_at;
+    new.completed_by_user_id := (select id from accounts where id = old.completed_by_user_id);
   end if;
   return new;
 end $$;

@@ -92,6 +92,10 @@ test('a member ticks in their own name and changes no word; a stranger reaches n
   expect((await change(bob, { ...tick, completed_by_user_id: ann.id })).data).toEqual([
     { task_text: 'Run', is_done: true, completed_by_user_id: bob.id },
   ])
+  // Ann's screen showed it open still.
+  expect((await change(ann, { ...tick, completed_by_user_id: ann.id })).data).toMatchObject([
+    { completed_by_user_id: bob.id },
+  ])
   expect(code(await change(bob, { task_text: 'Sleep' }))).toBe('42501')
   expect((await bob.client.from('plan_tasks').delete().eq('plan_id', id).select('id')).data).toEqual([])
   expect(code(await bob.client.from('plan_tasks').insert({ plan_id: id, day_number: 1, task_text: 'x' }))).toBe('42501')
