@@ -31,8 +31,8 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
   const { uid, today, day, rows, failed, own, changing } = state
   if (!rows && !failed) return null
 
-  // What is being written stays, also when the others' words can't be loaded anew.
-  const asks = canCheckIn && (!failed || changing) && (!own || changing)
+  // What is being written stays: when the others' words can't be loaded anew, and past midnight of the plan's last day.
+  const asks = (canCheckIn || (changing && day < today)) && (!failed || changing) && (!own || changing)
   const saysOwn = canCheckIn && own !== null && !changing
   const listed = (rows ?? []).filter((row) => !(saysOwn && row === own) && !(asks && row === own))
   const names = new Map(members.map(({ id, name }) => [id, name]))
@@ -74,7 +74,7 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
           )}
         </View>
       )}
-      {!canCheckIn && !failed && listed.length === 0 && <Soft text="Check ins open while the plan is running." />}
+      {!canCheckIn && !asks && !failed && listed.length === 0 && <Soft text="Check ins open while the plan is running." />}
     </Card>
   )
 }

@@ -29,7 +29,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
   const running = status === 'active' || status === 'not_started'
   const rest = restOn(rests, today)
   const hasLine = !!ifThen || !!obstaclePlan
-  if (!hasLine && !rest && !(canEdit && running)) return null
+  if (!hasLine && !rest && !typed && !(canEdit && running)) return null
 
   const startEdit = () => {
     action.say(null)
