@@ -26,7 +26,10 @@ export type TodayMemory = {
   skipped: string[]
   done: DonePick | null
 }
-export type DonePick = Pick<TodayStepPick, 'key' | 'text' | 'planId' | 'visionId'>
+export type DonePick = Pick<TodayStepPick, 'key' | 'text' | 'planId' | 'visionId'> & {
+  /** What a team's task was before: taken back, it is that again. */
+  status?: string
+}
 
 export const freshMemory = (date: string): TodayMemory => ({ date, skipped: [], done: null })
 

@@ -16,6 +16,7 @@ export type DayStep = {
   created_on: string
   created_at: string
   plans: { title: string } | null
+  team_visions?: { title: string } | null
 }
 
 const hrefOf = ({ plan_id, vision_id }: DayStep) =>
@@ -24,7 +25,7 @@ const hrefOf = ({ plan_id, vision_id }: DayStep) =>
 /** A step's own lines: done, and let go. */
 function linesOf(step: DayStep, day: string): DayItem[] {
   const { id, body, done_on, done_small, let_go_on } = step
-  const title = step.plans?.title ?? null
+  const title = step.plans?.title ?? step.team_visions?.title ?? null
   const line = { kind: 'plan', href: hrefOf(step), detail: title } as const
   const lines: DayItem[] = []
   if (done_on === day) {
@@ -68,14 +69,16 @@ export const stepLines = (steps: DayStep[], day: string): DayItem[] => [
   ...planned(steps, day),
 ]
 
+const COLUMNS =
+  'id, week_start, body, plan_id, vision_id, done_on, done_small, done_at, let_go_on, created_on, created_at, plans(title)'
+
 /** What somebody did with their week's steps on a day. */
 export default {
   key: 'week steps',
   kind: 'plan',
   rows: {
     week_steps: {
-      columns:
-        'id, week_start, body, plan_id, vision_id, done_on, done_small, done_at, let_go_on, created_on, created_at, plans(title)',
+      columns: [`${COLUMNS}, team_visions(title)`, COLUMNS],
       where: (day) => [['', 'or', `done_on.eq.${day},let_go_on.eq.${day},created_on.eq.${day}`]],
       order: 'sort_order',
     },

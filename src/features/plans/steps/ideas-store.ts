@@ -5,6 +5,7 @@ import { readPlans } from '@/features/growth/growth-plans'
 import { planDayOn } from '@/features/growth/rests-rules'
 import type { StepParent } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { loadMyPart } from '@/features/teams/my-part'
 import { buildIdeas, type DatedTask, type WeekIdea } from './idea-rules'
 
 const MAX_TASKS = 50
@@ -18,16 +19,26 @@ export async function loadIdeas(
   today: string,
 ): Promise<WeekIdea[]> {
   const before = shiftDay(weekStart, -7)
-  const [steps, planTasks] = await Promise.all([
+  const [steps, planTasks, visionTasks] = await Promise.all([
     loadWeekSteps(uid, [before, weekStart], parent),
     parent.kind === 'plan' ? tasksOfWeek(uid, parent.id, weekStart) : [],
+    parent.kind === 'vision' ? tasksGivenIn(uid, parent.id) : [],
   ])
   const known = steps.state === 'ready' ? steps.value : []
   return buildIdeas({
-    ...{ weekStart, today, parent, title, planTasks },
+    ...{ weekStart, today, parent, title, planTasks, visionTasks },
     lastWeek: known.filter((step) => step.weekStart === before),
     thisWeek: known.filter((step) => step.weekStart === weekStart),
   })
+}
+
+/** What a team has given to the person, and is still open. */
+async function tasksGivenIn(uid: string, goalId: string) {
+  const mine = await loadMyPart(uid)
+  if (mine.state !== 'ready') return []
+  return mine.value.flatMap(({ id, title: text, dueDate, visionId }) =>
+    visionId === goalId ? { id, text, dueDate } : [],
+  )
 }
 
 /** A plan's open tasks on the days of a week. Days of rest have none. */

@@ -10,6 +10,7 @@ import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { PlanWeekSheet } from './plan-week-sheet'
+import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
 import { useTodaysStep } from './use-todays-step'
 
@@ -86,6 +87,7 @@ function StepOfDay({ uid, date, family }: Props) {
           )}
         </View>
       )}
+      {today.offer.stepId === pick.id && <TaskOffer offer={today.offer} />}
       <ErrorLine text={today.error} />
       {sheet}
     </Card>

@@ -13,8 +13,13 @@ import {
   todaysCandidates,
 } from '@/features/growth/steps/today-rules'
 import { dayAfterToday } from '@/features/growth/steps/week-words'
+import { noteCompletion } from '@/features/teams/activity-words'
+import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey } from '@/features/teams/my-part'
+import { asStatus } from '@/features/teams/task-rules'
+import { setTaskStatus } from '@/features/teams/task-store'
 import { tap } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
+import { useTaskOffer } from './task-offer'
 import { loadTodayWork, type TodayWork } from './toward-week'
 
 const FAILED = "That didn't save. Check your connection and try again."
@@ -27,20 +32,23 @@ export function useTodaysStep(uid: string, today: string) {
     ['week_steps', 'plans', 'plan_members', 'plan_tasks'],
     'todays-step',
   )
+  const team = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
+  const given = team.data?.state === 'ready' ? team.data.value : []
   const action = useAction()
+  const offer = useTaskOffer()
   const [turn, setTurn] = useState(0)
   /** The pick that shows as its smaller version. */
   const [smallKey, setSmallKey] = useState<string | null>(null)
+  const [pressed, setPressed] = useState({ done: false, doneSmall: false })
 
   const work = data?.state === 'ready' && data.value.today === today ? data.value : null
-  if (!work) return null
+  if (!work || team.loading) return null
   const { steps, tasks, memory, toward, planned } = work
-  const candidates = todaysCandidates({ today, steps, planTasks: tasks })
+  const visionTasks = given.map(({ id, visionId, title, dueDate }) => ({ id, visionId, text: title, dueDate }))
+  const candidates = todaysCandidates({ today, steps, planTasks: tasks, visionTasks })
   const { pick: chosen, more } = pickToday(candidates, memory, turn)
   // A tick shows at once.
-  const small = !!chosen && chosen.kind === 'week' && smallKey === chosen.key
-  const pick =
-    chosen && action.busy === chosen.key ? { ...chosen, done: !chosen.done, doneSmall: small && !chosen.done } : chosen
+  const pick = chosen && action.busy === chosen.key ? { ...chosen, ...pressed } : chosen
   const goal = pick ? goalOf(pick, toward) : undefined
   const smaller = !!pick && !pick.done && smallKey === pick.key && !!goal?.obstaclePlan
 
@@ -54,25 +62,41 @@ export function useTodaysStep(uid: string, today: string) {
     changed('week_steps')
   }
 
-  const tick = ({ key, kind, id, text, planId, visionId, done }: TodayStepPick) => {
+  /** A team's finished task leaves the person's list, and comes back when it is taken back. */
+  const putGiven = (task: MyPartTask, done: boolean) =>
+    team.change((now) => {
+      if (now.state !== 'ready') return now
+      const others = now.value.filter(({ id }) => id !== task.id)
+      return { ...now, value: done ? others : [...others, task] }
+    })
+
+  const tick = (picked: TodayStepPick) => {
+    const { key, kind, id, text, planId, visionId, teamTaskId } = picked
+    const done = !picked.done
+    const doneSmall = done && smaller && kind === 'week'
+    const status = asStatus((given.find((task) => task.id === id) ?? memory.done)?.status)
+    const write = () => {
+      if (kind === 'week') return setWeekStepDone(id, done ? today : null, doneSmall)
+      return kind === 'plan_task' ? tickPlanTask(id, done, uid) : setTaskStatus(id, done ? 'done' : status)
+    }
     tap()
-    const now = !done
-    const small = now && smaller
-    const write = () => (kind === 'week' ? setWeekStepDone(id, now ? today : null, small) : tickPlanTask(id, now, uid))
+    offer.clear()
+    setPressed({ done, doneSmall })
     return action.run(key, write, {
       failed: FAILED,
-      feel: now ? 'success' : 'none',
+      feel: done ? 'success' : 'none',
       after: async () => {
         setSmallKey(null)
-        await remember({ ...memory, done: now ? { key, text, planId, visionId } : null }, (work) =>
-          kind === 'week'
-            ? {
-                steps: work.steps.map((step) =>
-                  step.id === id ? { ...step, doneOn: now ? today : null, doneSmall: small } : step,
-                ),
-              }
-            : { tasks: work.tasks.map((task) => (task.id === id ? { ...task, done: now } : task)) },
-        )
+        const kept = { key, text, planId, visionId, ...(kind === 'vision_task' && { status }) }
+        await remember({ ...memory, done: done ? kept : null }, ({ steps, tasks }) => ({
+          steps: steps.map((step) => (step.id === id ? { ...step, doneOn: done ? today : null, doneSmall } : step)),
+          tasks: tasks.map((task) => (task.id === id ? { ...task, done } : task)),
+        }))
+        if (kind === 'vision_task' && visionId) {
+          const task = { id, visionId, title: text, status, dueDate: today }
+          putGiven({ ...task, visionTitle: goal?.title ?? '', priority: 'medium' }, done)
+          if (done) noteCompletion(visionId)
+        } else if (done) void offer.follow({ id, teamTaskId, visionId })
       },
     })
   }
@@ -106,7 +130,8 @@ export function useTodaysStep(uid: string, today: string) {
     smaller,
     asksForWeek: showsNewWeekLine(today, planned, candidates.open.length > 0, running),
     busy: action.busy !== null,
-    error: action.error,
+    error: action.error ?? offer.error,
+    offer,
     tick,
     notToday,
     another: () => {

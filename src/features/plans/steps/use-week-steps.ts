@@ -3,6 +3,7 @@ import { useLoad } from '@/core/data/use-load'
 import type { StepParent, WeekStep } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps, setWeekStepDone } from '@/features/growth/steps/steps-store'
 import { success, tap, warn } from '@/ui/haptics'
+import { useTaskOffer } from './task-offer'
 
 /** One week's steps toward one plan or goal; null while they load, and on a server without them. */
 export function useWeekSteps(uid: string, weekStart: string, parent: StepParent) {
@@ -27,26 +28,33 @@ type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 export function useStepTicks(today: string, change: Change) {
   const running = useRef(new Set<string>())
   const [error, setError] = useState<string | null>(null)
+  const offer = useTaskOffer()
+  const clear = () => {
+    setError(null)
+    offer.clear()
+  }
 
   const put = (id: string, done: Pick<WeekStep, 'doneOn' | 'doneSmall'>) =>
     change((steps) => steps.map((step) => (step.id === id ? { ...step, ...done } : step)))
 
-  const tick = async ({ id, doneOn, doneSmall }: WeekStep) => {
+  const tick = async (step: WeekStep) => {
+    const { id, doneOn, doneSmall } = step
     if (running.current.has(id)) return
     running.current.add(id)
     tap()
-    setError(null)
+    clear()
     const day = doneOn ? null : today
     put(id, { doneOn: day, doneSmall: false })
     const saved = await setWeekStepDone(id, day)
     running.current.delete(id)
     if (saved) {
-      if (day) success()
-      return
+      if (!day) return
+      success()
+      return offer.follow(step)
     }
     put(id, { doneOn, doneSmall })
     warn()
     setError("That tick didn't save. Check your connection and try again.")
   }
-  return { tick, error, clear: () => setError(null) }
+  return { tick, error: error ?? offer.error, clear, offer }
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
@@ -12,6 +12,7 @@ import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
+import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
 import type { Target } from './use-week-plan'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
@@ -55,15 +56,17 @@ export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Prop
         {head}
         {shown.length === 0 && <Soft text={none} />}
         {shown.map((step) => (
-          <StepRow
-            key={step.id}
-            step={step}
-            today={today}
-            onTick={() => ticks.tick(step)}
-            onRemind={
-              remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
-            }
-          />
+          <Fragment key={step.id}>
+            <StepRow
+              step={step}
+              today={today}
+              onTick={() => ticks.tick(step)}
+              onRemind={
+                remind && !isPast ? () => remind({ id: step.id, text: step.body, day: step.plannedDay }) : undefined
+              }
+            />
+            {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+          </Fragment>
         ))}
         <DoneLine
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}

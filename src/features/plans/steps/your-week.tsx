@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -13,6 +13,7 @@ import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
+import { TaskOffer } from './task-offer'
 import { loadTowardWeek } from './toward-week'
 import { useStepTicks } from './use-week-steps'
 
@@ -62,13 +63,10 @@ export function YourWeek() {
           </>
         )}
         {shown.map((step) => (
-          <StepRow
-            key={step.id}
-            step={step}
-            today={today}
-            toward={goalOf(step, toward)?.title}
-            onTick={() => ticks.tick(step)}
-          />
+          <Fragment key={step.id}>
+            <StepRow step={step} today={today} toward={goalOf(step, toward)?.title} onTick={() => ticks.tick(step)} />
+            {ticks.offer.stepId === step.id && <TaskOffer offer={ticks.offer} />}
+          </Fragment>
         ))}
         <DoneLine
           shown={shown.length > 0 && shown.every(({ doneOn }) => doneOn)}
