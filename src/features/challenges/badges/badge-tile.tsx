@@ -7,8 +7,8 @@ import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { type Badge, badgeIcon } from './badges-store'
 
-/** With less room the words of a tile break in two. */
-const NARROWEST = 128
+/** With less room a badge's name is cut. */
+const NARROWEST = 150
 
 /** One badge. `onToggle`: it can be shown on the person's profile. */
 export function BadgeTile({ badge, onToggle }: { badge: Badge; onToggle?: () => void }) {

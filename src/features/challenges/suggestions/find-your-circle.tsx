@@ -108,6 +108,7 @@ function Row({ suggestion: { key, kind, title, why, href }, action, onJoin, onPu
           spoken={`${title}: not for me`}
           disabled={isBusy}
           onPress={onPutAway}
+          style={styles.away}
         />
       </View>
       {(action.errorAt === key || action.errorAt === `not ${key}`) && <ErrorLine text={action.error} />}
