@@ -74,7 +74,9 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
           )}
         </View>
       )}
-      {!canCheckIn && !asks && !failed && listed.length === 0 && <Soft text="Check ins open while the plan is running." />}
+      {!canCheckIn && !asks && !failed && listed.length === 0 && (
+        <Soft text="Check ins open while the plan is running." />
+      )}
     </Card>
   )
 }
