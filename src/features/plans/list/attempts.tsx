@@ -9,6 +9,7 @@ import type { Plan } from '@/features/growth/growth-store'
 import { OUTCOME_LOOK, PLAN_OUTCOMES, type PlanOutcome } from '@/features/growth/plan-looks'
 import { changePlan } from '@/features/growth/plan-writes'
 import { type PlanProgress, planProgress } from '@/features/growth/progress-rules'
+import { usePlans } from '@/features/growth/use-plans'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
@@ -19,7 +20,6 @@ import { type Action, ChipRow, ErrorLine, go, LinkText, SectionLabel, Soft, useA
 import { LoadError } from '@/ui/states'
 import { OutcomeChip } from '../plan-chips'
 import { hasEnded, linkableTo, standingOf } from './attempt-rules'
-import { usePlans } from './use-plans'
 
 type Goal = Pick<Places['goal below'], 'uid' | 'goalId' | 'isMember' | 'completed'>
 

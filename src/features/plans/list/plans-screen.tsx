@@ -6,6 +6,7 @@ import { useToday } from '@/core/day/use-today'
 import { useT } from '@/core/look/texts'
 import { useUserId } from '@/core/session/session'
 import { planProgress } from '@/features/growth/progress-rules'
+import { type MyPlans, usePlans } from '@/features/growth/use-plans'
 import { ListPage } from '@/ui/list-page'
 import { Skeleton, SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
@@ -19,7 +20,6 @@ import { CirclePlans } from '../together/circle-plans'
 import { lineOf } from './card-rules'
 import { PlanCard } from './plan-card'
 import { PlanSteps } from './plan-steps'
-import { type MyPlans, usePlans } from './use-plans'
 
 /** Cards that are there from the start rise one after another; those scrolled to are simply there. */
 const RISING = 6

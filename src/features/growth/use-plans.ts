@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { type Habit, loadGrowth, type Plan } from '@/features/growth/growth-store'
+import { type Habit, loadGrowth, type Plan } from './growth-store'
 
 export type MyPlans = {
   /** The latest to begin first. */
