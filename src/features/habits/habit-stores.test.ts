@@ -220,6 +220,14 @@ test('reminders follow ticks, and go with the habit', async () => {
   await syncHabitReminders(uid)
   expect((await days())[0]).toBe(addDays(today, 1))
 
+  // The phone can't read what it keeps: that mustn't look as if nobody wanted a reminder.
+  const before = await days()
+  const unread = jest.spyOn(store, 'get').mockRejectedValue(new Error('damaged'))
+  await syncHabitReminders(uid)
+  expect(await setHabitTime(uid, 'another', time)).not.toBe('ok')
+  unread.mockRestore()
+  expect(await days()).toEqual(before)
+
   // A pause holds also while nobody can read it.
   await pauseHabit(habit, today, 14)
   await syncHabitReminders(uid)

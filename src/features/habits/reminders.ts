@@ -23,9 +23,11 @@ const inTurn = oneAtATime()
 const texts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((entry) => typeof entry === 'string') : []
 
+/** Rejects when the phone can't read its store: what isn't known must neither be cancelled nor written over. */
 async function readJson(key: string): Promise<unknown> {
+  const text = await store.get(key)
   try {
-    return JSON.parse((await store.get(key)) ?? 'null')
+    return JSON.parse(text ?? 'null')
   } catch {
     return null
   }
@@ -35,14 +37,17 @@ async function readJson(key: string): Promise<unknown> {
 const readIndex = async (uid: string): Promise<string[]> => texts(await readJson(indexKey(uid)))
 
 /** Under which keys a person's times are kept. */
-export const timeKeysOf = async (uid: string): Promise<string[]> => (await readIndex(uid)).map(timeKey)
+export const timeKeysOf = async (uid: string): Promise<string[]> =>
+  (await readIndex(uid).catch((): string[] => [])).map(timeKey)
 
 const writeIndex = (uid: string, ids: string[]): Promise<void> =>
   store.set(indexKey(uid), JSON.stringify([...new Set(ids)]))
 
 const ignore = () => {}
 
-export async function loadHabitTime(habitId: string): Promise<HabitTime | null> {
+export const loadHabitTime = (habitId: string): Promise<HabitTime | null> => readTime(habitId).catch(() => null)
+
+async function readTime(habitId: string): Promise<HabitTime | null> {
   const { hour, minute } = ((await readJson(timeKey(habitId))) ?? {}) as Partial<HabitTime>
   return typeof hour === 'number' && typeof minute === 'number' ? { hour, minute } : null
 }
@@ -86,7 +91,8 @@ async function forget(uid: string, habitId: string): Promise<void> {
 export const syncHabitReminders = (uid: string): Promise<unknown> => layNudges('habit:', () => remindersOf(uid))
 
 async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
-  const index = uid ? await readIndex(uid) : []
+  const index = uid ? await readIndex(uid).catch(() => null) : []
+  if (!index) return null
   if (index.length === 0) return []
   const today = localToday()
   // This week's logs are enough, and those of the days to come.
@@ -104,7 +110,8 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
   const wishes: NudgeWish[] = []
   for (const habitId of index) {
     const habit = habits.get(habitId)
-    const time = await loadHabitTime(habitId)
+    const time = await readTime(habitId).catch(() => undefined)
+    if (time === undefined) return null
     if (!habit) await inTurn(() => forget(uid, habitId)).catch(ignore)
     else if (time)
       wishes.push(...remindersFor(habit, extras.state === 'ok' ? extras.byId.get(habitId) : undefined, time, today))
