@@ -7,12 +7,10 @@ type Props = { challenge: Challenge; board: ChallengeBoard | null; today: string
 
 /** The bar that a challenge fills, and what it says. */
 export function ChallengeBar({ challenge, board, today, height }: Props) {
-  const { total, daysLeft } = board ?? { total: 0, daysLeft: 0 }
-  const target = targetOf(challenge, board)
   return (
     <View>
-      <ProgressBar pct={boardPct(total, target)} height={height} />
-      <Soft size={13.5} text={boardWords(challenge, { total, target, daysLeft }, today)} style={{ marginTop: 7 }} />
+      <ProgressBar pct={boardPct(board?.total ?? 0, targetOf(challenge, board))} height={height} />
+      <Soft size={13.5} text={boardWords(challenge, board, today)} style={{ marginTop: 7 }} />
     </View>
   )
 }

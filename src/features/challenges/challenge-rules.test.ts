@@ -49,6 +49,7 @@ test.each<[string | null, number | null]>([
   ['100000', 100000],
   ['100000.01', null],
   ['1.005', 1.01],
+  ['0.004', null],
   ['', null],
   [null, null],
 ])('%j is typed for %j', (typed, amount) => expect(parseAmount(typed)).toBe(amount))
@@ -105,6 +106,13 @@ test.each<[challenge: Challenge, total: number, day: string, words: string]>([
   [write, 0, '2026-02-03', 'This one is done. Another can start whenever you like. Last day today.'],
 ])('the line below the bar %#', (challenge, total, day, words) => {
   expect(boardWords(challenge, { total, target: 0, daysLeft: 1 }, day)).toBe(words)
+})
+
+test('without its board a challenge claims nothing about how far it has come', () => {
+  expect(['2026-01-20', '2026-02-04'].map((day) => boardWords(walk, null, day))).toEqual([
+    'The goal is 300 km.',
+    'The goal is 300 km.',
+  ])
 })
 
 test("one's own line", () => {

@@ -159,10 +159,10 @@ function typedNumber(typed: string): number | null {
   return /^(\d*\.?\d+|\d+\.)$/.test(digits) ? Number(digits) : null
 }
 
-/** A typed amount above zero. */
+/** A typed amount above zero, also once it is rounded. */
 export function parseAmount(typed: string | null): number | null {
   const value = typedNumber(typed ?? '')
-  return value !== null && value > 0 && value <= MAX_AMOUNT ? rounded(value, 2) : null
+  return (value !== null && value <= MAX_AMOUNT && rounded(value, 2)) || null
 }
 
 /** A typed target. One that no amount can be is too big, and not nothing. */
@@ -243,17 +243,18 @@ export function endWords(challenge: Challenge, total: number, target: number, so
 export const targetOf = (challenge: Challenge, board: Pick<ChallengeBoard, 'target'> | null): number =>
   board && board.target > 0 ? board.target : challenge.target
 
-/** The line below the shared bar. */
+/** The line below the shared bar. Without a board nobody knows how far it has come, and it says what is certain. */
 export function boardWords(
   challenge: Challenge,
-  board: Pick<ChallengeBoard, 'total' | 'target' | 'daysLeft'>,
+  board: Pick<ChallengeBoard, 'total' | 'target' | 'daysLeft'> | null,
   today: string,
 ): string {
-  const { total, daysLeft } = board
   const target = targetOf(challenge, board)
   const aim = `${formatAmount(target)} ${unitWord(challenge.kind, challenge.unit, target)}`
   const phase = phaseOf(challenge, today)
   if (phase === 'upcoming') return `Starts ${dateWords(challenge.startsOn, 'shortDay')}. The goal is ${aim}.`
+  if (!board) return `The goal is ${aim}.`
+  const { total, daysLeft } = board
   if (phase === 'running') return `${formatAmount(total)} of ${aim}, ${daysLeft} ${dayWord(daysLeft)} left`
   const end = endWords(challenge, total, target, challenge.circleId === null)
   return phase === 'lastDay' ? `${end} Last day today.` : end

@@ -110,7 +110,10 @@ test('lists, boards and the page of a challenge', async () => {
 })
 
 test("a day's lines tell of logs, and of what ended", async () => {
-  const shared = await started({ startsOn: ago(6) })
+  const id = crypto.randomUUID()
+  // Begun twice, as the first answer got lost: it ends once.
+  await started({ id, startsOn: ago(6), target: 30 })
+  const shared = await started({ id, startsOn: ago(6) })
   const days = await started({ circleId: null, title: 'Write', kind: 'days', target: 5 })
   await saveLog({ id: shared, uid: me.id, date: today, amount: 2.5, note: 'By the\nriver' })
   await saveLog({ id: shared, uid: me.id, date: ago(1), amount: 4, note: '' })

@@ -15,7 +15,7 @@ type Rows = {
   }[]
   challenge_members?: {
     challenge_id: string
-    challenges: (Told & { challenge_logs: { amount: number | string }[] }) | null
+    challenges: (Told & { archived_at: string | null; challenge_logs: { amount: number | string }[] }) | null
   }[]
 }
 
@@ -47,7 +47,7 @@ export default {
       order: 'created_at',
     },
     challenge_members: {
-      columns: 'challenge_id, challenges!inner(title, kind, unit, challenge_logs(amount))',
+      columns: 'challenge_id, challenges!inner(title, kind, unit, archived_at, challenge_logs(amount))',
       where: (day) => [['challenges.ends_on', 'eq', day]],
       order: 'created_at',
     },
@@ -74,6 +74,8 @@ export default {
     ...challenge_members.flatMap(({ challenge_id: id, challenges: challenge }): DayItem[] => {
       if (!challenge) return []
       const { challenge_logs: logs, title, unit } = challenge
+      // Put away as it was begun, for one in other words: that one tells of its end.
+      if (challenge.archived_at && logs.length === 0) return []
       const sum = logs.reduce((all, { amount }) => all + (Number(amount) || 0), 0)
       const mine = logs.length > 0 ? ` ${mineWords({ kind: kindOf(challenge), unit }, sum, logs.length)}` : ''
       return [

@@ -77,10 +77,10 @@ function ChallengeById({ id }: { id: string }) {
                 </View>
               )}
               <Bar view={view} today={page.today} />
-              {can.seeOthers && (
+              {can.seeOthers && view.board && (
                 <HereToday view={view} uid={page.uid} canCheer={can.log} busy={action.busy} onCheer={page.cheer} />
               )}
-              {view.membership && <Yours view={view} />}
+              {view.membership && (view.board || view.todayLog || can.again) && <Yours view={view} />}
               <Choices page={page} view={view} isPrivate={isPrivate} onPrivate={setPrivate} />
             </>
           ) : (
@@ -159,9 +159,11 @@ function Yours({ view: { challenge, board, todayLog, membership } }: { view: Cha
   return (
     <Card>
       <CardHead title="Yours" right="Only you see this" />
-      <Text style={face(look, 'medium', 16, { ...styles.mine, lineHeight: 22 })}>
-        {mineWords(challenge, board?.myTotal ?? 0, board?.myDays ?? 0)}
-      </Text>
+      {board && (
+        <Text style={face(look, 'medium', 16, { ...styles.mine, lineHeight: 22 })}>
+          {mineWords(challenge, board.myTotal, board.myDays)}
+        </Text>
+      )}
       {todayLog && <Soft text={`Today: ${today}.${todayLog.note ? ` ${todayLog.note}` : ''}`} style={styles.under} />}
       {membership?.leftAt && (
         <Soft text="You left this challenge. What you logged stays in the total." style={styles.under} />
