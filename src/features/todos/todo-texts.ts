@@ -9,7 +9,9 @@ export const COPY = {
 
   // The line that adds
   addLabel: 'Add to your list',
-  addPlaceholder: 'What needs doing? Try: call ammi tomorrow 6pm',
+  // In one line they are wider than the field.
+  addPlaceholder: 'What needs doing?',
+  addHint: 'Try: call ammi tomorrow 6pm',
   add: 'Add',
   added: 'Added.',
   typeFirst: 'Type something first.',

@@ -42,6 +42,7 @@ export function AddCard({ uid, todos, routines, onAdded }: Props) {
       <Field
         label={COPY.addLabel}
         placeholder={COPY.addPlaceholder}
+        hint={COPY.addHint}
         value={line.title}
         onChangeText={add.type}
         maxLength={TITLE_MAX}
