@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { isId } from '@/core/data/ids'
 import type { Failure } from '@/core/data/missing'
 import { isMissing as isMissingHere } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
@@ -93,6 +94,7 @@ export async function loadMyChallenges(uid: string, today: string): Promise<Answ
 
 /** Null: there is no such challenge, or none that the person may look at. */
 export async function loadChallenge(id: string, uid: string, today: string): Promise<Answer<ChallengePage | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
   const row = backend
     .from('challenges')
     .select(

@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import {
@@ -15,7 +16,7 @@ import {
   toTask,
   withSubtaskCounts,
 } from './task-rules'
-import { isId, type MemberRow, nameFrom, type TeamMember, type TeamRole, toMembers } from './team-rules'
+import { type MemberRow, nameFrom, type TeamMember, type TeamRole, toMembers } from './team-rules'
 
 // The log of what happened, the finisher and the time are the server's: a write here needs nothing after it.
 

@@ -71,6 +71,3 @@ export const isLeading = (role: TeamRole | null): boolean => role === 'owner' ||
 export const canManage = (mine: TeamRole | null, member: { id: string; role: TeamRole }, uid: string): boolean =>
   member.id !== uid &&
   ((mine === 'owner' && member.role !== 'owner') || (mine === 'co_lead' && member.role === 'member'))
-
-/** A link may hold anything where an id should be. */
-export const isId = (text: string): boolean => /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(text)

@@ -1,12 +1,13 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { asCategory, type VisionCategory } from './categories'
 import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
 import { loadOpenTasks, TASK_COLUMNS } from './task-store'
-import { isId, type MemberRow, type Team, type TeamRole, type TeamVision, toMembers } from './team-rules'
+import { type MemberRow, type Team, type TeamRole, type TeamVision, toMembers } from './team-rules'
 
 const VISION_COLUMNS =
   'id, title, description, category, target_date, completed_at, is_public, why, let_go_at, let_go_note, ask_weekday, looking_for_members'

@@ -1,4 +1,5 @@
 import { anyTable } from '@/core/data/backend'
+import { isId } from '@/core/data/ids'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { withMarks } from '@/core/data/people'
 import { isoDay, shiftDay } from '@/core/days'
@@ -74,6 +75,7 @@ type Row = {
 
 /** Null for a circle that one isn't in. Throws when it can't be read. */
 export async function loadCircle(uid: string, circleId: string): Promise<Circle | null> {
+  if (!isId(circleId)) return null
   let { data, error } = await withMarks((mark) => wholeCircle(circleId, mark))
   if (isMissingSchema(error)) ({ data, error } = await withMarks((mark) => plainCircle(circleId, mark)))
   if (error) throw new Error(error.message ?? 'The circle was not read')

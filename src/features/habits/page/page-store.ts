@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { isId } from '@/core/data/ids'
 import type { Database } from '@/core/data/schema.gen'
 import { countedFrom, readAll } from '@/features/growth/growth-reads'
 import type { HabitLog } from '@/features/growth/streak-rules'
@@ -25,6 +26,7 @@ export type HabitHistory = {
 
 /** Also of a habit that was archived. Rejects when it can't be read. */
 export async function loadHistory(habitId: string, today: string): Promise<HabitHistory> {
+  if (!isId(habitId)) return { habit: null, logs: [], ruleTick: null }
   const [found, days, made] = await Promise.all([
     backend
       .from('habits')

@@ -1,5 +1,6 @@
 import type { Answer } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
+import { isId } from '@/core/data/ids'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -74,6 +75,7 @@ const TASK = ['id', 'day_number', 'task_text', 'is_done', 'sort_order'] as const
 
 /** A plan with all that its page tells; null where there is none, or none for this person. Rejects when it can't be read. */
 export async function loadPlanPage(planId: string): Promise<{ page: PlanPage | null }> {
+  if (!isId(planId)) return { page: null }
   const [found, tasks, members] = await Promise.all([readPlan(planId), readTasks(planId), readMembers(planId)])
   if (!found || tasks.failed || !members) throw new Error("The plan couldn't be read")
   const [row] = found.rows
