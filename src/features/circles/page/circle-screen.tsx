@@ -13,6 +13,7 @@ import { asHabitSource } from '../habit-rules'
 import { type CircleMember, canModerate } from '../members/members-store'
 import { AboveMembers } from './above-members'
 import { BelowMembers } from './below-members'
+import { CardsAhead } from './cards-ahead'
 import { ChatAction } from './chat-action'
 import type { Circle } from './circle-store'
 import { MemberRow } from './member-row'
@@ -60,6 +61,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
   const ticked = new Set((circle?.ticks ?? []).filter(({ date }) => date === today).map(({ userId }) => userId))
   return (
     <CircleShown.Provider value={{ ...load, id }}>
+      {load.loading && <CardsAhead circleId={id} />}
       <ListPage
         ref={list}
         header={<Header circle={circle} title={circle?.name ?? told.name ?? 'Circle'} show={show} />}

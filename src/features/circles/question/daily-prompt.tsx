@@ -27,6 +27,8 @@ type Props = {
 
 /** For the whole example, also on a narrow phone. */
 const ROOM = 84
+/** What stands under the box. The room is kept while the answers load, so that nothing below the card jumps. */
+const BELOW_BOX = 88
 
 /** The question of the day. The others' answers are sealed until one has answered oneself. */
 export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: Props) {
@@ -61,7 +63,9 @@ export function DailyPrompt({ circleId, focus = false, onReady, afterAnswer }: P
       {question.failed ? (
         <LoadError compact title="Couldn't load today's answers" onRetry={question.reload} />
       ) : !rows ? (
-        <ActivityIndicator color={look.inkSoft} style={styles.wait} />
+        <View style={{ minHeight: (ROOM + BELOW_BOX) * fontScale }}>
+          <ActivityIndicator color={look.inkSoft} style={styles.wait} />
+        </View>
       ) : isMine ? (
         <>
           <Answers
