@@ -32,7 +32,9 @@ export type SentInvite = {
 
 export type PersonPick = { id: string; username: string; name: string; avatarUrl: string | null }
 
-export type JoinOutcome = { ok: true; visionId: string } | { ok: false; reason: 'gone' | 'full' | 'failed' }
+export type JoinOutcome =
+  | { ok: true; visionId: string }
+  | { ok: false; reason: 'gone' | 'full' | 'failed' /** The server's words about a failure. */; message?: string }
 
 // Answering --------------------------------------------------------------------------------------------------------
 
@@ -48,10 +50,14 @@ export async function loadMyInvites(): Promise<Answer<MyInvitation[]>> {
 
 const REASONS: Record<string, 'gone' | 'full'> = { P0002: 'gone', '53400': 'full' }
 
-async function join(request: PromiseLike<{ data: unknown; error: { code: string } | null }>): Promise<JoinOutcome> {
+async function join(
+  request: PromiseLike<{ data: unknown; error: { code: string; message: string } | null }>,
+): Promise<JoinOutcome> {
   try {
     const { data, error } = await request
-    if (error) return { ok: false, reason: REASONS[error.code] ?? 'failed' }
+    const known = error && REASONS[error.code]
+    if (known) return { ok: false, reason: known }
+    if (error) return { ok: false, reason: 'failed', message: error.message }
     // A wrong code is no error to the server, or it would forget that it was tried.
     if (data === null) return { ok: false, reason: 'gone' }
     if (typeof data !== 'string') return { ok: false, reason: 'failed' }

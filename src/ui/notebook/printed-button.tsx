@@ -14,6 +14,8 @@ const SMALL = { radius: 10, across: 12, down: 7, label: 13, line: 17, glyph: 14,
 
 type Props = {
   label: string
+  /** For a screen reader, where the words alone don't say enough. */
+  spoken?: string
   onPress: () => void
   icon?: IconName
   loading?: boolean
@@ -24,7 +26,16 @@ type Props = {
 }
 
 /** The one primary action of a card or screen: an amber button that sinks into its printed shadow. */
-export function PrintedButton({ label, onPress, icon, loading = false, disabled = false, small, style }: Props) {
+export function PrintedButton({
+  label,
+  spoken = label,
+  onPress,
+  icon,
+  loading = false,
+  disabled = false,
+  small,
+  style,
+}: Props) {
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
   const off = disabled && !loading
@@ -39,7 +50,7 @@ export function PrintedButton({ label, onPress, icon, loading = false, disabled 
     <Gliding style={[styles.wrapper, style]}>
       <Pressable
         role="button"
-        aria-label={label}
+        aria-label={spoken}
         aria-busy={loading}
         aria-disabled={loading || disabled}
         disabled={loading || disabled}

@@ -4,7 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
 import { useGround } from '@/ui/ground'
 import { tap } from '@/ui/haptics'
-import { Icon } from '@/ui/icon'
+import { Icon, type IconName } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 
 type Props = Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> & {
@@ -14,6 +14,8 @@ type Props = Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChang
   busy?: boolean
   /** What a screen reader calls the button that empties the field. */
   clear?: string
+  /** What stands before the words, where it isn't a lens. */
+  icon?: IconName
   /** For a panel where room is short. */
   small?: boolean
   /** For the outer box: margins, or a place in its row. */
@@ -26,6 +28,7 @@ export function SearchField({
   onChangeText,
   busy = false,
   clear = 'Clear search',
+  icon = 'search',
   small = false,
   style,
   ...input
@@ -46,7 +49,7 @@ export function SearchField({
         style,
       ]}
     >
-      <Icon name="search" size={small ? 15 : 17} color={look.inkFaint} />
+      <Icon name={icon} size={small ? 15 : 17} color={look.inkFaint} />
       <TextInput
         ref={field}
         role="searchbox"

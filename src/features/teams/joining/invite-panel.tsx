@@ -1,8 +1,125 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useLoad } from '@/core/data/use-load'
+import { kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { rise } from '@/ui/motion-kit'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, SearchField, Soft, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import {
+  cancelInvite,
+  loadCircleMates,
+  loadInviteCode,
+  loadVisionInvites,
+  type PersonPick,
+  type SentInvite,
+  sendInvite,
+} from '../joining-store'
 import type { TeamMember } from '../team-rules'
+import { JoinCode } from './join-code'
+import { PersonRow } from './person-row'
+import { usePeopleSearch } from './use-people-search'
+import { WaitingInvites, withInvited } from './waiting-invites'
+
+const MATES_AT_FIRST = 6
+/** A username, and the sign before it. */
+const LONGEST = 31
 
 type Props = { visionId: string; visionTitle: string; uid: string; members: TeamMember[] }
 
 /** For who leads a goal: invitations, and its code. */
-export function InvitePanel(_props: Props) {
-  return null
+export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
+  const look = useNotebook()
+  const [typed, setTyped] = useState('')
+  const [allMates, setAllMates] = useState(false)
+  const action = useAction()
+  const inIt = new Set([uid, ...members.map(({ id }) => id)])
+
+  const code = useLoad(`team-code:${visionId}`, () => loadInviteCode(visionId), ['team_codes'])
+  const waiting = useLoad(`team-invites:${visionId}`, () => loadVisionInvites(visionId), [
+    'team_vision_invites',
+    'team_members',
+  ])
+  const known = useLoad(uid && `circle-mates:${uid}`, async () => (await loadCircleMates(uid)) ?? Promise.reject())
+  const search = usePeopleSearch(typed, inIt)
+  if (code.data?.state === 'missing') return null
+
+  const invites = waiting.data?.state === 'ready' ? waiting.data.value : []
+  const change = (update: (invites: SentInvite[]) => SentInvite[]) =>
+    waiting.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const loadAgain = () => Promise.all([waiting.reload(), code.reload()])
+
+  const wanted = search.text.toLowerCase()
+  const mates = (known.data ?? []).filter(
+    ({ id, name, username }) => !inIt.has(id) && [name, username].some((word) => word.toLowerCase().includes(wanted)),
+  )
+
+  const invite = ({ id, name, username }: PersonPick) =>
+    void action.run(
+      id,
+      async () => {
+        const sent = await sendInvite(visionId, id)
+        if (sent === 'sent') return true
+        return sent === 'refused'
+          ? `That invite couldn't be sent. @${username} may already be in, or said no recently.`
+          : "Couldn't send that invite. Check your connection and try again."
+      },
+      { after: () => change((now) => withInvited(now, { userId: id, name, username })) },
+    )
+  const takeBack = ({ id }: SentInvite) =>
+    void action.run(id, () => cancelInvite(id), {
+      failed: "Couldn't take that invite back. Check your connection and try again.",
+      after: () => change((now) => now.filter((other) => other.id !== id)),
+    })
+
+  const rowOf = (person: PersonPick) => (
+    <PersonRow
+      key={person.id}
+      person={person}
+      invited={invites.some(({ userId }) => userId === person.id)}
+      busy={action.busy === person.id}
+      disabled={action.busy !== null}
+      onInvite={() => invite(person)}
+    />
+  )
+  return (
+    <Animated.View entering={rise()}>
+      <Card style={styles.card}>
+        <CardHead title="Invite people" />
+        <SearchField
+          icon="at"
+          value={typed}
+          onChangeText={(text) => {
+            action.say(null)
+            setTyped(text)
+          }}
+          busy={search.busy}
+          clear="Clear username"
+          placeholder="Their username"
+          aria-label="Username to invite"
+          maxLength={LONGEST}
+        />
+        {search.failed && <LoadError compact title="Couldn't search right now" onRetry={search.reload} />}
+        {search.found?.length === 0 && <Soft text={`No one found for @${search.text}.`} />}
+        {search.found?.map(rowOf)}
+        {mates.length > 0 && (
+          <Text role="heading" aria-level={3} style={[kicker(look), styles.head]}>
+            People in your circles
+          </Text>
+        )}
+        {mates.slice(0, allMates ? undefined : MATES_AT_FIRST).map(rowOf)}
+        {!allMates && mates.length > MATES_AT_FIRST && (
+          <LinkText label={`Show all ${mates.length}`} onPress={() => setAllMates(true)} />
+        )}
+        <ErrorLine text={action.error} />
+        {waiting.failed && <LoadError compact title="Couldn't load the invites" onRetry={loadAgain} />}
+        <WaitingInvites invites={invites} busy={action.busy} onTakeBack={takeBack} />
+        <JoinCode visionId={visionId} title={visionTitle} load={code} onRetry={loadAgain} />
+      </Card>
+    </Animated.View>
+  )
 }
+
+const styles = StyleSheet.create({ card: { gap: 12 }, head: { marginTop: 4 } })

@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native'
+import type { Load } from '@/core/data/use-load'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { shareText } from '@/platform/share'
+import { QuietButton, Rule } from '@/ui/notebook-kit'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { makeInviteCode, turnOffInviteCode } from '../joining-store'
+
+type Code = { state: 'ready'; value: string | null } | { state: 'missing' }
+type Props = { visionId: string; title: string; load: Load<Code>; onRetry: () => Promise<unknown> }
+
+/** The code with which anybody joins a goal: to make, send, change and turn off. */
+export function JoinCode({ visionId, title, load, onRetry }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const code = load.data?.state === 'ready' ? load.data.value : null
+  const busy = action.busy !== null
+  const show = (value: string | null) => load.change(() => ({ state: 'ready', value }))
+
+  const make = () =>
+    void action.run(
+      'make',
+      async () => {
+        const made = await makeInviteCode(visionId)
+        if (made) show(made)
+        return made !== null
+      },
+      { failed: "Couldn't make a code. Check your connection and try again." },
+    )
+  const turnOff = () =>
+    void action.run('off', () => turnOffInviteCode(visionId), {
+      failed: "Couldn't turn the code off. Check your connection and try again.",
+      after: () => show(null),
+    })
+  const share = () =>
+    void shareText(
+      `Join "${title}" with me on Wendlow. Open Team goals, tap Have a join code, and type ${code}.`,
+    ).catch(() => {})
+
+  return (
+    <View style={styles.part}>
+      <Rule />
+      <Text role="heading" aria-level={3} style={kicker(look)}>
+        Join code
+      </Text>
+      {load.failed && <LoadError compact title="Couldn't load the join code" onRetry={onRetry} />}
+      {code ? (
+        <>
+          <Text
+            selectable
+            aria-label={`Join code ${code.split('').join(' ')}`}
+            style={face(look, 'bold', 24, { lineHeight: 32, letterSpacing: 4, fontVariant: ['tabular-nums'] })}
+          >
+            {code}
+          </Text>
+          <Soft size={13.5} text="Anyone with this code can join as a member. A new code stops this one working." />
+          <View style={styles.buttons}>
+            <QuietButton label="Share" icon="share-outline" onPress={share} />
+            <QuietButton label={busy ? 'Working…' : 'New code'} disabled={busy} onPress={make} />
+            <QuietButton label="Turn off" disabled={busy} onPress={turnOff} />
+          </View>
+        </>
+      ) : (
+        // Until it is known whether there is one, a new code could end it.
+        (load.data || !load.failed) && (
+          <>
+            <Soft size={13.5} text="A code you can send to people, so they can join as members without an invite." />
+            <QuietButton
+              label="Make a join code"
+              loading={busy}
+              disabled={!load.data}
+              onPress={make}
+              style={styles.make}
+            />
+          </>
+        )
+      )}
+      <ErrorLine text={action.error} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  part: { gap: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  make: { alignSelf: 'flex-start' },
+})

@@ -1,0 +1,125 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Gliding } from '@/ui/motion-kit'
+import { Card, CardHead, PrintedButton, Rule } from '@/ui/notebook-kit'
+import { type Action, ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import {
+  acceptInvite,
+  declineInvite,
+  inviteEndsLine,
+  type JoinOutcome,
+  loadMyInvites,
+  type MyInvitation,
+} from '../joining-store'
+import { openGoal } from './goal-path'
+import { JoinByCode } from './join-by-code'
+import { joinError } from './join-error'
+
+/** Invitations to team goals that wait for the person, and the way in with a code. */
+export function VisionInvitations({ uid }: { uid: string }) {
+  const { data, failed, reload, change } = useLoad(uid && `my-invitations:${uid}`, loadMyInvites, [
+    'team_vision_invites',
+    'team_members',
+  ])
+  const action = useAction()
+  if (data?.state === 'missing' || (!data && !failed)) return null
+
+  const invitations = data?.value ?? []
+  const leave = (id: string) =>
+    change((now) => (now.state === 'ready' ? { ...now, value: now.value.filter((other) => other.id !== id) } : now))
+
+  const join = ({ id, visionTitle }: MyInvitation) => {
+    let joined: JoinOutcome = { ok: false, reason: 'failed' }
+    void action.run(
+      id,
+      async () => {
+        joined = await acceptInvite(id)
+        if (!joined.ok && joined.reason === 'gone') leave(id)
+        return joined.ok || joinError(joined, 'invite')
+      },
+      {
+        after: () => {
+          leave(id)
+          if (joined.ok) openGoal(joined.visionId, visionTitle)
+        },
+      },
+    )
+  }
+  const decline = ({ id }: MyInvitation) =>
+    void action.run(id, () => declineInvite(id), {
+      failed: "Couldn't save that. Check your connection and try again.",
+      after: () => leave(id),
+    })
+
+  return (
+    <>
+      {(invitations.length > 0 || failed || action.error) && (
+        <Card style={styles.card}>
+          <CardHead title="Invitations" />
+          {failed && <LoadError compact title="Couldn't load your invitations" onRetry={reload} />}
+          {invitations.map((invitation, place) => (
+            <Gliding key={invitation.id} style={styles.row}>
+              {place > 0 && <Rule />}
+              <Invitation
+                invitation={invitation}
+                action={action}
+                onJoin={() => join(invitation)}
+                onDecline={() => decline(invitation)}
+              />
+            </Gliding>
+          ))}
+          <ErrorLine text={action.error} />
+        </Card>
+      )}
+      <JoinByCode />
+    </>
+  )
+}
+
+type RowProps = { invitation: MyInvitation; action: Action; onJoin: () => void; onDecline: () => void }
+
+function Invitation({ invitation, action, onJoin, onDecline }: RowProps) {
+  const look = useNotebook()
+  const { id, visionTitle, invitedByName, endsAt } = invitation
+  const busy = action.busy !== null
+  return (
+    <>
+      <View>
+        <Text numberOfLines={2} style={face(look, 'bold', 16, { lineHeight: 21 })}>
+          {visionTitle}
+        </Text>
+        <Soft text={`${invitedByName} invited you to this team goal`} />
+        {endsAt && <Soft size={13} text={inviteEndsLine(endsAt, 'This invite ends on')} />}
+      </View>
+      <View style={styles.buttons}>
+        <PrintedButton
+          small
+          label="Join"
+          spoken={`Join ${visionTitle}`}
+          icon="checkmark"
+          loading={action.busy === id}
+          disabled={busy}
+          onPress={onJoin}
+        />
+        <LinkText
+          tone="quiet"
+          label="Not now"
+          spoken={`Not now, for ${visionTitle}`}
+          disabled={busy}
+          onPress={onDecline}
+          style={styles.decline}
+        />
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  row: { gap: 12 },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 18 },
+  decline: { alignSelf: 'center' },
+})
