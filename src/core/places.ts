@@ -77,6 +77,8 @@ export type Places = {
   circle: Circle
   /** On the row of another member of a circle: small buttons for what one can begin with them. */
   'circle member': Member
+  /** Above the messages of a direct chat. */
+  'direct chat': { conversationId: string }
   /** The sheet that writes down in a tap what somebody did today. */
   'add to today': { visible: boolean; onClose: () => void }
   /** On a habit's page, below its daily reminder. Not for one that was archived. */

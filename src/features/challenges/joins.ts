@@ -15,6 +15,7 @@ export default {
         card: async () => (await import('./pacts/start-pact-button')).StartPactButton,
       },
     },
+    'direct chat': { pact: { card: async () => (await import('./pacts/chat-card')).PactChatCard } },
   },
   tables: [
     { name: 'streaks' },

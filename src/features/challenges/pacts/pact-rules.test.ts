@@ -104,7 +104,7 @@ test('a seal is for days that nothing takes back', () => {
   expect(withMyDay(pactOf(open), 'me', today, 'done')).toMatchObject({ run: 7, sureRun: 1, best: 6 })
   // A freeze for that day makes the run sure.
   const frozen = pactOf(both('dddddddddddddd.d'.slice(1)))
-  expect(sealBetween(frozen, withFreeze(frozen, 'me', today))).toMatchObject({ n: 7 })
+  expect(sealBetween(frozen, withFreeze(frozen, 'me', today))).toMatchObject({ n: 14 })
 })
 
 test('a pact as one of the two sees it', () => {

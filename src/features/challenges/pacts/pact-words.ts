@@ -37,6 +37,13 @@ export const RESTRICTED_SKIP_WORDS =
 /** Whoever is in a pause reaches nobody. */
 export const isRestricted = (message: string): boolean => /^restricted:/i.test(message)
 
+export const SAVE_FAILED = "Couldn't save that. Check your connection and try again."
+export const WAITING_WORDS = 'This pact is waiting for a yes before it begins.'
+
+/** What to say of a change: null where it was made. */
+export const problemIn = (result: PactResult, words: Partial<Record<PactWhy, string>> = {}): string | null =>
+  result.ok ? null : (words[result.why] ?? SAVE_FAILED)
+
 const WHY: Record<string, PactWhy> = {
   pact_skip_cap: 'cap',
   pact_waiting: 'waiting',
@@ -65,6 +72,21 @@ export function inviteWhy(message: string, byName: boolean): InviteWhy {
   if (isRestricted(message)) return 'restricted'
   if (message === 'pact_no_person') return byName ? 'no_person' : 'no_chat'
   return (Object.hasOwn(INVITE_WHY, message) && INVITE_WHY[message]) || 'failed'
+}
+
+const NOT_STARTED = "That didn't start. Check your connection and try again."
+
+export const INVITE_WORDS: Record<InviteWhy, string> = {
+  no_person: 'Nobody has that username. Check the spelling with them.',
+  self: 'That is your own username. A pact needs someone else.',
+  already: 'You have already asked them. Their answer will show here.',
+  said_no: 'They said not now a little while ago. Give it some time.',
+  slow_down: 'You have asked them twice today. Try again tomorrow.',
+  too_many: 'You have a lot of asks waiting already. Wait for some answers first.',
+  no_chat: 'That chat cannot hold a pact. Try their username instead.',
+  restricted: RESTRICTED_WORDS,
+  missing: NOT_STARTED,
+  failed: NOT_STARTED,
 }
 
 /** What a nudge came to. Null: the server knows of none, and the chat opens instead. */

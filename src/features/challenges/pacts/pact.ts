@@ -161,5 +161,8 @@ export function withFreeze(pact: Pact, viewerId: string, today: string): Pact {
 }
 
 /** The seal that a tick or a freeze has brought, by days that nothing can take back any more. */
-export const sealBetween = (before: Pact, after: Pact): PactMilestone | null =>
-  pactMilestone(before.sureRun, after.sureRun, after.title, after.partnerName)
+export function sealBetween(before: Pact, after: Pact): PactMilestone | null {
+  // While yesterday is open, today's part of the run had no seal yet.
+  const sealed = before.run - (before.yesterdayOpen && before.allToday ? 1 : 0)
+  return pactMilestone(sealed, after.sureRun, after.title, after.partnerName)
+}

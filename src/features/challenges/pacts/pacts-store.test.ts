@@ -10,7 +10,7 @@ import {
   clearPactDay,
   invitePact,
   leavePact,
-  loadChatPact,
+  loadChatPacts,
   loadPacts,
   logPactDay,
   nudgePact,
@@ -64,7 +64,7 @@ test('from an ask to a pact that has ended', async () => {
   expect(declined).toMatchObject({ stage: 'declined', hadPartner: false })
   expect(await nudgePact(declined?.id ?? '', today)).toBe('waiting')
   expect([await leavePact(declined?.id ?? ''), await leavePact(declined?.id ?? '')]).toEqual([
-    ...[{ ok: true }, { ok: false, why: 'gone' }],
+    ...[{ ok: true }, { ok: true }],
   ])
 
   const pact = await newPact()
@@ -162,8 +162,8 @@ test('a chat asks for its own pact alone', async () => {
   const pact = await newPact()
   const chat = crypto.randomUUID()
   const shown = async (id: string) => {
-    const answer = await loadChatPact(me.id, id, today)
-    return answer.state === 'ready' && answer.value.pact?.id
+    const answer = await loadChatPacts(me.id, today, id)
+    return answer.state === 'ready' && answer.value.pacts[0]?.id
   }
   expect(await shown(chat)).toBeUndefined()
   await operate('update mutual_streaks set conversation_id = $2 where id = $1', [pact, chat])

@@ -166,18 +166,10 @@ const toInvite = ({ id, streak_id, created_at, mutual_streaks: pact, users: from
   createdAt: created_at,
 })
 
-/** What a direct chat shows above its messages: the pact that is kept there, else the one that waits, and an ask. */
-export async function loadChatPact(
-  uid: string,
-  conversationId: string,
-  today: string,
-): Promise<Answer<{ pact: LoadedPact | null; invite: PactInvite | null }>> {
+/** Those of one direct chat. Most chats have none: until pacts were read once, a failure isn't worth a word there. */
+export async function loadChatPacts(uid: string, today: string, conversationId: string): Promise<Answer<Pacts>> {
   const answer = await loadPacts(uid, today, conversationId)
-  if (answer.state !== 'ready') return answer
-  const { ready, pacts, invites } = answer.value
-  const at = (stage: LoadedPact['stage']) => pacts.find((pact) => pact.stage === stage)
-  const pact = ready ? (at('active') ?? at('waiting') ?? null) : null
-  return { state: 'ready', value: { pact, invite: invites[0] ?? null } }
+  return answer.state === 'failed' && !seen ? { state: 'missing' } : answer
 }
 
 export async function pactsAvailable(): Promise<boolean> {
@@ -230,7 +222,7 @@ export const endPactAway = (pactId: string, today: string) =>
   write(backend.rpc('end_pact_away', { _streak_id: pactId, _today: today }), 'pact_not_away')
 
 /** Leaves a pact, or takes back one that waits. */
-export const leavePact = (pactId: string) => write(backend.rpc('leave_pact', { _streak_id: pactId }))
+export const leavePact = (pactId: string) => write(backend.rpc('leave_pact', { _streak_id: pactId }), 'pact_not_member')
 
 export const answerInvite = (inviteId: string, accept: boolean, today: string) =>
   write(

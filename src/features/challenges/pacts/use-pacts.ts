@@ -3,23 +3,25 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { derivePact, type Pact } from './pact'
-import { loadPacts } from './pacts-store'
+import { loadChatPacts, loadPacts, type Pacts } from './pacts-store'
 
 /**
  * The person's pacts as they stand today, also past midnight under an open screen: all of them, or those of one direct chat.
- * `show` puts a pact with a change of one's own on the screen, ahead of the server.
+ * `show` puts a pact with a change of one's own on the screen, ahead of the server, and `drop` takes a pact or an ask away.
  */
 export function usePacts(conversationId?: string) {
   const uid = useUserId()
   const today = useToday()
   const { data, change, ...load } = useLoad(
     uid ? `pacts:${uid}:${today}:${conversationId ?? ''}` : null,
-    () => loadPacts(uid, today, conversationId),
+    () => (conversationId ? loadChatPacts(uid, today, conversationId) : loadPacts(uid, today)),
     ['mutual_streaks', 'mutual_streak_logs'],
     conversationId ? undefined : 'pacts',
   )
   const found = data?.state === 'ready' ? data.value : null
   const pacts = useMemo(() => (found?.pacts ?? []).map((pact) => derivePact(pact, uid, today)), [found, uid, today])
+  const edit = (update: (all: Pacts) => Pacts) =>
+    change((before) => (before.state === 'ready' ? { ...before, value: update(before.value) } : before))
   return {
     ...load,
     uid,
@@ -28,11 +30,14 @@ export function usePacts(conversationId?: string) {
     invites: found?.invites ?? [],
     /** "older": a pact can only be logged there, and begins in a chat. Null until something has loaded. */
     server: data && (data.state === 'missing' ? 'none' : data.value.ready ? 'ready' : 'older'),
-    show: (pact: Pact) =>
-      change((before) => {
-        if (before.state !== 'ready') return before
-        const pacts = before.value.pacts.map((one) => (one.id === pact.id ? pact : one))
-        return { ...before, value: { ...before.value, pacts } }
-      }),
+    show: (pact: Pact) => edit((all) => ({ ...all, pacts: all.pacts.map((one) => (one.id === pact.id ? pact : one)) })),
+    drop: (id: string) =>
+      edit((all) => ({
+        ...all,
+        pacts: all.pacts.filter((one) => one.id !== id),
+        invites: all.invites.filter((one) => one.id !== id),
+      })),
   }
 }
+
+export type PactsPage = ReturnType<typeof usePacts>

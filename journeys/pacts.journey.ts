@@ -1,0 +1,95 @@
+import { deepEqual } from 'node:assert/strict'
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+const DAY_MS = 86_400_000
+const SEAL = 'A week, together'
+
+/** The phone's clock is that of another place. */
+async function liveIn({ context, page }: Stage, timezoneId: string) {
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Emulation.setTimezoneOverride', { timezoneId })
+}
+const dayThere = ({ page }: Stage, later = 0) =>
+  page.evaluate((ms) => {
+    const at = new Date(Date.now() + ms)
+    return [at.getFullYear(), at.getMonth() + 1, at.getDate()].map((n) => String(n).padStart(2, '0')).join('-')
+  }, later * DAY_MS)
+
+const sql = <T>({ person }: Stage, text: string, ...values: unknown[]) =>
+  operate<T>(text, values, (person.client as unknown as { supabaseUrl: string }).supabaseUrl)
+
+const usernameOf = async ({ person }: Stage) =>
+  (await person.client.from('users').select('username').eq('id', person.id).single()).data?.username
+
+journey('A pact between Auckland and Los Angeles lasts a week, and the next morning is a new day', async (noor) => {
+  const bo = await noor.another('Bo')
+  await liveIn(noor, 'Pacific/Auckland')
+  await liveIn(bo, 'America/Los_Angeles')
+
+  await noor.open(`/streaks?with=@@${await usernameOf(bo)}`)
+  await noor.write('What you both do each day', 'Walk')
+  await noor.write('Name of the pact', 'Walks')
+  await noor.press('Send the invite')
+  await noor.see('Waiting for Bo to say yes.')
+  await bo.open('/streaks')
+  await bo.press('Accept')
+  await bo.see('your turn')
+
+  // Six days go by. Where Noor lives, today has begun before Bo's.
+  const today = await dayThere(bo)
+  await sql(
+    noor,
+    `insert into mutual_streak_logs (streak_id, user_id, date)
+     select m.streak_id, m.user_id, $2::date - n from mutual_streak_members m, generate_series(0, 6) n
+     where m.streak_id = (select streak_id from mutual_streak_members where user_id = $1) and (n > 0 or m.user_id = $1)`,
+    ...[noor.person.id, today],
+  )
+  // Bo's page is older than Noor's last tick.
+  await bo.page.getByRole('checkbox', { name: 'Log Walks today' }).click()
+  await bo.see(SEAL)
+  await bo.see('both in today')
+  await noor.page.reload()
+  await noor.see('7')
+
+  // Bo's page stays open over night.
+  await bo.page.clock.setSystemTime(Date.now() + DAY_MS)
+  await bo.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await bo.see('your turn')
+  await bo.press('Log Walks today')
+  await bo.see('waiting on them')
+  const logged = await sql<{ date: string }>(
+    noor,
+    'select date::text from mutual_streak_logs where user_id = $1 and date >= $2 order by date',
+    ...[bo.person.id, today],
+  )
+  deepEqual(logged, [{ date: today }, { date: await dayThere(bo) }])
+})
+
+journey("The days of a pact outlive it, and the partner's account", async (noor) => {
+  const bo = await noor.another('Bo')
+  const today = await dayThere(noor)
+  const asked = { _title: 'Walks', _action: 'Walk', _username: await usernameOf(noor), _conversation_id: null }
+  const { data: pact } = await bo.person.client.rpc('invite_to_pact', { ...asked, _today: today })
+  await noor.open('/streaks')
+  await noor.press('Accept')
+  await noor.press('Log Walks today')
+  await bo.person.client.rpc('log_pact_day', { _streak_id: pact, _status: 'done', _reason: null, _today: today })
+
+  await bo.open('/streaks')
+  await bo.press('Leave Walks')
+  await bo.press(/^Leave$/)
+  await bo.see('No pacts yet')
+  await noor.open('/streaks')
+  await noor.see('Your partner left this pact, so the run has ended.')
+  await bo.person.client.functions.invoke('delete-account', { body: { confirm: 'delete my account' } })
+  deepEqual(await sql(noor, 'select id from auth.users where id = $1', bo.person.id), [])
+  await noor.open('/day')
+  await noor.see('Did your part of Walks')
+  await noor.open('/streaks')
+  await noor.press('Remove it')
+  await noor.press(/^Remove$/)
+  await noor.see('No pacts yet')
+  await noor.open('/day')
+  await noor.see('Did your part of Walks')
+})

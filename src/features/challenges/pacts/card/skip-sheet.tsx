@@ -1,0 +1,143 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { cutText } from '@/core/cut-text'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { SKIP_REASONS } from '@/features/growth/streak-rules'
+import { ButtonRow } from '@/ui/foot'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ChipRow, LinkText, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { derivePact, type Pact, withMyDay } from '../pact'
+import { type PactStatus, SKIPS_PER_WEEK } from '../pact-rules'
+import { problemIn, RESTRICTED_SKIP_WORDS } from '../pact-words'
+import { clearPactDay, logPactDay } from '../pacts-store'
+import type { PactsPage } from '../use-pacts'
+
+const MAX_NOTE = 160
+
+type Words = { reason: string; note: string }
+const NONE: Words = { reason: '', note: '' }
+
+type Props = {
+  /** As it was when the sheet was opened; null while it is closed. */
+  pact: Pact | null
+  page: PactsPage
+  onClose: () => void
+}
+
+/** Sets today aside, with a reason for the partner. */
+export function PactSkipSheet({ pact, page, onClose }: Props) {
+  // What wasn't saved is still there when the sheet is opened again for the same pact.
+  const [kept, setKept] = useState({ id: '', words: NONE })
+  return (
+    <Sheet bare visible={pact !== null} onClose={onClose}>
+      {pact && (
+        <SkipForm
+          pact={pact}
+          page={page}
+          words={kept.id === pact.id ? kept.words : NONE}
+          onWords={(words) => setKept({ id: pact.id, words })}
+          onClose={onClose}
+        />
+      )}
+    </Sheet>
+  )
+}
+
+type FormProps = Props & { pact: Pact; words: Words; onWords: (words: Words) => void }
+
+function SkipForm({ pact: opened, page, words, onWords, onClose }: FormProps) {
+  const look = useNotebook()
+  const day = useOpenedDay()
+  const pact = derivePact(opened, page.uid, day)
+  const action = useAction()
+  const isSkipped = pact.mine === 'skipped'
+  const noneLeft = !isSkipped && pact.skipsLeft === 0
+
+  const save = (status: PactStatus | null) => {
+    const reason = cutText([words.reason, words.note.trim()].filter(Boolean).join('. '), 200) || null
+    const write = async () =>
+      problemIn(await (status ? logPactDay(pact.id, status, reason, day) : clearPactDay(pact.id, day)), {
+        cap: 'You have used both skips this week.',
+        restricted: RESTRICTED_SKIP_WORDS,
+      })
+    return action.run(status ?? 'clear', write, {
+      after: () => {
+        if (status) onWords(NONE)
+        if (day === page.today) page.show(withMyDay(pact, page.uid, day, status, reason))
+        onClose()
+      },
+    })
+  }
+
+  return (
+    <SheetBody
+      error={action.error}
+      foot={
+        <ButtonRow>
+          <QuietButton label={noneLeft ? 'Close' : 'Cancel'} onPress={onClose} />
+          {!noneLeft && (
+            <PrintedButton
+              label="Mark skipped"
+              loading={action.busy === 'skipped'}
+              disabled={action.busy !== null}
+              onPress={() => save('skipped')}
+            />
+          )}
+        </ButtonRow>
+      }
+    >
+      <SheetTitle text={`Skip ${pact.title} today`} />
+      <Soft
+        text={`Today will not count and will not break your run. ${pact.partnerName} will see you skipped it.`}
+        style={styles.line}
+      />
+      <Text style={face(look, 'medium', 14, { ...styles.line, lineHeight: 20 })}>{skipsWords(pact)}</Text>
+      {!noneLeft && (
+        <>
+          <ChipRow style={styles.reasons}>
+            {SKIP_REASONS.map((reason) => (
+              <Chip
+                key={reason}
+                label={reason}
+                selected={reason === words.reason}
+                onPress={() => onWords({ ...words, reason: reason === words.reason ? '' : reason })}
+              />
+            ))}
+          </ChipRow>
+          <TextBox
+            multiline
+            placeholder="Anything to add, for your partner"
+            maxLength={MAX_NOTE}
+            value={words.note}
+            onChangeText={(note) => onWords({ ...words, note: cutText(note, MAX_NOTE) })}
+          />
+        </>
+      )}
+      {isSkipped && (
+        <LinkText
+          tone="quiet"
+          label="Clear today instead"
+          disabled={action.busy !== null}
+          onPress={() => save(null)}
+          style={styles.clear}
+        />
+      )}
+    </SheetBody>
+  )
+}
+
+function skipsWords({ mine, skipsLeft }: Pact): string {
+  if (mine === 'skipped') return 'You skipped today. You can change the reason or clear it.'
+  return skipsLeft === 0
+    ? 'You have used both skips this week. A new week starts on Sunday.'
+    : `${skipsLeft} of ${SKIPS_PER_WEEK} skips left this week.`
+}
+
+const styles = StyleSheet.create({
+  line: { marginTop: 8 },
+  reasons: { marginTop: 16, marginBottom: 14 },
+  clear: { alignSelf: 'center', marginTop: 18 },
+})

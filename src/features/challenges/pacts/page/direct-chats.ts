@@ -1,0 +1,30 @@
+import { type Answer, ask, failed, type Response } from '@/core/data/answer'
+import { anyTable } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { loadPeople } from '@/core/data/people'
+import { nameOf } from '../pact-words'
+
+/** A direct chat, by the name of whoever it is with. */
+export type DirectChat = { id: string; label: string }
+
+type Row = { conversation_id: string; conversations: { conversation_members: { user_id: string }[] } }
+
+/** None where the server has no chats yet. */
+export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>> {
+  const rows = await ask(
+    anyTable('conversation_members')
+      .select('conversation_id, conversations!inner(type, conversation_members(user_id))')
+      .eq('user_id', uid)
+      .eq('conversations.type', 'dm') as unknown as Response<Row[]>,
+    isMissing,
+  )
+  if (rows.state === 'missing') return { state: 'ready', value: [] }
+  if (rows.state === 'failed') return rows
+  const chats = rows.value.flatMap(({ conversation_id: id, conversations }) => {
+    const partner = conversations.conversation_members.find(({ user_id }) => user_id !== uid)
+    return partner ? [{ id, partner: partner.user_id }] : []
+  })
+  const people = await loadPeople(chats.map(({ partner }) => partner))
+  if (!people) return failed('refused', 'people')
+  return { state: 'ready', value: chats.map(({ id, partner }) => ({ id, label: nameOf(people.get(partner)) })) }
+}

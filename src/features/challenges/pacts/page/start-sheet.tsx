@@ -1,0 +1,83 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { PrintedButton } from '@/ui/notebook-kit'
+import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { INVITE_WORDS, usernameIn } from '../pact-words'
+import { invitePact } from '../pacts-store'
+import { OlderStart } from './older-start'
+import { ActionBox, ChatChoice, TitleBox } from './start-fields'
+import { needsAction, needsTitle, type StartForm } from './use-start-form'
+
+export type StartProps = { uid: string; today: string; form: StartForm; onClose: () => void }
+
+/** Begins a pact. On a server of the older kind it begins at once, in a chat. */
+export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visible: boolean; older: boolean }) => (
+  <Sheet bare visible={visible} onClose={start.onClose}>
+    {older ? <OlderStart {...start} /> : <AskForPact {...start} />}
+  </Sheet>
+)
+
+function AskForPact({ uid, today, form, onClose }: StartProps) {
+  const look = useNotebook()
+  const { title, action: deed, username, chat } = form
+  const action = useAction()
+
+  const send = () => {
+    const write = async () => {
+      const needs = needsAction(form) ?? needsTitle(form) ?? needsPartner(form)
+      if (needs) return needs
+      const asked = await invitePact({ title, action: deed, username, conversationId: chat, today })
+      return asked.ok || INVITE_WORDS[asked.why]
+    }
+    return action.run('start', write, {
+      after: () => {
+        onClose()
+        return form.clear()
+      },
+    })
+  }
+
+  return (
+    <SheetBody
+      error={action.error}
+      foot={<PrintedButton label="Send the invite" loading={action.busy !== null} onPress={send} />}
+    >
+      <SheetTitle text="Start a pact" />
+      <Soft
+        text="Just the two of you. It begins when they say yes, counts the days you both do it, and resets on a day either of you misses without skipping."
+        style={styles.intro}
+      />
+      <ActionBox form={form} />
+      <TitleBox form={form} />
+      <View style={styles.username}>
+        <Text aria-hidden style={face(look, 'medium', 16, { color: look.inkSoft, lineHeight: 22 })}>
+          @
+        </Text>
+        <TextBox
+          placeholder="Their username"
+          autoCapitalize="none"
+          autoCorrect={false}
+          autoComplete="off"
+          maxLength={31}
+          value={username}
+          onChangeText={(username) => form.write({ username })}
+          style={styles.name}
+        />
+      </View>
+      <ChatChoice canUnpick uid={uid} form={form} label={<SectionLabel text="Or from a chat you already have" />} />
+    </SheetBody>
+  )
+}
+
+function needsPartner({ username, chat }: StartForm): string | null {
+  if (!username.trim()) return chat ? null : 'Type their username, or pick a chat you already have.'
+  return usernameIn(username) ? null : 'A username is 3 to 30 letters, numbers or underscores.'
+}
+
+const styles = StyleSheet.create({
+  intro: { marginTop: 6, marginBottom: 16 },
+  username: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 6 },
+  name: { flex: 1 },
+})

@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+
+type Words = { title: string; action: string; username: string }
+
+/** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
+export function useStartForm(uid: string) {
+  const draft = useDraft<Words>(`wendlow:pact-draft:${uid}`, { title: '', action: '', username: '' })
+  const [chat, setChat] = useState<string | null>(null)
+  return {
+    ...draft.value,
+    chat,
+    write: (part: Partial<Words>) => {
+      draft.change(part)
+      if (part.username?.trim()) setChat(null)
+    },
+    pick: (id: string | null) => {
+      setChat(id)
+      draft.change({ username: '' })
+    },
+    /** It has begun. */
+    clear: () => {
+      setChat(null)
+      return draft.drop()
+    },
+  }
+}
+
+export type StartForm = ReturnType<typeof useStartForm>
+
+/** What the two words of a pact still need. */
+export const needsAction = ({ action }: StartForm) =>
+  action.trim().length < 2 ? 'Say what you are both doing each day.' : null
+export const needsTitle = ({ title }: StartForm) => (title.trim().length < 2 ? 'Give it a name.' : null)

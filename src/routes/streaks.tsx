@@ -1,0 +1,1 @@
+export { default } from '@/features/challenges/pacts/page/pacts-screen'
