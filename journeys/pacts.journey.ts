@@ -3,7 +3,6 @@ import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
-const SEAL = 'A week, together'
 
 /** The phone's clock is that of another place. */
 async function liveIn({ context, page }: Stage, timezoneId: string) {
@@ -36,21 +35,24 @@ journey('A pact between Auckland and Los Angeles lasts a week, and the next morn
   await bo.press('Accept')
   await bo.see('your turn')
 
-  // Six days go by. Where Noor lives, today has begun before Bo's.
+  // Six days go by. Then Noor logs hers, while Bo's page is open.
   const today = await dayThere(bo)
-  await sql(
-    noor,
-    `insert into mutual_streak_logs (streak_id, user_id, date)
-     select m.streak_id, m.user_id, $2::date - n from mutual_streak_members m, generate_series(0, 6) n
-     where m.streak_id = (select streak_id from mutual_streak_members where user_id = $1) and (n > 0 or m.user_id = $1)`,
-    ...[noor.person.id, today],
-  )
-  // Bo's page is older than Noor's last tick.
+  const days = (who: string, from: number, to: number) =>
+    sql(
+      noor,
+      `insert into mutual_streak_logs (streak_id, user_id, date)
+       select streak_id, user_id, $2::date - n from mutual_streak_members, generate_series($3::int, $4::int) n
+       where user_id = $1 on conflict do nothing`,
+      ...[who, today, from, to],
+    )
+  await Promise.all([days(bo.person.id, 1, 6), days(noor.person.id, 1, 6)])
+  await bo.open('/streaks')
+  await bo.see('Your longest run is 6 days')
+  await days(noor.person.id, 0, 0)
   await bo.page.getByRole('checkbox', { name: 'Log Walks today' }).click()
-  await bo.see(SEAL)
+  await bo.see('A week, together')
   await bo.see('both in today')
-  await noor.page.reload()
-  await noor.see('7')
+  await bo.see('Your longest run is 7 days')
 
   // Bo's page stays open over night.
   await bo.page.clock.setSystemTime(Date.now() + DAY_MS)
@@ -78,7 +80,7 @@ journey("The days of a pact outlive it, and the partner's account", async (noor)
 
   await bo.open('/streaks')
   await bo.press('Leave Walks')
-  await bo.press(/^Leave$/)
+  await bo.page.getByRole('button', { name: 'Leave', exact: true }).click()
   await bo.see('No pacts yet')
   await noor.open('/streaks')
   await noor.see('Your partner left this pact, so the run has ended.')

@@ -155,7 +155,8 @@ test('a run that ended is told to both, once', async () => {
 test('away days change, end and stay; nudges wait for the morning and come once', async () => {
   const pact = await newPact()
   const away = (until: string) => on(bob, 'set_pact_away', pact, { _until: until })
-  const spans = async () => (await ann.client.from('mutual_streak_away').select('from_date, until_date')).data
+  const spans = async () =>
+    (await ann.client.from('mutual_streak_away').select('from_date, until_date').order('from_date')).data
   expect([await away(ago(-14)), await away(ago(1)), await away(ago(-13))]).toEqual([
     ...['pact_away_range', 'pact_away_range', 'done'],
   ])

@@ -53,7 +53,7 @@ export function BadgeShowcase() {
         badges: now.badges.map((badge) => (badge.id === id ? { ...badge, featured: !featured } : badge)),
       }))
     }
-    setPressed(({ [id]: _done, ...others }) => others)
+    setPressed((now) => Object.fromEntries(Object.entries(now).filter(([other]) => other !== id)))
     saving.current.delete(id)
   }
 

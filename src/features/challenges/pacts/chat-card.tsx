@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import type { Places } from '@/core/places'
 import { tap } from '@/ui/haptics'
 import { Card, CardHead } from '@/ui/notebook-kit'
@@ -30,7 +31,9 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
       {!pact && invite && (
         <Card>
           <CardHead title="A pact for you" />
-          <InviteWords invite={invite} />
+          <View style={styles.below}>
+            <InviteWords invite={invite} />
+          </View>
           <AnswerButtons invite={invite} answers={answers} />
         </Card>
       )}
@@ -52,25 +55,39 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
   return (
     <Card>
       <CardHead title="Your pact" right="Pacts" onPress={() => go('/streaks')} />
-      <PactHead
-        hideWhom
-        pact={pact}
-        onTick={() => tick(pact)}
-        onSkip={() => {
-          if (busy) return
-          tap()
-          onSkip()
-        }}
-      />
-      {stage === 'active' ? (
-        <Soft text={[statusLine(pact), ...awayLines(pact, page.today), together.join('  ·  ')].join('\n')} />
-      ) : (
-        <Soft text={`Waiting for ${askedName ?? 'them'} to say yes.`} />
-      )}
+      <View style={styles.below}>
+        <PactHead
+          hideWhom
+          pact={pact}
+          onTick={() => tick(pact)}
+          onSkip={() => {
+            if (busy) return
+            tap()
+            onSkip()
+          }}
+        />
+        <Soft
+          text={
+            stage === 'active'
+              ? [statusLine(pact), ...awayLines(pact, page.today), together.join('  ·  ')].join('\n')
+              : `Waiting for ${askedName ?? 'them'} to say yes.`
+          }
+        />
+      </View>
       <ErrorLine text={action.error} />
       {stage === 'active' && mine !== 'done' && (
-        <LinkText label={mine === 'skipped' ? 'Skipped today' : 'Skip today'} disabled={busy} onPress={onSkip} />
+        <LinkText
+          label={mine === 'skipped' ? 'Skipped today' : 'Skip today'}
+          disabled={busy}
+          onPress={onSkip}
+          style={styles.skip}
+        />
       )}
     </Card>
   )
 }
+
+const styles = StyleSheet.create({
+  below: { marginTop: 10, gap: 8 },
+  skip: { marginTop: 12 },
+})

@@ -3,7 +3,16 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { derivePact, type Pact } from './pact'
-import { loadChatPacts, loadPacts, type Pacts } from './pacts-store'
+import { loadChatPacts, loadPacts, type Pacts, syncStoredRun } from './pacts-store'
+
+async function loadAll(uid: string, today: string) {
+  const answer = await loadPacts(uid, today)
+  // Days pass without a write: the server may still tell others of an old run.
+  if (answer.state === 'ready') {
+    for (const pact of answer.value.pacts) void syncStoredRun(derivePact(pact, uid, today), today)
+  }
+  return answer
+}
 
 /**
  * The person's pacts as they stand today, also past midnight under an open screen: all of them, or those of one direct chat.
@@ -14,7 +23,7 @@ export function usePacts(conversationId?: string) {
   const today = useToday()
   const { data, change, ...load } = useLoad(
     uid ? `pacts:${uid}:${today}:${conversationId ?? ''}` : null,
-    () => (conversationId ? loadChatPacts(uid, today, conversationId) : loadPacts(uid, today)),
+    () => (conversationId ? loadChatPacts(uid, today, conversationId) : loadAll(uid, today)),
     ['mutual_streaks', 'mutual_streak_logs'],
     conversationId ? undefined : 'pacts',
   )

@@ -32,38 +32,40 @@ export function PactFoot({ pact, today, busy, onLeave }: Props) {
           <Soft text={words} />
         </Gliding>
       )}
-      <View style={styles.row}>
-        {canNudge && (
-          <LinkText
-            icon="hand-right-outline"
-            label={`Nudge ${partnerName}`}
-            disabled={nudge.busy}
-            onPress={nudge.send}
-          />
-        )}
-        {!canNudge && chat && (
-          <LinkText
-            icon={startsAgain ? 'refresh' : 'chatbubble-outline'}
-            label={startsAgain ? 'Start again together' : 'Open your chat'}
-            spoken={
-              startsAgain
-                ? `Start again together: opens your chat with ${partnerName}`
-                : `Open your chat with ${partnerName}`
-            }
-            onPress={() => go(chat)}
-          />
-        )}
-        {ready && (
-          <LinkText
-            tone="danger"
-            label="Leave"
-            spoken={`Leave ${title}`}
-            disabled={busy}
-            onPress={onLeave}
-            style={styles.leave}
-          />
-        )}
-      </View>
+      {(canNudge || chat || ready) && (
+        <View style={styles.row}>
+          {canNudge && (
+            <LinkText
+              icon="hand-right-outline"
+              label={`Nudge ${partnerName}`}
+              disabled={nudge.busy}
+              onPress={nudge.send}
+            />
+          )}
+          {!canNudge && chat && (
+            <LinkText
+              icon={startsAgain ? 'refresh' : 'chatbubble-outline'}
+              label={startsAgain ? 'Start again together' : 'Open your chat'}
+              spoken={
+                startsAgain
+                  ? `Start again together: opens your chat with ${partnerName}`
+                  : `Open your chat with ${partnerName}`
+              }
+              onPress={() => go(chat)}
+            />
+          )}
+          {ready && (
+            <LinkText
+              tone="danger"
+              label="Leave"
+              spoken={`Leave ${title}`}
+              disabled={busy}
+              onPress={onLeave}
+              style={styles.leave}
+            />
+          )}
+        </View>
+      )}
     </>
   )
 }

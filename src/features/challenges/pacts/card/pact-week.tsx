@@ -78,7 +78,8 @@ export function PactWeek({ rows }: { rows: { id: string; label: string; cells: P
             style={styles.row}
           >
             <Text numberOfLines={1} style={face(look, 'medium', 12.5, { ...styles.label, color: look.inkSoft })}>
-              {label}
+              {/* There is room for a first name. */}
+              {label.split(' ')[0]}
             </Text>
             {cells.map(({ date, mark, isToday }) => (
               <View key={date} style={styles.day}>
