@@ -71,7 +71,10 @@ function ActivityLine({ line, nameOf, uid, when }: LineProps) {
   return (
     <View accessible aria-label={`${piecesText(pieces)}, ${when}`} style={styles.line}>
       <View style={[styles.dot, { backgroundColor: look.lineStrong }]} />
-      <Text style={face(look, 'regular', 14, { ...styles.words, color: look.inkSoft, lineHeight: 20 })}>
+      <Text
+        numberOfLines={3}
+        style={face(look, 'regular', 14, { ...styles.words, color: look.inkSoft, lineHeight: 20 })}
+      >
         {pieces.map(({ text, strong }, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a sentence's pieces never move
           <Text key={place} style={strong && face(look, 'semibold', 14)}>

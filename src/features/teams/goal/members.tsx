@@ -1,0 +1,97 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { SectionLabel, Soft } from '@/ui/screen-kit'
+import { Avatar } from '@/ui/theme-kit'
+import { MemberActions } from '../joining/member-actions'
+import { canManage, ROLE_LABEL, type Team, type TeamMember } from '../team-rules'
+
+/** Who is in a goal. Visitors aren't told. */
+export function Members({ team: { vision, members, myRole }, uid }: { team: Team; uid: string }) {
+  const [chosen, setChosen] = useState<TeamMember | null>(null)
+  if (!myRole) {
+    return <Soft text="Only the people in this team goal can see who is in it." style={styles.visitor} />
+  }
+  return (
+    <>
+      <SectionLabel text="Members" right={String(members.length)} />
+      <Card style={styles.card}>
+        {members.map((member) => (
+          <MemberRow
+            key={member.id}
+            member={member}
+            isMe={member.id === uid}
+            onChoose={canManage(myRole, member, uid) ? () => setChosen(member) : undefined}
+          />
+        ))}
+      </Card>
+      <MemberActions visionId={vision.id} member={chosen} myRole={myRole} onClose={() => setChosen(null)} />
+    </>
+  )
+}
+
+type RowProps = { member: TeamMember; isMe: boolean; onChoose?: () => void }
+
+function MemberRow({ member: { name, username, avatar, role }, isMe, onChoose }: RowProps) {
+  const look = useNotebook()
+  const palette = useTheme()
+  const isOwner = role === 'owner'
+  const small = face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })
+  return (
+    <View style={styles.row}>
+      <Avatar url={avatar} name={name} size={44} />
+      <View style={styles.words}>
+        <View style={styles.name}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { ...styles.shrinks, lineHeight: 21 })}>
+            {name}
+          </Text>
+          {isMe && <Text style={small}>you</Text>}
+        </View>
+        {!!username && (
+          <Text numberOfLines={1} style={small}>
+            @{username}
+          </Text>
+        )}
+      </View>
+      <View style={[styles.role, { backgroundColor: isOwner ? palette.actionSoft : look.raised }]}>
+        <Text
+          style={face(look, 'semibold', 12, { color: isOwner ? palette.actionSoftInk : look.inkSoft, lineHeight: 16 })}
+        >
+          {ROLE_LABEL[role]}
+        </Text>
+      </View>
+      {onChoose && (
+        <Pressable
+          role="button"
+          aria-label={`Choices for ${name}`}
+          hitSlop={{ top: 10, bottom: 10, left: 6, right: 10 }}
+          onPress={() => {
+            tap()
+            onChoose()
+          }}
+          style={({ pressed }) => [styles.choices, pressed && styles.pressed]}
+        >
+          <Icon name="ellipsis-horizontal" size={19} color={look.inkSoft} />
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  visitor: { marginHorizontal: 2, marginTop: 8, marginBottom: 14 },
+  card: { gap: 14 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 11 },
+  words: { flex: 1 },
+  name: { flexDirection: 'row', alignItems: 'baseline', gap: 6 },
+  shrinks: { flexShrink: 1 },
+  role: { paddingHorizontal: 9, paddingVertical: 4, borderRadius: 999 },
+  choices: { width: 28, height: 28, alignItems: 'center', justifyContent: 'center', borderRadius: 9 },
+  pressed: { opacity: 0.6 },
+})

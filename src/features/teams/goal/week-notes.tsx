@@ -1,0 +1,133 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, LinkText, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { Milestones } from './milestones'
+import { loadMilestones, MAX_NOTE } from './notes-store'
+import { useWeekNote } from './use-week-note'
+
+type Props = {
+  visionId: string
+  uid: string
+  nameOf: (id: string) => string
+  completed: boolean
+  /** How far the goal is; null while nobody knows. */
+  overall: number | null
+}
+
+/** For members: what each wrote about this week, and the goal's milestones. */
+export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) {
+  const look = useNotebook()
+  const note = useWeekNote(visionId, uid, completed)
+  const milestones = useLoad(uid && `team-milestones:${uid}:${visionId}`, () => loadMilestones(visionId), [
+    'team_tasks',
+    'team_visions',
+  ])
+  const { load, notes, mine, isWriting } = note
+  const marks = milestones.data?.state === 'ready' ? milestones.data.value : null
+  if (!notes && !marks) {
+    if (!load.failed || !milestones.failed) return null
+    const retry = () => Promise.all([load.reload(), milestones.reload()])
+    return (
+      <>
+        <SectionLabel text="This week" />
+        <Card>
+          <LoadError compact title="Couldn't load this week" onRetry={retry} />
+        </Card>
+      </>
+    )
+  }
+  const others = (notes ?? [])
+    .filter(({ userId }) => userId !== uid)
+    .map(({ id, userId, content }) => ({ id, content, name: nameOf(userId) }))
+    .sort((a, b) => a.name.localeCompare(b.name))
+  const text = face(look, 'regular', 15, { lineHeight: 22 })
+  return (
+    <>
+      <SectionLabel text="This week" />
+      <Card style={styles.card}>
+        {mine && !isWriting && (
+          <View style={styles.note}>
+            <View style={styles.head}>
+              <Text style={kicker(look)}>Your note</Text>
+              {!completed && <LinkText label="Change" spoken="Change your note" onPress={note.change} />}
+            </View>
+            <Text selectable style={text}>
+              {mine.content}
+            </Text>
+            {mine.onlyMe && <Soft size={13} text="Only you can see this note." />}
+          </View>
+        )}
+        {isWriting && <NoteForm note={note} />}
+        <ErrorLine text={note.error} />
+        {load.failed && <LoadError compact onRetry={load.reload} />}
+        {others.length > 0 && (mine || isWriting) && <Rule />}
+        {others.map(({ id, name, content }) => (
+          <View key={id} style={styles.note}>
+            <Text style={face(look, 'bold', 14.5, { lineHeight: 20 })}>{name}</Text>
+            <Text selectable style={text}>
+              {content}
+            </Text>
+          </View>
+        ))}
+        {notes && others.length === 0 && !mine && !isWriting && <Soft text="No notes this week." />}
+      </Card>
+      {marks && marks.length > 0 && <Milestones milestones={marks} overall={overall} />}
+    </>
+  )
+}
+
+const ONLY_ME = 'Only me: keep this note to myself'
+
+function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
+  const look = useNotebook()
+  const { content, onlyMe } = note.words
+  const toggle = () => {
+    tap()
+    note.write({ onlyMe: !onlyMe })
+  }
+  return (
+    <View style={styles.form}>
+      <Text style={face(look, 'semibold', 15.5, { lineHeight: 21 })}>What moved this week, and what is next?</Text>
+      <TextBox
+        multiline
+        placeholder="A few lines for the people in this team goal"
+        value={content}
+        maxLength={MAX_NOTE}
+        onChangeText={(text) => note.write({ content: text })}
+        style={styles.box}
+      />
+      <View style={styles.only}>
+        <TickBox label={ONLY_ME} state={onlyMe ? 'done' : 'todo'} onPress={toggle} />
+        <Pressable aria-hidden tabIndex={-1} onPress={toggle} style={styles.label}>
+          <Soft text={ONLY_ME} />
+        </Pressable>
+      </View>
+      <View style={styles.buttons}>
+        {note.mine && <QuietButton label="Cancel" disabled={note.isSaving} onPress={note.cancel} />}
+        <PrintedButton
+          label={note.mine ? 'Save change' : "Post this week's note"}
+          loading={note.isSaving}
+          disabled={content.trim() === ''}
+          onPress={() => void note.save()}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  note: { gap: 4 },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  form: { gap: 12 },
+  box: { minHeight: 92 },
+  only: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  label: { flex: 1, minHeight: 30, justifyContent: 'center' },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+})
