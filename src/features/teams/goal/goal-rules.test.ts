@@ -1,0 +1,51 @@
+import { toTask } from '../task-rules'
+import type { TeamMember } from '../team-rules'
+import { partsOf, presentOf, stripDays } from './goal-rules'
+
+const task = (more: object) =>
+  toTask({
+    ...{ id: '1', vision_id: 'v', title: 'Swim', status: 'not_started', priority: null, due_date: null },
+    ...{ parent_task_id: null, created_by_user_id: null, completed_at: null, completed_by_user_id: null },
+    ...{ sort_order: 1, created_at: '', ...more },
+  })
+const doneOn = (day: number) => task({ completed_at: new Date(2026, 4, day, 23, 30).toISOString() })
+const member = (id: string, name = id): TeamMember => ({
+  ...{ id, name, username: '', avatar: null, role: 'member', joinedAt: '' },
+})
+
+test('the strip ends with this week, and a finished task inks a day of which the log tells nothing', () => {
+  // The 20th of May 2026 is a Wednesday.
+  const days = stripDays(
+    { '2026-05-19': 5, '2026-04-26': 9 },
+    [doneOn(19), doneOn(3), doneOn(3), doneOn(1)],
+    '2026-05-20',
+  )
+  expect([days[0]?.day, days.at(-1)?.day]).toEqual(['2026-04-27', '2026-05-24'])
+  expect(days.filter(({ count }) => count).map(({ day, count }) => [day, count])).toEqual([
+    ['2026-05-01', 1],
+    ['2026-05-03', 1],
+    ['2026-05-19', 5],
+  ])
+  expect(days.filter(({ count }) => count === null)).toHaveLength(4)
+})
+
+test("a shared task is everybody's who holds it, and a subtask nobody's part", () => {
+  const held = { team_task_assignees: [{ user_id: 'b' }, { user_id: 'a' }] }
+  const tasks = [task(held), task({ ...held, status: 'done' }), task({ ...held, parent_task_id: '1' })]
+  const parts = partsOf(tasks, [member('b', 'Zoë'), member('a', 'Élodie'), member('c', 'Max')])
+  expect(parts.map((part) => [part.member.name, part.done, part.given])).toEqual([
+    ['Élodie', 1, 2],
+    ['Max', 0, 0],
+    ['Zoë', 1, 2],
+  ])
+})
+
+test.each([
+  [1, []],
+  [2, ['1', '2']],
+  [8, ['1', '2']],
+  [9, []],
+])('of %d people these are said to be here: %j', (size, expected) => {
+  const members = Array.from({ length: size }, (_, at) => member(String(size - at)))
+  expect(presentOf(members, ['2', '1', 'gone']).map(({ id }) => id)).toEqual(expected)
+})
