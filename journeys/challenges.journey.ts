@@ -87,14 +87,19 @@ journey('An amount stays as it was typed, and belongs to the day on which it was
     .select('id')
     .single()
   await open(`/challenge/${data?.id}`)
+  await see('Nothing logged yet.')
+  // Meanwhile another phone logs the day: what was written there is there to change, and not lost.
+  const elsewhere = { challenge_id: data?.id, local_date: day(0), amount: 3.5, note: 'By the river' }
+  await person.client.from('challenge_logs').insert(elsewhere)
   await press('Log today')
+  await page.getByLabel('Amount in km').and(page.locator('[value="3.5"]')).waitFor()
   await write('Amount in km', '12,25')
   await page.clock.setSystemTime(Date.now() + DAY_MS)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await press('Save')
+  await press('Save change')
   await see('You added 12.3 km over 1 day.')
-  const stored = await person.client.from('challenge_logs').select('local_date, amount')
-  if (JSON.stringify(stored.data) !== JSON.stringify([{ local_date: day(0), amount: 12.25 }])) {
+  const stored = await person.client.from('challenge_logs').select('local_date, amount, note')
+  if (JSON.stringify(stored.data) !== JSON.stringify([{ local_date: day(0), amount: 12.25, note: 'By the river' }])) {
     throw new Error(`Stored was ${JSON.stringify(stored.data)}`)
   }
 })

@@ -222,6 +222,12 @@ export async function loadOpenCircleChallenges(uid: string, today: string, max =
   )
 }
 
+/** What the person logged on a day, perhaps on another phone a minute ago. */
+export const loadLog = async (id: string, uid: string, day: string): Promise<Answer<DayLog | null>> => {
+  const logs = backend.from('challenge_logs').select('amount, note')
+  return mapped(await ask(logs.match({ ...member(id, uid), local_date: day }), isMissing), toLog)
+}
+
 /** What the person has done today, for the offer of an amount. Without an answer there is none. */
 export async function loadActivityToday(uid: string, day: string): Promise<DaySession[]> {
   const sessions = backend.from('activity_sessions').select('kind, distance_m, duration_s')

@@ -15,7 +15,7 @@ import { InkAction, PrintedButton, QuietButton, TickBox } from '@/ui/notebook-ki
 import { Pressable } from '@/ui/pressable'
 import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { activityOffer, asRead, type Challenge, formatAmount, MAX_NOTE, parseAmount, unitWord } from './challenge-rules'
-import { type DayLog, deleteLog, loadActivityToday, saveLog } from './challenge-store'
+import { type DayLog, deleteLog, loadActivityToday, loadLog, saveLog } from './challenge-store'
 import { NumberField } from './number-field'
 
 /** What a sheet was opened for: a challenge, and what the person had logged there on that day. */
@@ -54,7 +54,7 @@ type FormProps = Pick<Props, 'onClose' | 'onSaved'> & { challenge: Challenge; st
 function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { id, kind, title } = challenge
   const look = useNotebook()
-  const { uid, day, existing, words, draft } = useLogDraft(challenge, stored)
+  const { uid, day, existing, words, change, drop } = useLogDraft(challenge, stored)
   const action = useAction()
 
   const isAmount = kind === 'amount'
@@ -64,7 +64,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     const note = cutText(words.note.trim(), MAX_NOTE) || null
     return action.run('save', () => saveLog({ id, uid, date: day, amount, note: note ?? '' }), {
       after: async () => {
-        await draft.drop()
+        await drop()
         onSaved({ amount, note }, day)
       },
     })
@@ -73,7 +73,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     action.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
       after: async () => {
-        await draft.drop()
+        await drop()
         onSaved(null, day)
       },
     })
@@ -114,10 +114,10 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
             unit={challenge.unit}
             day={day}
             typed={words.amount}
-            onChange={(typed) => draft.change({ amount: typed })}
+            onChange={(typed) => change({ amount: typed })}
           />
         ) : (
-          <DidIt done={words.did} onPress={() => draft.change({ did: !words.did })} />
+          <DidIt done={words.did} onPress={() => change({ did: !words.did })} />
         )}
       </View>
       <SectionLabel text="A note, if you like" right={`${words.note.length} of ${MAX_NOTE}`} />
@@ -127,31 +127,41 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         placeholder="Only you see this."
         maxLength={MAX_NOTE}
         value={words.note}
-        onChangeText={(note) => draft.change({ note: cutText(note, MAX_NOTE) })}
+        onChangeText={(note) => change({ note: cutText(note, MAX_NOTE) })}
       />
     </SheetBody>
   )
 }
 
-/** What is typed stays until it is saved, for the day on which the sheet was opened: midnight may pass meanwhile. */
+/**
+ * What is typed stays until it is saved, for the day on which the sheet was opened: midnight may pass meanwhile. Until
+ * something is typed the sheet follows what is stored, or it would write over what was logged on another phone.
+ */
 function useLogDraft({ id, kind }: Challenge, stored: DayLog | null) {
   const uid = useUserId()
   const today = useToday()
-  const [{ day, existing }] = useState({ day: today, existing: stored })
-  const [initial] = useState({
-    day,
-    amount: existing && kind === 'amount' ? String(existing.amount) : '',
-    did: true,
-    note: existing?.note ?? '',
-  })
-  const draft = useDraft(`wendlow:challenge-log:draft:${uid}:${id}`, initial)
+  const [opened] = useState({ day: today, existing: stored })
+  const { day } = opened
+  const load = useLoad(`challenge-log:${uid}:${id}:${day}`, () => loadLog(id, uid, day))
+  const existing = load.fresh && load.data?.state === 'ready' ? load.data.value : opened.existing
+  const [untouched] = useState({ day, amount: '', did: true, note: '' })
+  const draft = useDraft(`wendlow:challenge-log:draft:${uid}:${id}`, untouched)
   // What was begun on another day isn't today's.
   const isOld = draft.value.day !== day
   const { drop } = draft
   useEffect(() => {
     if (isOld) void drop()
   }, [isOld, drop])
-  return { uid, day, existing, words: isOld ? initial : draft.value, draft }
+  const words =
+    isOld || draft.value === untouched
+      ? {
+          ...untouched,
+          amount: existing && kind === 'amount' ? String(existing.amount) : '',
+          note: existing?.note ?? '',
+        }
+      : draft.value
+  const change = (part: Partial<typeof words>) => draft.change({ ...words, ...part })
+  return { uid, day, existing, words, change, drop }
 }
 
 type AmountProps = { unit: string | null; day: string; typed: string; onChange: (typed: string) => void }
