@@ -84,12 +84,15 @@ export const fill: Fill = async (me, days) => {
   await buddy(foundation.id, friend('Sara Malik')?.id, 'accepted')
   await buddy(foundation.id, friend('Grace Adeyemi')?.id, 'pending')
 
+  const monday = mondayOf(foundation.start_date)
+  // Another sample person on this backend has them already.
+  if ((await run('select from program_cohorts where week_start = $1::date', [monday])).length > 0) return
+
   // A cohort can't begin in a week that is over: it is moved there.
   const other = await newPerson(url, 'Ines Carvalho')
   const _plan = { ...{ id: randomUUID(), title: '30-day foundation', type: 'fitness' }, template_id: '30-day-fitness' }
   must(await other.client.rpc('create_plan', { _plan: { ..._plan, duration_days: 30, start_date: today } }))
   const circle = must(await other.client.rpc('join_program_cohort', { _plan_id: _plan.id }))
-  const monday = mondayOf(foundation.start_date)
   await run('update program_cohorts set week_start = $2::date where circle_id = $1', [circle, monday])
   await run('update plans set start_date = $2::date where id = $1', [_plan.id, monday])
   await run(`update circles set name = '30 day foundation, ' || to_char($2::date, 'FMDD Mon') where id = $1`, [
