@@ -5,11 +5,11 @@ const DAY_MS = 86_400_000
 
 const day = (later = 0) => new Date(Date.now() + later * DAY_MS).toISOString().slice(0, 10)
 
-/** A plan that begins today, with a task on each of its days. */
-async function makePlan({ client }: Stage['person'], title: string, days: number) {
+/** A plan that begins today or some days later, with a task on each of its days. */
+async function makePlan({ client }: Stage['person'], title: string, days: number, later = 0) {
   const id = crypto.randomUUID()
   const tasks = Array.from({ length: days }, (_, at) => ({ day_number: at + 1, task_text: `Walk ${at + 1}` }))
-  const plan = { id, title, duration_days: days, start_date: day() }
+  const plan = { id, title, duration_days: days, start_date: day(later) }
   await client.rpc('create_plan', { _plan: plan, _tasks: tasks })
   return id
 }
@@ -111,4 +111,14 @@ journey("What is begun before midnight is about that day, and the form is the ne
   await see('How did today go for this plan?')
   const { data } = await person.client.from('plan_checkins').select('local_date').eq('plan_id', id).single()
   if (data?.local_date !== day()) throw new Error(`It stands on ${data?.local_date}`)
+
+  // Also when midnight was the plan's end.
+  const short = await makePlan(person, 'Short', 1, 1)
+  await open(`/plan/${short}`)
+  await press('Okay')
+  await page.clock.setSystemTime(late.getTime() + DAY_MS + 4 * 60_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('Overdue')
+  await page.getByRole('button', { name: 'Check in', exact: true }).click()
+  await see('You · Yesterday · Okay')
 })

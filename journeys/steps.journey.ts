@@ -80,3 +80,34 @@ journey(
     await reminders(0)
   },
 )
+
+journey(
+  "A team's task that is due is today's step, and goes back to what it was when the tick is taken back",
+  async (stage) => {
+    const { page, person, open, see } = stage
+    const day = new Date()
+    const due_date = `${day.getFullYear()}-${String(day.getMonth() + 1).padStart(2, '0')}-${String(day.getDate()).padStart(2, '0')}`
+    const [vision_id, id] = [crypto.randomUUID(), crypto.randomUUID()]
+    await person.client.from('team_visions').insert({ id: vision_id, title: 'Swim' })
+    await person.client
+      .from('team_tasks')
+      .insert({ id, vision_id, title: 'Book the pool', status: 'in_progress', due_date })
+    await person.client.from('team_task_assignees').insert({ task_id: id, user_id: person.id })
+    const becomes = (status: string) =>
+      until(
+        async () => (await person.client.from('team_tasks').select('status').eq('id', id).single()).data?.status,
+        (now) => now === status,
+      )
+    await open('/')
+    await see('Not today')
+    const step = page.getByRole('checkbox', { name: 'Book the pool' }).first()
+    await step.click()
+    await see('Done. That counts.')
+    await becomes('done')
+    await page.reload()
+    await see('Done. That counts.')
+    await step.click()
+    await see('Not today')
+    await becomes('in_progress')
+  },
+)

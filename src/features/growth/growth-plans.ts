@@ -122,11 +122,8 @@ export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
   if (plans.length === 0) return plans
   const { data, error } = await backend
     .from('plans')
+    // Of all that the person sees: the ids of ten years' plans would make too long an address.
     .select('id, total:plan_tasks(count), done:plan_tasks(count), people:plan_members(count)')
-    .in(
-      'id',
-      plans.map(({ id }) => id),
-    )
     .eq('done.is_done', true)
   if (error) return null
   const counts = new Map(data.map((row) => [row.id, row]))

@@ -3,10 +3,11 @@ import { daysBetween, mondayOf } from '@/core/days'
 import { loadMyCircles } from '@/features/circles/my-circles'
 import { mayHavePlans } from '@/features/growth/growth-plans'
 import { loadGrowth } from '@/features/growth/growth-store'
-import type { WeekStep } from '@/features/growth/steps/step-rules'
+import { stillYours, type WeekStep } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps } from '@/features/growth/steps/steps-store'
 import { readTodayMemory } from '@/features/growth/steps/today-memory'
 import { pickToday, type TodayMemory, todaysCandidates } from '@/features/growth/steps/today-rules'
+import { loadToward } from '@/features/growth/steps/toward-store'
 import { aDayAgo, checkinsSince } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
 import { newestCheckin } from '@/features/moods/mood-signal-rules'
@@ -67,15 +68,15 @@ async function readCircleAtRisk(day: string): Promise<GrowthPulse['circleAtRisk'
 /** Null: habits and plans aren't both known, and half of them would tell half the truth. */
 export async function buildGrowthPulse(userId: string, day: string): Promise<GrowthPulse | null> {
   if (!userId) return null
-  const [pulse, growth, steps, memory] = await Promise.all([
+  const [pulse, growth, steps, toward, memory] = await Promise.all([
     buildPulse(userId, day),
     loadGrowth(userId),
     loadWeekSteps(userId, [mondayOf(day)]),
+    loadToward(userId, day),
     readTodayMemory(userId, day),
   ])
   if (!growth?.habitsLoaded || (!growth.plansLoaded && mayHavePlans())) return null
-  const isOurs = ({ planId }: WeekStep) => !planId || growth.plans.some(({ id }) => id === planId)
-  const own = steps.state === 'ready' ? steps.value.filter(isOurs) : []
+  const own = steps.state === 'ready' && toward ? stillYours(steps.value, toward) : []
   return { ...pulse, plans: planPulses(growth, userId, day), todayStep: openStep(own, memory) }
 }
 
