@@ -18,6 +18,8 @@ export type TeamMember = {
   name: string
   username: string
   avatar: string | null
+  /** The drawn mark that stands for them without a photo. */
+  mark: string | null
   role: TeamRole
   joinedAt: string
 }
@@ -51,7 +53,7 @@ export type Team = {
   tasks: TeamTask[]
 }
 
-type Named = { display_name: string; username: string; avatar_url?: string | null } | null
+type Named = { display_name: string; username: string; avatar_url?: string | null; avatar_mark?: string | null } | null
 export type MemberRow = { user_id: string; role: string; joined_at: string; users: Named }
 
 export const nameFrom = (person: Named, otherwise = 'A member'): string =>
@@ -61,7 +63,7 @@ export const toMembers = (rows: readonly MemberRow[]): TeamMember[] =>
   rows
     .map(({ user_id: id, role, joined_at: joinedAt, users }) => ({
       ...{ id, joinedAt, role: asRole(role), name: nameFrom(users) },
-      ...{ username: users?.username ?? '', avatar: users?.avatar_url ?? null },
+      ...{ username: users?.username ?? '', avatar: users?.avatar_url ?? null, mark: users?.avatar_mark ?? null },
     }))
     .sort((a, b) => Number(b.role === 'owner') - Number(a.role === 'owner') || (a.joinedAt < b.joinedAt ? -1 : 1))
 

@@ -1,8 +1,9 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
+import { anyTable, backend } from '@/core/data/backend'
 import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
+import { withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { asCategory, type VisionCategory } from './categories'
 import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
@@ -38,15 +39,16 @@ const toVision = (row: VisionRow): TeamVision => ({
 /** A goal with its people and its board, for members in one request. Null: there is none, or none that the person may see. */
 export async function loadTeam(id: string, uid: string): Promise<Answer<Team | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
-  const read = backend
-    .from('team_visions')
-    .select(
-      `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url)), team_removed(user_id), team_tasks(${TASK_COLUMNS})`,
-    )
-    .eq('id', id)
-    .order('sort_order', { referencedTable: 'team_tasks' })
-    .order('created_at', { referencedTable: 'team_tasks' })
-    .maybeSingle()
+  const read = withMarks((mark) =>
+    anyTable('team_visions')
+      .select(
+        `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url${mark})), team_removed(user_id), team_tasks(${TASK_COLUMNS})`,
+      )
+      .eq('id', id)
+      .order('sort_order', { referencedTable: 'team_tasks' })
+      .order('created_at', { referencedTable: 'team_tasks' })
+      .maybeSingle(),
+  )
   const answer = await ask(read as unknown as Response<TeamRow | null>, isMissing)
   if (answer.state !== 'ready') return answer
   const row = answer.value

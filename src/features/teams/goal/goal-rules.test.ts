@@ -10,7 +10,7 @@ const task = (more: object) =>
   })
 const doneOn = (day: number) => task({ completed_at: new Date(2026, 4, day, 23, 30).toISOString() })
 const member = (id: string, name = id): TeamMember => ({
-  ...{ id, name, username: '', avatar: null, role: 'member', joinedAt: '' },
+  ...{ id, name, username: '', avatar: null, mark: null, role: 'member', joinedAt: '' },
 })
 
 test('the strip ends with this week, and a finished task inks a day of which the log tells nothing', () => {

@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { changed } from '@/core/data/changed'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Places } from '@/core/places'
@@ -47,6 +48,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
   const vision = team?.vision
   const title = vision?.title ?? knownTitle
   const tasks = team?.tasks ?? []
+  const isWaiting = team === undefined && !missing
   const isMember = !!team?.myRole
   const canEdit = isLeading(team?.myRole ?? null)
   const completed = !!vision?.completedAt
@@ -60,6 +62,11 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
     isPublic: !!vision?.isPublic,
   }
   const { done, total } = boardProgress(tasks)
+  const refresh = () => {
+    // Others may have done anything: what the cards follow is asked anew too.
+    changed('team_tasks', 'team_check_ins')
+    return load.refresh()
+  }
   const enter = async () =>
     outcomeOf(await joinVision(id, uid), "Couldn't join this team goal right now. Try again in a moment.")
 
@@ -83,7 +90,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
         />
       }
       error={join.error}
-      load={{ ...load, data: team === undefined && !missing ? null : true }}
+      load={{ ...load, refresh, data: isWaiting ? null : true }}
       failed="Couldn't load this team goal"
       failedAgain="Couldn't load this"
       waiting={
@@ -100,38 +107,41 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
         !team && {
           icon: 'alert-circle-outline',
           title: "This team goal isn't here any more",
-          subtitle: 'It may have been deleted, or it belongs to people you are not with.',
+          subtitle: 'It may have been deleted, or only the people in it can see it.',
           action: { label: 'Go back', onPress: () => goBack('/teams') },
         }
       }
       above={
-        team &&
-        vision && (
-          <>
-            <HeadCard team={team} overall={overall} planCount={planCount} />
-            <PlacedCards place="goal week" facts={facts} order={['steps']} />
-            <Card style={styles.about}>
-              <CardHead title="The team goal" />
-              <Text
-                selectable={!!vision.description}
-                style={face(look, 'regular', 15, {
-                  lineHeight: 22,
-                  ...(!vision.description && { color: look.inkFaint, fontStyle: 'italic' }),
-                })}
-              >
-                {vision.description || 'No description yet.'}
-              </Text>
-            </Card>
-            <VisionWhy vision={vision} canEdit={canEdit} />
-            <PlacedCards place="goal people" facts={facts} order={['looking for members']} />
-            <Ending team={team} />
-            <SectionLabel text="Tasks" right={total > 0 ? `${done}/${total}` : undefined} />
-            {isMember && days.data?.state === 'ready' && (
-              <HereToday members={team.members} here={days.data.value.here} uid={uid} />
-            )}
-            <BoardAbove board={board} />
-          </>
-        )
+        <>
+          {team && <HeadCard team={team} overall={overall} planCount={planCount} />}
+          <Begun shown={!!team}>
+            <PlacedCards place="goal week" facts={{ ...facts, isMember: isMember || isWaiting }} order={['steps']} />
+          </Begun>
+          {team && vision && (
+            <>
+              <Card style={styles.about}>
+                <CardHead title="The team goal" />
+                <Text
+                  selectable={!!vision.description}
+                  style={face(look, 'regular', 15, {
+                    lineHeight: 22,
+                    ...(!vision.description && { color: look.inkFaint, fontStyle: 'italic' }),
+                  })}
+                >
+                  {vision.description || 'No description yet.'}
+                </Text>
+              </Card>
+              <VisionWhy vision={vision} canEdit={canEdit} />
+              <PlacedCards place="goal people" facts={facts} order={['looking for members']} />
+              <Ending team={team} />
+              <SectionLabel text="Tasks" right={total > 0 ? `${done}/${total}` : undefined} />
+              {isMember && days.data?.state === 'ready' && (
+                <HereToday members={team.members} here={days.data.value.here} uid={uid} />
+              )}
+              <BoardAbove board={board} />
+            </>
+          )}
+        </>
       }
       data={team ? board.column : []}
       extraData={board.drawn}

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { Avatar } from '@/ui/avatar'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
-import { Avatar } from '@/ui/theme-kit'
 import { MemberActions } from '../joining/member-actions'
 import { canManage, ROLE_LABEL, type Team, type TeamMember } from '../team-rules'
 
@@ -38,14 +38,14 @@ export function Members({ team: { vision, members, myRole }, uid }: { team: Team
 
 type RowProps = { member: TeamMember; isMe: boolean; onChoose?: () => void }
 
-function MemberRow({ member: { name, username, avatar, role }, isMe, onChoose }: RowProps) {
+function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onChoose }: RowProps) {
   const look = useNotebook()
   const palette = useTheme()
   const isOwner = role === 'owner'
   const small = face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })
   return (
     <View style={styles.row}>
-      <Avatar url={avatar} name={name} size={44} />
+      <Avatar url={avatar} mark={mark} name={name} size={44} />
       <View style={styles.words}>
         <View style={styles.name}>
           <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { ...styles.shrinks, lineHeight: 21 })}>

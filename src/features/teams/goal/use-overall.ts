@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useToday } from '@/core/day/use-today'
+import { useSteady } from '@/core/look/use-steady'
 import { planProgress, visionOverall } from '@/features/growth/progress-rules'
 import { usePlans } from '@/features/growth/use-plans'
 import { planMilestone, sealMoment } from '@/ui/motion-kit'
@@ -46,11 +47,13 @@ export function useOverall({ uid, visionId, title, tasks }: Asked) {
     if (overall !== null) follow(overall)
   }, [overall])
 
+  // The board calls it when the answer is there, long after the press.
+  const steady = useSteady({ finished: () => celebrate(overallAt(board.done - 1), overall) })
   return {
     overall,
     /** How many of the person's plans are aimed here. */
     planCount: plans?.length ?? 0,
     /** The person has just finished a task on this page, and it shows. */
-    finished: () => celebrate(overallAt(board.done - 1), overall),
+    finished: steady.finished,
   }
 }
