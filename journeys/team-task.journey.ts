@@ -1,0 +1,75 @@
+import { journey, type Stage } from './stage.ts'
+
+/** An open goal with one task. */
+async function makeTask({ client }: Stage['person'], task: string) {
+  const [goal, id] = [crypto.randomUUID(), crypto.randomUUID()]
+  await client.from('team_visions').insert({ id: goal, title: 'Learn to swim', is_public: true, category: 'friends' })
+  await client.from('team_tasks').insert({ id, vision_id: goal, title: task })
+  return { goal, id }
+}
+
+journey('Two people work on one task of their team goal', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  const { goal, id } = await makeTask(person, 'Book the pool')
+  const bo = await stage.another('Bo')
+  await bo.open(`/team/task/${id}`)
+  // Whoever isn't in the goal reads.
+  await bo.see('No description yet.')
+  if (await bo.page.getByRole('button', { name: 'Mark done' }).count()) throw new Error('A visitor may finish tasks')
+  await bo.person.client.from('team_members').insert({ vision_id: goal, user_id: bo.person.id })
+
+  await open(`/team/task/${id}`)
+  await press('Take this')
+  await see('1 person')
+  await press('Add to my week')
+  await see("In this week's steps")
+  await write('Description', 'Lane 4, after seven')
+  await write('Task title', 'Book the big pool')
+  // What isn't saved is there again, and nobody's words are lost.
+  await page.waitForTimeout(600)
+  await open(`/team/task/${id}`)
+  await see('Undo changes')
+  await bo.person.client.from('team_tasks').update({ title: 'Book a pool by the lake' }).eq('id', id)
+  await press('Save')
+  await see(/^Somebody changed the title meanwhile/)
+  await see('Book a pool by the lake')
+  await press('Save')
+  await page.getByText('Undo changes').waitFor({ state: 'detached' })
+  const { data } = await person.client.from('team_tasks').select('title, description').eq('id', id).single()
+  if (data?.title !== 'Book the big pool' || data.description !== 'Lane 4, after seven') {
+    throw new Error(`Other words were saved: ${JSON.stringify(data)}`)
+  }
+
+  await write('Add a subtask', 'Ask at the desk')
+  await page.keyboard.press('Enter')
+  await page.getByRole('checkbox', { name: 'Ask at the desk' }).click()
+  await see('1 of 1')
+  await write('New comment', 'Half past seven?')
+  await press('Post')
+  await press('Change your comment')
+  await write('Your comment', 'Half past eight?')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await see(/, edited$/)
+
+  await offline()
+  await press('Mark done')
+  await see("Couldn't save that. Check your connection and try again.")
+  await online()
+  await press('Mark done')
+  await see(/Finished by you/)
+  await press('Tick your step too')
+  await page.getByText('Tick your step too?').waitFor({ state: 'detached' })
+
+  await bo.open(`/team/task/${id}`)
+  await bo.see('Half past eight?')
+  await bo.see(/Finished by /)
+  await person.client.from('team_members').delete().match({ vision_id: goal, user_id: bo.person.id })
+  await bo.press('In progress')
+  await bo.see("Couldn't save that. Check your connection and try again.")
+
+  await press('Delete task')
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await bo.open(`/team/task/${id}`)
+  await bo.see("This task isn't here any more")
+})

@@ -1,0 +1,131 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { timeAgo } from '@/core/date-words'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { QuietButton } from '@/ui/notebook-kit'
+import { LinkText, Soft, TextBox } from '@/ui/screen-kit'
+import { MAX_COMMENT } from '../task-rules'
+import type { TeamTaskComment } from '../task-store'
+import { commentEditKey } from './draft-keys'
+import { grows } from './grows'
+
+type Props = {
+  comment: TeamTaskComment
+  uid: string
+  name: string | undefined
+  now: Date
+  editing: boolean
+  /** Whether it shall really go. */
+  asked: boolean
+  busy: boolean
+  onEdit: (on: boolean) => void
+  onAsk: (on: boolean) => void
+  /** Once it is saved, its draft is dropped. */
+  onSave: (text: string, drop: () => Promise<void>) => void
+  onRemove: () => void
+}
+
+/** A comment. Whoever wrote it can change it. */
+export function CommentRow({ comment, uid, name, now, editing, asked, busy, ...on }: Props) {
+  const look = useNotebook()
+  const isMine = comment.userId === uid
+  return (
+    <View style={styles.row}>
+      <View style={styles.head}>
+        <Text numberOfLines={1} style={face(look, 'bold', 14, { ...styles.name, lineHeight: 19 })}>
+          {isMine ? 'You' : (name ?? 'A former member')}
+        </Text>
+        <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 19 })}>
+          {`${timeAgo(comment.createdAt, now)}${comment.editedAt ? ', edited' : ''}`}
+        </Text>
+      </View>
+      {editing ? (
+        <EditForm comment={comment} uid={uid} busy={busy} onSave={on.onSave} onClose={() => on.onEdit(false)} />
+      ) : (
+        <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
+          {comment.content}
+        </Text>
+      )}
+      {isMine && !editing && (
+        <View style={styles.links}>
+          {asked ? (
+            <>
+              <Soft text="Delete this comment?" size={13} />
+              <LinkText label="Keep" tone="quiet" onPress={() => on.onAsk(false)} />
+              <LinkText label="Delete" tone="danger" onPress={on.onRemove} />
+            </>
+          ) : (
+            <>
+              <LinkText
+                label="Edit"
+                spoken="Change your comment"
+                tone="quiet"
+                disabled={busy}
+                onPress={() => on.onEdit(true)}
+              />
+              <LinkText
+                label="Delete"
+                spoken="Delete your comment"
+                tone="quiet"
+                disabled={busy}
+                onPress={() => on.onAsk(true)}
+              />
+            </>
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+type FormProps = Pick<Props, 'comment' | 'uid' | 'busy' | 'onSave'> & { onClose: () => void }
+
+function EditForm({ comment, uid, busy, onSave, onClose }: FormProps) {
+  const draft = useDraft(commentEditKey(uid, comment.id), { text: comment.content })
+  const [typed, setTyped] = useState(false)
+  // One that was emptied and left begins with the comment again.
+  const text = typed || draft.value.text.trim() ? draft.value.text : comment.content
+  return (
+    <View style={styles.form}>
+      <TextBox
+        autoFocus
+        multiline
+        aria-label="Your comment"
+        value={text}
+        maxLength={MAX_COMMENT}
+        onChangeText={(next) => {
+          setTyped(true)
+          draft.change({ text: next })
+        }}
+        style={grows}
+      />
+      <View style={styles.buttons}>
+        <LinkText
+          label="Cancel"
+          tone="quiet"
+          onPress={() => {
+            void draft.drop()
+            onClose()
+          }}
+        />
+        <QuietButton
+          label="Save"
+          saving={busy}
+          disabled={busy || text.trim() === ''}
+          onPress={() => onSave(text, draft.drop)}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { gap: 4 },
+  head: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
+  name: { flex: 1 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 8, marginTop: 4 },
+  form: { gap: 9, marginTop: 4 },
+  buttons: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 20 },
+})

@@ -1,0 +1,146 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useNow } from '@/core/day/use-today'
+import { Gliding } from '@/ui/motion-kit'
+import { Card, CardHead, QuietButton, Rule } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { outcomeOf } from '../refusal'
+import { MAX_COMMENT } from '../task-rules'
+import { deleteComment, editComment, postComment, type TeamTaskComment } from '../task-store'
+import { CommentRow } from './comment-row'
+import { commentKey } from './draft-keys'
+import { grows } from './grows'
+import { NOT_SAVED, type Shown } from './use-task-page'
+
+/** So many of the newest show at first. */
+const FIRST = 15
+
+/** What the people of a goal say about a task. Others only see what they once said themselves. */
+export function Comments({ shown: { uid, page, isMember, change } }: { shown: Shown }) {
+  const { task, comments, names } = page
+  const now = new Date(useNow())
+  const action = useAction()
+  const posting = useAction()
+  const draft = useDraft(commentKey(uid, task.id), { text: '' })
+  const [editing, setEditing] = useState<string | null>(null)
+  const [asked, setAsked] = useState<string | null>(null)
+  const [showsAll, setShowsAll] = useState(false)
+  const [counted] = useState(comments.length)
+  if (!isMember && comments.length === 0) return null
+
+  const clear = () => {
+    action.say(null)
+    posting.say(null)
+  }
+  const put = (update: (now: TeamTaskComment[]) => TeamTaskComment[]) =>
+    change((now) => ({ comments: update(now.comments) }))
+
+  const post = () => {
+    const sent = draft.value
+    if (sent.text.trim() === '' || posting.busy) return
+    clear()
+    return posting.run(
+      'post',
+      async () => {
+        const posted = await postComment(draft.idFor(), task.id, sent.text)
+        if (posted.state !== 'ready')
+          return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
+        put((now) => [...now.filter(({ id }) => id !== posted.value.id), posted.value])
+        return true
+      },
+      { after: () => draft.drop(sent) },
+    )
+  }
+
+  const save = (id: string, text: string, drop: () => Promise<void>) => {
+    if (action.busy) return
+    clear()
+    return action.run(id, async () => {
+      const saved = await editComment(id, text)
+      if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
+      put((now) => now.map((one) => (one.id === id ? saved.value : one)))
+      setEditing(null)
+      await drop()
+      return true
+    })
+  }
+
+  const remove = (id: string) => {
+    if (action.busy) return
+    clear()
+    setAsked(null)
+    return action.run(id, () => deleteComment(id), {
+      failed: "Couldn't delete that comment. Check your connection and try again.",
+      after: () => put((now) => now.filter((one) => one.id !== id)),
+    })
+  }
+
+  const earlier = showsAll ? 0 : Math.max(0, counted - FIRST)
+  // There may be more than were loaded.
+  const count = task.commentCount > counted ? `newest ${comments.length}` : String(comments.length)
+  return (
+    <Card>
+      <CardHead title="Comments" right={comments.length > 0 ? count : undefined} />
+      <View style={styles.rows}>
+        {earlier > 0 && (
+          <>
+            <LinkText label={`Show ${earlier} earlier`} onPress={() => setShowsAll(true)} />
+            <Rule />
+          </>
+        )}
+        {comments.slice(earlier).map((comment, place) => (
+          <View key={comment.id}>
+            {place > 0 && <Rule />}
+            <CommentRow
+              {...{ uid, comment, now }}
+              name={names[comment.userId]}
+              editing={editing === comment.id}
+              asked={asked === comment.id}
+              busy={action.busy === comment.id}
+              onEdit={(on) => {
+                setAsked(null)
+                clear()
+                setEditing(on ? comment.id : null)
+              }}
+              onAsk={(on) => setAsked(on ? comment.id : null)}
+              onSave={(text, drop) => void save(comment.id, text, drop)}
+              onRemove={() => void remove(comment.id)}
+            />
+          </View>
+        ))}
+        {comments.length === 0 && <Soft text="No comments yet." />}
+      </View>
+      {isMember && (
+        <Gliding style={styles.composer}>
+          <TextBox
+            multiline
+            placeholder="Write a comment for the people in this team goal"
+            aria-label="New comment"
+            value={draft.value.text}
+            maxLength={MAX_COMMENT}
+            onChangeText={(text) => {
+              clear()
+              draft.change({ text })
+            }}
+            style={grows}
+          />
+          <QuietButton
+            label="Post"
+            loading={posting.busy !== null}
+            disabled={draft.value.text.trim() === ''}
+            onPress={() => void post()}
+            style={styles.post}
+          />
+        </Gliding>
+      )}
+      <ErrorLine text={posting.error ?? action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: { marginTop: 10 },
+  composer: { marginTop: 14, gap: 9 },
+  post: { alignSelf: 'flex-end' },
+})

@@ -1,0 +1,94 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { InitialsDot } from '../board/people'
+import { outcomeOf } from '../refusal'
+import { assignTask, unassignTask } from '../task-store'
+import type { TeamMember } from '../team-rules'
+import { NOT_SAVED, type Shown } from './use-task-page'
+
+/** So many people show at first, in a large team. */
+const FIRST = 8
+
+/** Who does a task: members give it to each other, or take it. */
+export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) {
+  const look = useNotebook()
+  const action = useAction()
+  const { task, members } = page
+  const count = task.assignees.length
+  // Oneself and those who have it come before the others, and stay when they give it back.
+  const [near] = useState(() => {
+    const isNear = ({ id }: TeamMember) => id === uid || task.assignees.includes(id)
+    const sorted = members.toSorted((a, b) => Number(isNear(b)) - Number(isNear(a)))
+    return new Set(sorted.slice(0, FIRST).map(({ id }) => id))
+  })
+  const [showsAll, setShowsAll] = useState(members.length <= FIRST + 2)
+  const people = showsAll ? members : members.filter(({ id }) => near.has(id) || task.assignees.includes(id))
+
+  const toggle = (id: string) =>
+    action.run(id, async () => {
+      const held = task.assignees.includes(id)
+      const put = (holds: boolean) =>
+        changeTask(({ assignees }) => {
+          const others = assignees.filter((one) => one !== id)
+          return { assignees: holds ? [...others, id] : others }
+        })
+      put(!held)
+      const saved = await (held ? unassignTask : assignTask)(task.id, id)
+      put(saved.state === 'ready' ? !held : held)
+      return outcomeOf(saved, NOT_SAVED)
+    })
+
+  return (
+    <Card>
+      <CardHead title="Given to" right={count === 0 ? 'Nobody yet' : count === 1 ? '1 person' : `${count} people`} />
+      <View style={styles.people}>
+        {people.map(({ id, name }, place) => {
+          const held = task.assignees.includes(id)
+          return (
+            <View key={id}>
+              {place > 0 && <Rule />}
+              <View style={styles.person}>
+                <InitialsDot name={name} size={30} ring={look.lineStrong} />
+                <Text style={face(look, held ? 'bold' : 'regular', 15, { ...styles.name, lineHeight: 21 })}>
+                  {name}
+                  {id === uid && <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{'  you'}</Text>}
+                </Text>
+                <TickBox
+                  label={id === uid ? 'Give this task to you' : `Give this task to ${name}`}
+                  state={held ? 'done' : 'todo'}
+                  waiting={action.busy === id}
+                  onPress={() => void toggle(id)}
+                />
+              </View>
+            </View>
+          )
+        })}
+        {people.length < members.length && (
+          <LinkText label={`Show all ${members.length} people`} onPress={() => setShowsAll(true)} style={styles.all} />
+        )}
+      </View>
+      {task.status !== 'done' && !task.assignees.includes(uid) && (
+        <QuietButton
+          label="Take this"
+          icon="hand-left-outline"
+          disabled={action.busy !== null}
+          onPress={() => void toggle(uid)}
+          style={styles.take}
+        />
+      )}
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  people: { marginTop: 10 },
+  person: { flexDirection: 'row', alignItems: 'center', gap: 11, minHeight: 34 },
+  name: { flex: 1 },
+  all: { marginTop: 14 },
+  take: { alignSelf: 'flex-start', marginTop: 14 },
+})

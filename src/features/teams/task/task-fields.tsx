@@ -1,0 +1,102 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { parseDay } from '@/core/days'
+import { useTheme } from '@/core/look/theme'
+import { useFontScale } from '@/platform/text-size'
+import { warn } from '@/ui/haptics'
+import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
+import { ChipRow, ErrorLine, TextBox } from '@/ui/screen-kit'
+import { STATUS_LOOK } from '../board/status-look'
+import { dueChoices, dueInfo } from '../due-words'
+import { PRIORITIES, PRIORITY_LABEL, STATUSES } from '../task-rules'
+import type { TaskFieldWrites } from './use-task-fields'
+import type { Shown } from './use-task-page'
+
+/** The status, priority and day of a task, for its members to change. */
+export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldWrites }) {
+  const looks = STATUS_LOOK(useTheme())
+  // Large letters need the line for themselves.
+  const fieldWidth = 185 * useFontScale()
+  const { today, isMember } = shown
+  const { status, priority, dueDate } = shown.page.task
+  const [typed, setTyped] = useState('')
+  const [problem, setProblem] = useState<string | null>(null)
+  // To others the chips are labels.
+  const press = (change: () => unknown) => (isMember ? () => void change() : undefined)
+
+  const changeDue = async (date: string | null) => {
+    setProblem(null)
+    if (await fields.changeDue(date)) setTyped('')
+  }
+  const setTypedDue = () => {
+    const day = parseDay(typed.trim())
+    if (day) return void changeDue(day)
+    warn()
+    setProblem('Type the date as YYYY-MM-DD, for example 2026-11-14.')
+  }
+
+  return (
+    <Card>
+      <CardHead title="Status" />
+      <ChipRow style={styles.chips}>
+        {STATUSES.map((one) => (
+          <Chip
+            key={one}
+            label={looks[one].title}
+            icon={looks[one].icon}
+            selected={one === status}
+            onPress={press(() => fields.changeStatus(one))}
+          />
+        ))}
+      </ChipRow>
+      <Rule />
+      <CardHead title="Priority" />
+      <ChipRow style={styles.chips}>
+        {PRIORITIES.map((one) => (
+          <Chip
+            key={one}
+            label={PRIORITY_LABEL[one]}
+            selected={one === priority}
+            onPress={press(() => fields.changePriority(one))}
+          />
+        ))}
+      </ChipRow>
+      <Rule />
+      <CardHead title="Due" right={dueInfo(dueDate, status, today)?.text ?? 'No due date'} />
+      {isMember && (
+        <>
+          <ChipRow style={styles.chips}>
+            {dueChoices(today).map(({ label, date }) => (
+              <Chip key={label} label={label} selected={date === dueDate} onPress={() => void changeDue(date)} />
+            ))}
+          </ChipRow>
+          <View style={styles.typed}>
+            <TextBox
+              placeholder="Or type YYYY-MM-DD"
+              aria-label="Due date, as year, month and day"
+              value={typed}
+              keyboardType="numbers-and-punctuation"
+              maxLength={10}
+              onChangeText={(text) => {
+                setTyped(text.replace(/[^\d-]/g, ''))
+                setProblem(null)
+              }}
+              returnKeyType="done"
+              onSubmitEditing={setTypedDue}
+              style={[styles.field, { flexBasis: fieldWidth }]}
+            />
+            <QuietButton label="Set" disabled={fields.busy === 'due'} onPress={setTypedDue} />
+          </View>
+        </>
+      )}
+      <ErrorLine text={problem} />
+      <ErrorLine text={fields.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  chips: { marginTop: 10, marginBottom: 4 },
+  typed: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 9, marginTop: 10 },
+  field: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+})

@@ -1,0 +1,31 @@
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import type { TeamTask } from '../task-rules'
+import { loadTask, type TaskPage } from '../task-store'
+
+/** A task with all that its page shows. What the page writes it shows by itself, without loading again. */
+export function useTaskPage(taskId: string) {
+  const uid = useUserId()
+  const today = useToday()
+  const load = useLoad(uid && `team-task:${uid}:${taskId}`, () => loadTask(taskId, uid), ['team_members'])
+  const change = (update: (page: TaskPage) => Partial<TaskPage>) =>
+    load.change((now) =>
+      now.state === 'ready' && now.value ? { ...now, value: { ...now.value, ...update(now.value) } } : now,
+    )
+  return {
+    uid,
+    today,
+    load,
+    /** Null: it isn't here, or not for this person. Undefined: not known yet. */
+    page: load.data ? (load.data.state === 'ready' ? load.data.value : null) : undefined,
+    change,
+    changeTask: (update: (task: TeamTask) => Partial<TeamTask>) =>
+      change(({ task }) => ({ task: { ...task, ...update(task) } })),
+  }
+}
+
+/** What the page hands to its cards. */
+export type Shown = Omit<ReturnType<typeof useTaskPage>, 'page'> & { page: TaskPage; isMember: boolean }
+
+export const NOT_SAVED = "Couldn't save that. Check your connection and try again."
