@@ -57,7 +57,7 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await online()
   await press('Mark done')
   await see(/Finished by you/)
-  await press('Tick your step too')
+  await page.getByRole('button', { name: 'Tick your step too' }).click()
   await page.getByText('Tick your step too?').waitFor({ state: 'detached' })
 
   await bo.open(`/team/task/${id}`)
