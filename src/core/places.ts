@@ -68,6 +68,8 @@ export type Places = {
   /** Above one's plans, and below those that run. */
   plans: Person
   'plans below': Person
+  /** Above one's team goals. */
+  'team goals': Person
   /** A team goal's page: this week, who may join, and what else aims at the goal. */
   'goal week': Goal
   'goal people': Goal

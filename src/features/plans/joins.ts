@@ -11,6 +11,7 @@ export default {
       'plan steps': { card: async () => (await import('./list/plan-steps')).PlanSteps },
     },
     day: { "today's step": { when: ({ isToday }) => isToday, card: todaysStep } },
+    'team goals': { ladder: { card: async () => (await import('./steps/goal-ladder')).VisionLadder } },
     'goal week': {
       steps: {
         when: ({ isMember, completed }) => isMember && !completed,

@@ -35,6 +35,8 @@ export function LadderWhenReady({ goal }: { goal: Goal }) {
   return known || data?.state === 'ready' ? <GoalLadder goal={goal} /> : null
 }
 
+export const VisionLadder = () => <LadderWhenReady goal="vision" />
+
 /** Names the three rungs in a line, and explains them in a sheet. */
 export function GoalLadder({ goal }: { goal: Goal }) {
   const look = useNotebook()

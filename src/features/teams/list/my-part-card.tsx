@@ -1,0 +1,44 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useToday } from '@/core/day/use-today'
+import { rise } from '@/ui/motion-kit'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { MyTaskRow } from '../board/my-task-row'
+import { useMyTasks } from '../board/use-my-tasks'
+
+const AT_FIRST = 5
+
+/** The person's open tasks in all their team goals. */
+export function MyPart({ uid }: { uid: string }) {
+  const today = useToday()
+  const { tasks, isDone, tick, error, failed, reload } = useMyTasks(uid)
+  const [all, setAll] = useState(false)
+  if (!failed && tasks.length === 0) return null
+  const open = tasks.filter(({ id }) => !isDone(id)).length
+  return (
+    <Animated.View entering={rise()}>
+      <Card>
+        <CardHead title="My part" right={tasks.length > 0 ? `${open} open` : undefined} />
+        <View style={styles.rows}>
+          {failed && <LoadError compact title="Couldn't load your tasks" onRetry={reload} />}
+          {tasks.slice(0, all ? undefined : AT_FIRST).map((task, place) => (
+            <MyTaskRow
+              key={task.id}
+              {...{ task, today, done: isDone(task.id), first: place === 0 }}
+              onTick={() => void tick(task)}
+            />
+          ))}
+        </View>
+        {!all && tasks.length > AT_FIRST && (
+          <LinkText label={`Show all ${tasks.length}`} onPress={() => setAll(true)} style={styles.more} />
+        )}
+        <ErrorLine text={error} />
+      </Card>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({ rows: { marginTop: 8 }, more: { marginTop: 12 } })

@@ -1,0 +1,179 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { cutText } from '@/core/cut-text'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { ListPage } from '@/ui/list-page'
+import { Skeleton, SkeletonFeed } from '@/ui/motion/press'
+import { rise } from '@/ui/motion-kit'
+import { HeaderAction, PageHeader, StatRow, StatTile } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
+import { Segments, Soft } from '@/ui/screen-kit'
+import { openGoal } from '../joining/goal-path'
+import { VisionInvitations } from '../joining/vision-invitations'
+import { FirstStepSheet, type NewGoal } from './first-step-sheet'
+import { GoalCard } from './goal-card'
+import type { GoalLine } from './goal-line'
+import { MyPart } from './my-part-card'
+import { NewGoalCard } from './new-goal-card'
+import { useNewGoal } from './use-new-goal'
+import { useTeamGoals } from './use-team-goals'
+
+/** Cards that are there from the start rise one after another; those scrolled to are simply there. */
+const RISING = 6
+const LONGEST_PROPOSED = 80
+
+type Tab = 'mine' | 'discover'
+
+/** The team goals of a person, and those that they could join. */
+export default function Teams() {
+  const uid = useUserId()
+  const today = useToday()
+  const { load, mine, discover } = useTeamGoals(uid)
+  const [tab, setTab] = useState<Tab>('mine')
+  const [open, setOpen] = useState(false)
+  const [made, setMade] = useState<NewGoal | null>(null)
+
+  const form = useNewGoal(
+    uid,
+    mine.map(({ id }) => id),
+    async (goal) => {
+      setOpen(false)
+      setTab('mine')
+      const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
+      if (steps.state === 'ready') setMade(goal)
+      else openGoal(goal.id, goal.title)
+    },
+  )
+  useProposedTitle((title) => {
+    form.change({ title })
+    setOpen(true)
+  })
+
+  const shown = tab === 'mine' ? mine : discover
+  const label = (name: string, goals: GoalLine[]) => (load.data ? `${name} (${goals.length})` : name)
+  return (
+    <>
+      <ListPage
+        header={
+          <PageHeader
+            eyebrow="Together"
+            title="Team goals"
+            right={
+              <HeaderAction
+                showLabel
+                icon={open ? 'close' : 'add'}
+                label={open ? 'Close' : 'New team goal'}
+                onPress={() => {
+                  form.clear()
+                  setOpen(!open)
+                }}
+              />
+            }
+          />
+        }
+        load={load}
+        failed="Couldn't load your team goals"
+        waiting={<SkeletonFeed count={4} />}
+        above={
+          <>
+            <PlacedCards place="team goals" facts={{ uid }} order={['ladder']} />
+            <Soft text="Big goals shared with people, split into tasks." style={styles.intro} />
+            <VisionInvitations uid={uid} />
+            {load.data ? <Figures mine={mine} discover={discover} /> : load.loading && <WaitingFigures />}
+            <MyPart uid={uid} />
+            {open && <NewGoalCard form={form} />}
+            <Segments
+              tabs
+              label="Team goals"
+              options={[
+                { key: 'mine', label: label('Mine', mine) },
+                { key: 'discover', label: label('Discover', discover) },
+              ]}
+              chosen={tab}
+              onChoose={setTab}
+              style={styles.tabs}
+            />
+          </>
+        }
+        empty={
+          tab === 'mine'
+            ? {
+                icon: 'people-outline',
+                title: 'No team goals yet.',
+                subtitle:
+                  'A team goal is a shared long-term goal for 2 to 50 people, such as family, co-founders, or a gym group. Create your first.',
+                action: open
+                  ? undefined
+                  : {
+                      label: 'Start a team goal',
+                      onPress: () => {
+                        form.clear()
+                        setOpen(true)
+                      },
+                    },
+              }
+            : { icon: 'globe-outline', title: 'Nothing to discover yet.', subtitle: 'Be the first to share one.' }
+        }
+        data={shown}
+        renderItem={({ item, index }) => (
+          <Animated.View entering={index < RISING ? rise(index) : undefined}>
+            <GoalCard goal={item} toJoin={tab === 'discover'} />
+          </Animated.View>
+        )}
+      />
+      <FirstStepSheet
+        vision={made}
+        uid={uid}
+        onDone={({ id, title }) => {
+          setMade(null)
+          openGoal(id, title)
+        }}
+      />
+    </>
+  )
+}
+
+/** A link may propose a goal's title. It counts once, and again when another comes. */
+function useProposedTitle(take: (title: string) => void) {
+  const { title } = useLocalSearchParams<{ title?: string | string[] }>()
+  const proposed = typeof title === 'string' ? cutText(title.trim(), LONGEST_PROPOSED) : ''
+  const taken = useEffectEvent(take)
+  useEffect(() => {
+    if (proposed) taken(proposed)
+  }, [proposed])
+}
+
+function Figures({ mine, discover }: { mine: GoalLine[]; discover: GoalLine[] }) {
+  const completed = mine.filter(({ completedAt }) => completedAt).length
+  const active = mine.length - completed
+  const goals = (count: number) => (count === 1 ? 'team goal' : 'team goals')
+  return (
+    <StatRow>
+      <StatTile label="Active" value={active} sub={goals(active)} />
+      <StatTile label="Completed" value={completed} sub={goals(completed)} />
+      <StatTile label="Discover" value={discover.length} sub="public" />
+    </StatRow>
+  )
+}
+
+const WaitingFigures = () => (
+  <View style={styles.waiting}>
+    {['active', 'completed', 'discover'].map((name) => (
+      <View key={name} style={styles.tile}>
+        <Skeleton height={104} radius={18} />
+      </View>
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  intro: { marginBottom: 14 },
+  tabs: { marginBottom: 14 },
+  waiting: { flexDirection: 'row', gap: 10, marginBottom: 14 },
+  tile: { flex: 1 },
+})

@@ -1,0 +1,35 @@
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { progressByPlan } from '@/features/growth/progress-rules'
+import { useGrowth } from '@/features/growth/use-growth'
+import { loadMyGoals, loadOpenGoals } from '../list-store'
+import { lineOf } from './goal-line'
+
+/** A person's team goals and those that they could join, each with what its card says. */
+export function useTeamGoals(uid: string) {
+  const today = useToday()
+  const { data, ...load } = useLoad(
+    uid && `team-goals:${uid}`,
+    async () => {
+      const [mine, discover] = await Promise.all([loadMyGoals(uid), loadOpenGoals()])
+      if (mine.state !== 'ready') return mine
+      if (discover.state !== 'ready') return discover
+      return { state: 'ready' as const, value: { mine: mine.value, discover: discover.value } }
+    },
+    ['team_visions', 'team_members', 'team_tasks'],
+    'team-goals',
+  )
+  const growth = useGrowth(uid).data
+  const plans = growth?.plansLoaded && growth.habitsLoaded ? growth.plans : []
+  const progress = progressByPlan(plans, growth?.habits ?? [], today)
+  const aimed = Map.groupBy(
+    plans.map(({ id, visionId, outcome }) => ({ visionId, outcome, pct: progress.get(id)?.pct ?? null })),
+    ({ visionId }) => visionId,
+  )
+  const found = data?.state === 'ready' ? data.value : { mine: [], discover: [] }
+  return {
+    load: { ...load, data },
+    mine: found.mine.map((goal) => lineOf(goal, aimed.get(goal.id))),
+    discover: found.discover.map((goal) => lineOf(goal, aimed.get(goal.id))),
+  }
+}
