@@ -93,7 +93,7 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
           value={typed}
           onChangeText={(text) => {
             action.say(null)
-            setTyped(text)
+            setTyped(text.replace(/^@/, ''))
           }}
           busy={search.busy}
           clear="Clear username"
