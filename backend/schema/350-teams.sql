@@ -299,8 +299,11 @@ begin
   end if;
   return null;
 end $$;
-create or replace trigger refuse_words after insert or update of title, description, why, is_public, let_go_note on team_visions
+create or replace trigger refuse_words after insert or update of title, description, why, is_public on team_visions
   for each row execute function refuse_words_to_team('id');
+-- Without words a goal may be let go, and picked up again.
+create or replace trigger refuse_last_words after update of let_go_note on team_visions
+  for each row when (new.let_go_note is not null) execute function refuse_words_to_team('id');
 create or replace trigger refuse_words after insert or update of title, description on team_tasks
   for each row execute function refuse_words_to_team('vision_id');
 create or replace trigger refuse_words after insert or update of content on team_task_comments

@@ -7,14 +7,15 @@ import { updateOne } from '@/core/data/writes'
 import { nextWeekdayAt } from '@/core/days'
 import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
+import { MAX_WHY, saveVisionWhy } from './team-store'
 
 /** "closed": it was completed otherwise, and nothing changed. */
-export async function letGoVision(visionId: string, note: string): Promise<'ok' | 'closed' | 'failed'> {
+export async function letGoVision(visionId: string, note: string): Promise<Answer<'ok' | 'closed'>> {
   const _note = cutText(oneLine(note), LET_GO_MAX) || null
   const answer = await ask(backend.rpc('let_go_vision', { _vision_id: visionId, _note }), isMissing)
-  if (answer.state !== 'ready') return 'failed'
+  if (answer.state !== 'ready') return answer
   changed('team_visions')
-  return answer.value === true ? 'ok' : 'closed'
+  return { state: 'ready', value: answer.value === true ? 'ok' : 'closed' }
 }
 
 export async function pickVisionBackUp(visionId: string): Promise<boolean> {
@@ -33,6 +34,25 @@ export async function handOnVision(visionId: string, heir: string | null): Promi
   if (!answer.value) return { ok: false, reason: 'alone' }
   changed('team_members', 'team_visions')
   return { ok: true, heir: answer.value }
+}
+
+/**
+ * Says why a goal matters, unless somebody else has said so meanwhile: a line that isn't among those `seen` stays, and is
+ * `theirs`. Answers what now stands there.
+ */
+export async function changeVisionWhy(
+  visionId: string,
+  text: string,
+  seen: readonly (string | null)[],
+): Promise<Answer<{ why: string | null; theirs: boolean }>> {
+  const found = await ask(backend.from('team_visions').select('why').eq('id', visionId).maybeSingle(), isMissing)
+  if (found.state !== 'ready') return found
+  const why = cutText(text.trim(), MAX_WHY) || null
+  const stands = found.value?.why?.trim() || null
+  if (stands && stands !== why && !seen.includes(stands))
+    return { state: 'ready', value: { why: stands, theirs: true } }
+  const saved = await saveVisionWhy(visionId, text)
+  return saved.state === 'ready' ? { state: 'ready', value: { why, theirs: false } } : saved
 }
 
 /** The day on which all members are asked what moved, Sunday 0; null turns the question off. */

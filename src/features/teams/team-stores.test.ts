@@ -187,7 +187,7 @@ test('a day tells what was done for team goals, but not that one made them', asy
   await backend.from('team_check_ins').insert({ ...mine, week_of: mondayOf(today), content: 'Well' })
   const month = `${today.slice(0, 7)}-01`
   await backend.from('vision_revisits').insert({ ...mine, month, answer: 'still_true', local_date: today })
-  expect([await letGoVision(goal, ' It gave \n me the sea '), await pickVisionBackUp(goal)]).toEqual(['ok', true])
+  expect([got(await letGoVision(goal, ' It gave \n me the sea ')), await pickVisionBackUp(goal)]).toEqual(['ok', true])
   await letGoVision(goal, ' It gave \n me the sea ')
   const items = await readDay(me.id, today, [source])(source)
   expect(items.map(({ text, detail }) => `${text}${detail ? `: ${detail}` : ''}`).sort()).toEqual([

@@ -39,11 +39,16 @@ export function SectionLabel({ text, right, onPress, label, open }: LabelProps) 
   )
 }
 
-/** Says at the top of a sheet what it is for. */
-export function SheetTitle({ text }: { text: string }) {
+/** Says at the top of a sheet what it is for. With somebody's own words in it, it is cut after so many lines. */
+export function SheetTitle({ text, lines }: { text: string; lines?: number }) {
   const look = useNotebook()
   return (
-    <Text role="heading" aria-level={2} style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}>
+    <Text
+      role="heading"
+      aria-level={2}
+      numberOfLines={lines}
+      style={face(look, 'bold', 21, { lineHeight: 26, letterSpacing: -0.4 })}
+    >
       {text}
     </Text>
   )

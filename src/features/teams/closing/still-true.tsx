@@ -1,0 +1,163 @@
+import { Fragment } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
+import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { answerSaid } from '../day-source'
+import {
+  ANSWERS,
+  cleanNote,
+  keepPutOff,
+  loadPutOff,
+  loadRevisitVisions,
+  MAX_REVISIT_NOTE,
+  type Revisit,
+  type RevisitAnswer,
+  type RevisitGoal,
+  revisitDraftKey,
+  revisitDue,
+  saveRevisit,
+} from './revisit-store'
+
+/** On the first of a month, whether one's team goals still are what one wants. */
+export function StillTrue({ uid }: { uid: string }) {
+  // Whoever writes past midnight ends their answer.
+  const day = useOpenedDay()
+  return uid && revisitDue(day) ? <NewMonth uid={uid} day={day} /> : null
+}
+
+function NewMonth({ uid, day }: { uid: string; day: string }) {
+  const { data, failed, change, reload } = useLoad(`revisits:${uid}:${day}`, () => loadRevisitVisions(uid, day), [
+    'team_visions',
+    'team_members',
+    'vision_revisits',
+  ])
+  const putOff = useLoad(`revisits-put-off:${uid}:${day}`, () => loadPutOff(uid, day))
+  const away = putOff.data
+  if (!away || data?.state !== 'ready') return null
+
+  const goals = data.value.filter(({ id }) => !away.includes(id))
+  if (goals.length === 0 && !failed) return null
+  const show = (id: string, given: Revisit) =>
+    change((now) =>
+      now.state === 'ready'
+        ? { ...now, value: now.value.map((goal) => (goal.id === id ? { ...goal, ...given } : goal)) }
+        : now,
+    )
+  const put = (id: string) => {
+    putOff.change((ids) => [...ids, id])
+    void keepPutOff(uid, day, [...away, id])
+  }
+  return (
+    <Card>
+      <CardHead title="A new month" />
+      <View style={styles.goals}>
+        {goals.length === 0 && <LoadError compact onRetry={reload} />}
+        {goals.map((goal, place) => (
+          <Fragment key={goal.id}>
+            {place > 0 && <Rule />}
+            <RevisitRow
+              {...{ goal, uid, day }}
+              onSaved={(given) => show(goal.id, given)}
+              onNotNow={() => put(goal.id)}
+            />
+          </Fragment>
+        ))}
+      </View>
+    </Card>
+  )
+}
+
+type RowProps = {
+  goal: RevisitGoal
+  uid: string
+  day: string
+  onSaved: (given: Revisit) => void
+  onNotNow: () => void
+}
+
+const NOTHING: { answer: RevisitAnswer | null; note: string } = { answer: null, note: '' }
+
+function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
+  const look = useNotebook()
+  const draft = useDraft(revisitDraftKey(uid, goal.id, day), NOTHING)
+  const action = useAction()
+  const { answer, note } = draft.value
+  const isWriting = goal.answer === null || answer !== null || note !== ''
+  const isSaving = action.busy !== null
+
+  const save = () => {
+    const sent = draft.value
+    if (!answer) return
+    void action.run('save', () => saveRevisit(goal.id, uid, day, { answer, note }), {
+      after: () => {
+        onSaved({ answer, note: cleanNote(note) })
+        return draft.drop(sent)
+      },
+    })
+  }
+  return (
+    <View style={styles.goal}>
+      <View>
+        <Text numberOfLines={2} style={face(look, 'bold', 15.5, { lineHeight: 21 })}>
+          {`Still true? ${goal.title}`}
+        </Text>
+        {goal.why && <Soft text={`Why: ${goal.why}`} />}
+      </View>
+      {isWriting ? (
+        <>
+          <ChipRow>
+            {ANSWERS.map((one) => (
+              <Chip
+                key={one.answer}
+                label={one.label}
+                selected={one.answer === answer}
+                onPress={() => draft.change({ answer: one.answer })}
+              />
+            ))}
+          </ChipRow>
+          <TextBox
+            multiline
+            placeholder="A line about it, if you want. Only you see this."
+            value={note}
+            maxLength={MAX_REVISIT_NOTE}
+            onChangeText={(text) => draft.change({ note: text })}
+          />
+          <ErrorLine text={action.error} />
+          <View style={styles.buttons}>
+            <QuietButton label="Save" saving={isSaving} disabled={!answer || isSaving} onPress={save} />
+            {goal.answer === null && (
+              <LinkText
+                tone="quiet"
+                label="Not now"
+                spoken={`Not now: ${goal.title}`}
+                disabled={isSaving}
+                onPress={onNotNow}
+              />
+            )}
+          </View>
+        </>
+      ) : (
+        <>
+          <Soft text={[`Saved: ${answerSaid(goal.answer ?? '')}.`, goal.note].filter(Boolean).join(' ')} />
+          <LinkText
+            label="Change"
+            spoken={`Change the answer for ${goal.title}`}
+            onPress={() => draft.change({ answer: goal.answer, note: goal.note ?? '' })}
+          />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  goals: { marginTop: 10 },
+  goal: { gap: 10 },
+  buttons: { flexDirection: 'row', alignItems: 'center', gap: 16 },
+})
