@@ -238,6 +238,16 @@ test('a note kept to oneself is read by nobody else and leaves no trace', async 
   expect((await eve.client.rpc('team_days', { _vision_id: goal, _from: '2026-01-01', _zone: 'UTC' })).data).toEqual([])
 })
 
+test('who is in a pause lets a goal go and picks it up, but without words for the others', async () => {
+  const goal = await team(bob)
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])
+  const letGo = (_note: string | null) => ann.client.rpc('let_go_vision', { _vision_id: goal, _note })
+  expect((await letGo('So there')).error?.message).toContain('restricted')
+  expect([(await letGo(null)).data, (await ann.client.rpc('pick_vision_back_up', { _vision_id: goal })).data]).toEqual([
+    ...[true, true],
+  ])
+})
+
 test('a goal is completed once, and opens again only when its owner had let it go', async () => {
   const goal = await team(bob, cat)
   await ann.client.from('team_members').update({ role: 'co_lead' }).match({ vision_id: goal, user_id: bob.id })

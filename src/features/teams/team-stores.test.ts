@@ -3,7 +3,8 @@ import { readDay } from '@/core/day/day-rows'
 import { isoDay, mondayOf } from '@/core/days'
 import { newPerson, type Person } from '../../../backend/testing'
 import { loadActivity, loadTeamDays } from './activity-store'
-import { handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
+import { loadRevisitVisions, revisitDue, saveRevisit } from './closing/revisit-store'
+import { changeVisionWhy, handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
 import source from './day-source'
 import {
   acceptInvite,
@@ -176,6 +177,40 @@ test('somebody is found, invited once, and may take the goal over', async () => 
   await backend.auth.signInWithPassword(me)
   expect(await handOnVision(goal, bob.id)).toEqual({ ok: true, heir: bob.id })
   expect(got(await loadTeam(goal, me.id))).toBeNull()
+})
+
+test('each month asks about the two running goals that were joined first, once a goal', async () => {
+  const [done, second, third] = ['Read', 'Row', 'Sail'].map((title) => ({ id: crypto.randomUUID(), title }))
+  for (const one of [done, second, third]) {
+    await createVision(me.id, {
+      ...(one as { id: string; title: string }),
+      description: '',
+      category: 'custom',
+      isPublic: false,
+    })
+    if (one === done) await completeVision(one?.id ?? '')
+  }
+  await saveVisionWhy(goal, 'For the sea')
+  const asked = async (day: string) =>
+    got(await loadRevisitVisions(me.id, day)).map(({ title, why, answer, note }) => [title, why, answer, note])
+  const row = ['Row', null, null, null]
+  expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', null, null], row])
+  await saveRevisit(goal, me.id, '2026-03-01', { answer: 'changed', note: ' The lake, not the sea ' })
+  expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', 'changed', 'The lake, not the sea'], row])
+  expect((await saveRevisit(goal, me.id, '2026-03-01', { answer: 'resting', note: '  ' })).state).toBe('ready')
+  expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', 'resting', null], row])
+  expect(await asked('2026-04-01')).toEqual([['Swim', 'For the sea', null, null], row])
+  expect(['2026-03-01', '2026-03-02', '2026-03-31'].map(revisitDue)).toEqual([true, false, false])
+})
+
+test("a line on why a goal matters doesn't take the place of one that its writer never saw", async () => {
+  const change = async (text: string, ...seen: (string | null)[]) => got(await changeVisionWhy(goal, text, seen))
+  expect(await change(' For the sea ', null)).toEqual({ why: 'For the sea', theirs: false })
+  // The answer got lost, and it is sent again.
+  expect(await change('For the sea', null)).toEqual({ why: 'For the sea', theirs: false })
+  expect(await change('For us', null)).toEqual({ why: 'For the sea', theirs: true })
+  expect(await change(' ', 'For the sea')).toEqual({ why: null, theirs: false })
+  expect(got(await loadTeam(goal, me.id))?.vision.why).toBeNull()
 })
 
 test('a day tells what was done for team goals, but not that one made them', async () => {
