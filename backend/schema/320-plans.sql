@@ -106,8 +106,9 @@ create or replace trigger refuse_restricted after insert on plan_members
 select shared_rows('plan_tasks',
   _insert => '{id,plan_id,day_number,task_text,recurring_key,sort_order}',
   _update => '{task_text,is_done,completed_at,completed_by_user_id}', _delete => true);
-create policy "members see the tasks" on plan_tasks for select to authenticated
-  using (plan_id in (select private.my_plans()));
+-- One's own days go on telling of a plan that one has left.
+create policy "members see the tasks, and everybody what they ticked" on plan_tasks for select to authenticated
+  using (completed_by_user_id = (select auth.uid()) or plan_id in (select private.my_plans()));
 create policy "members tick" on plan_tasks for update to authenticated using (plan_id in (select private.my_plans()));
 create policy "who leads a plan adds tasks" on plan_tasks for insert to authenticated
   with check (plan_id in (select private.my_plans('{owner,co_lead}')));
@@ -329,8 +330,7 @@ create index if not exists plan_checkins_newest on plan_checkins (plan_id, local
 create index if not exists plan_checkins_own on plan_checkins (user_id, local_date);
 select shared_rows('plan_checkins', _insert => '{plan_id,user_id,local_date,feel,note}',
   _update => '{plan_id,user_id,local_date,feel,note}', _delete => true);
--- One's own days go on telling of a plan that one has left.
-create policy "members see how it went" on plan_checkins for select to authenticated
+create policy "members see how it went, and everybody what they said" on plan_checkins for select to authenticated
   using (user_id = (select auth.uid()) or plan_id in (select private.my_plans()));
 create policy "members check in" on plan_checkins for insert to authenticated
   with check (user_id = (select auth.uid()) and plan_id in (select private.my_plans()));

@@ -129,7 +129,8 @@ test('a member ticks in their own name and changes no word; a stranger reaches n
   expect(code(await bob.client.from('habits').insert(habit))).toBeUndefined()
   expect((await leave(id, ann)).data).toEqual([])
   expect((await leave(id)).data).toEqual([{ role: 'member' }])
-  expect(await seen(bob)).toEqual([0, 0, 0, 1])
+  // Bob's days go on telling of the task that he did and of what he said.
+  expect(await seen(bob)).toEqual([0, 0, 1, 1])
   expect(code(await bob.client.from('habits').update({ name: 'New', plan_id: id }).eq('id', habit.id))).toBeUndefined()
   expect(code(await bob.client.from('habits').upsert({ ...habit, name: 'Newer' }))).toBeUndefined()
 })

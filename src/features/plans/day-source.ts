@@ -49,9 +49,10 @@ const during = (column: string) => (day: string) => {
   ] as [string, string, string][]
 }
 
-const line = (id: string, planId: string, at: string | null, emoji: string, text: string): DayItem => ({
+/** Without a plan's id it leads nowhere: the person has left that plan. */
+const line = (id: string, planId: string | null, at: string | null, emoji: string, text: string): DayItem => ({
   ...{ id, kind: 'plan', at, emoji, text },
-  href: `/plan/${planId}`,
+  href: planId && `/plan/${planId}`,
 })
 const days = (n: number) => (n === 1 ? '1 day' : `${n} days`)
 
@@ -118,7 +119,7 @@ export default {
     userId: string,
   ) => [
     ...plan_tasks.map(({ id, plan_id, task_text, completed_at, plans }) => ({
-      ...line(`plan:${id}`, plan_id, completed_at, '✅', `Done: ${task_text}`),
+      ...line(`plan:${id}`, plans && plan_id, completed_at, '✅', `Done: ${task_text}`),
       detail: plans?.title,
     })),
     ...plan_checkins.map(({ id, plan_id, feel, note, created_at, plans }) => {
@@ -126,11 +127,11 @@ export default {
       const text = `Checked in on ${plans?.title ?? 'a plan'}: ${label.toLowerCase()}`
       // One that was begun before midnight and saved after it has no time on its day.
       const at = createdDay(created_at) === day ? created_at : null
-      return { ...line(`plan_checkin:${id}`, plan_id, at, emoji, text), detail: excerpt(note) }
+      return { ...line(`plan_checkin:${id}`, plans && plan_id, at, emoji, text), detail: excerpt(note) }
     }),
     ...plan_members.flatMap((membership) => momentsOf(membership, day, userId)),
     ...program_letter_opens.map(({ plan_id, week, opened_at, plans }) => ({
-      ...line(`program_letter:${plan_id}:${week}`, plan_id, opened_at, '✉️', `Opened the week ${week} letter`),
+      ...line(`program_letter:${plan_id}:${week}`, plans && plan_id, opened_at, '✉️', `Opened the week ${week} letter`),
       detail: plans?.title,
     })),
   ],

@@ -19,8 +19,11 @@ export type DayStep = {
   team_visions?: { title: string } | null
 }
 
-const hrefOf = ({ plan_id, vision_id }: DayStep) =>
-  plan_id ? `/plan/${plan_id}` : vision_id ? `/team/${vision_id}` : null
+/** Nowhere, once the person has left the plan or goal. */
+function hrefOf({ plan_id, vision_id, plans, team_visions }: DayStep) {
+  if (plan_id) return plans && `/plan/${plan_id}`
+  return vision_id && team_visions !== null ? `/team/${vision_id}` : null
+}
 
 /** A step's own lines: done, and let go. */
 function linesOf(step: DayStep, day: string): DayItem[] {
