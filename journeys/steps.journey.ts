@@ -111,3 +111,24 @@ journey(
     await becomes('in_progress')
   },
 )
+
+journey("What is written on the last evening of a week isn't lost at midnight", async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const late = monday()
+  late.setHours(-1, 58)
+  const id = crypto.randomUUID()
+  const start_date = new Date(late.getTime() - 3 * DAY_MS).toISOString().slice(0, 10)
+  await person.client.rpc('create_plan', { _plan: { id, title: 'Run', duration_days: 30, start_date } })
+  await page.clock.install({ time: late })
+  await open(`/plan/${id}`)
+  await press('Plan this week')
+  await write('A step for this week', 'Find the shoes')
+  await page.clock.setSystemTime(late.getTime() + 4 * 60_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('Day 5 of 30')
+  await press('Save the week')
+  await press('Plan this week')
+  await press('Add: Still open from last week: Find the shoes')
+  await press('Save the week')
+  await see('Change this week')
+})

@@ -1,6 +1,5 @@
 import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { inParent, sortSteps } from '@/features/growth/steps/step-rules'
@@ -14,6 +13,7 @@ import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
 import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
+import { useTodayUnless } from './use-today-unless'
 import type { Target } from './use-week-plan'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
 
@@ -28,12 +28,12 @@ type Props = {
 /** What somebody does this week toward one plan or team goal. */
 export function WeekSteps({ target, weekStart, canPlan = true, saveLabel }: Props) {
   const uid = useUserId()
-  const today = useToday()
+  const [planning, setPlanning] = useState(false)
+  const today = useTodayUnless(planning)
   const monday = weekStart ?? mondayOf(today)
   const { steps, change, failed, reload } = useWeekSteps(uid, monday, target.parent)
   const ticks = useStepTicks(today, change)
   const { remind, sheet } = useStepReminder()
-  const [planning, setPlanning] = useState(false)
 
   const name = weekName(monday, today) ?? 'That week'
   const head = <CardHead title={name} right={weekSpan(monday)} />

@@ -1,7 +1,6 @@
 import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { goalOf, placesLeft, sortSteps } from '@/features/growth/steps/step-rules'
@@ -15,12 +14,14 @@ import { PlanWeekSheet } from './plan-week-sheet'
 import { StepRow } from './step-row'
 import { TaskOffer } from './task-offer'
 import { loadTowardWeek } from './toward-week'
+import { useTodayUnless } from './use-today-unless'
 import { useStepTicks } from './use-week-steps'
 
 /** All steps of this week, whatever they are toward. */
 export function YourWeek() {
   const uid = useUserId()
-  const today = useToday()
+  const [planning, setPlanning] = useState(false)
+  const today = useTodayUnless(planning)
   const monday = mondayOf(today)
   const { data, change, failed, reload } = useLoad(
     uid && `your-week:${uid}:${today}`,
@@ -33,7 +34,6 @@ export function YourWeek() {
       now.state === 'ready' ? { ...now, value: { ...now.value, steps: update(now.value.steps) } } : now,
     ),
   )
-  const [planning, setPlanning] = useState(false)
 
   const head = <CardHead title="This week" right={weekSpan(monday)} />
   if (data?.state !== 'ready') {
