@@ -595,13 +595,18 @@ begin
     select * from program_cohorts where (template_id, week_start) = (_plan.template_id, _monday) order by seq
   loop
     _last := _cohort.seq;
+    -- Nobody is led into the circle of somebody whom they have blocked.
+    continue when exists (
+      select from circle_members m
+      where m.circle_id = _cohort.circle_id and m.role = 'owner' and m.user_id in (select private.out_of_reach())
+    );
     if private.enter_circle(_cohort.circle_id, false) = 'joined' then
       update circle_members set history_from = coalesce(history_from, now())
       where (circle_id, user_id) = (_cohort.circle_id, auth.uid());
       return _cohort.circle_id;
     end if;
   end loop;
-  if _last = 0 and _monday + 6 < (now() at time zone zone_of(auth.uid()))::date then
+  if _monday + 6 < (now() at time zone zone_of(auth.uid()))::date then
     raise exception 'no cohort' using errcode = '22023';
   end if;
   select id into _circle from create_circle_v2(_name || ', ' || to_char(_monday::date, 'FMDD Mon'));

@@ -271,8 +271,14 @@ test('who begins a program in one week meets in one circle, until it is full', a
   expect((await bob.client.rpc('suggested_cohorts')).data).toEqual([])
   await operate('update circles set max_members = 2 where id = $1', [first])
   expect((await eve.client.rpc('suggested_cohorts')).data).toEqual([])
-  expect((await enter(eve)).data).not.toBe(first)
+  const second = (await enter(eve)).data
+  expect(second).not.toBe(first)
   expect((await eve.client.from('program_cohorts').select('seq')).data).toEqual([{ seq: 2 }])
+  // Who has blocked the first one's owner isn't led there, though it has room again.
+  await operate('update circles set max_members = 9 where id = $1', [first])
+  const dan = await newPerson()
+  await dan.client.from('blocks').insert({ blocked_id: ann.id })
+  expect((await enter(dan, await newPlan(dan, { ...program, start_date }))).data).toBe(second)
   expect(code(await enter(eve, plans[0]))).toBe('42501')
   expect(code(await enter(eve, await newPlan(eve)))).toBe('22023')
   const over = await newPlan(eve, { template_id: '75-hard', start_date: '1999-03-01' })
