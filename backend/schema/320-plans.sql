@@ -617,7 +617,7 @@ begin
 end $$;
 grant execute on function join_program_cohort to authenticated;
 
-/* For each of the caller's open plans: the first cohort with room that began when they did, where they are in none. */
+/* For each of the caller's plans that isn't over: the first cohort with room that began when they did, where they are in none. */
 create or replace function suggested_cohorts()
 returns table (plan_id uuid, template_id text, week_start day, circle_id uuid, circle_name text)
 language sql stable security definer set search_path = public as $$
@@ -625,7 +625,9 @@ language sql stable security definer set search_path = public as $$
   from plans p
   join program_cohorts c on (c.template_id, c.week_start) = (p.template_id, date_trunc('week', p.start_date)::date)
   join circles on circles.id = c.circle_id
+  cross join lateral (select (now() at time zone zone_of(auth.uid()))::date) _ (today)
   where p.id in (select private.my_plans()) and p.completed_at is null
+    and private.days_without_rests(p.rests, p.start_date, today - 1) < p.duration_days
     and not exists (
       select from program_cohorts mine where (mine.template_id, mine.week_start) = (c.template_id, c.week_start)
         and mine.circle_id in (select private.my_circles())

@@ -279,6 +279,17 @@ test('who begins a program in one week meets in one circle, until it is full', a
   const dan = await newPerson()
   await dan.client.from('blocks').insert({ blocked_id: ann.id })
   expect((await enter(dan, await newPlan(dan, { ...program, start_date }))).data).toBe(second)
+  // A plan that is over looks for nobody any more.
+  const past = shiftDay(start_date, -7 * 6000)
+  await operate('update program_cohorts set week_start = $1 where circle_id = $2', [past, second])
+  const late = await newPlan(bob, { ...program, start_date: past })
+  expect((await bob.client.rpc('suggested_cohorts')).data).toEqual([])
+  await operate('update plans set start_date = $1, duration_days = 365 where id = $2', [ago(300), late.id])
+  await operate(
+    `update program_cohorts set week_start = date_trunc('week', $1::date), seq = random() * 1e9 where circle_id = $2`,
+    [ago(300), second],
+  )
+  expect((await bob.client.rpc('suggested_cohorts')).data).toMatchObject([{ plan_id: late.id }])
   expect(code(await enter(eve, plans[0]))).toBe('42501')
   expect(code(await enter(eve, await newPlan(eve)))).toBe('22023')
   const over = await newPlan(eve, { template_id: '75-hard', start_date: '1999-03-01' })
