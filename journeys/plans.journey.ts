@@ -96,3 +96,23 @@ journey("Today's steps of a plan are ticked on the plans' page and on Today", as
     .eq('is_done', true)
   equal(count, 1)
 })
+
+journey('Another plan is never written over one whose answer was lost', async (stage) => {
+  const { page, person, open, see, press } = stage
+  await open('/plan-new')
+  await press(/^Mindful month/)
+  await loseAnswer(stage)
+  await press('Create plan')
+  await see("Couldn't create the plan. Check your connection and try again.")
+  // Whether it was made can't be read either, so its words still stand in the form.
+  await page.route(/rest\/v1\/plan_members/, (route) => route.abort())
+  await open('/plan-new')
+  await see('Customize')
+  await press('Back')
+  await press(/^30-day writer/)
+  await page.unroute(/rest\/v1\/plan_members/)
+  await press('Create plan')
+  await page.getByText('Customize').waitFor({ state: 'detached' })
+  const { data: plans } = await person.client.from('plans').select('title').order('created_at')
+  deepEqual(plans, [{ title: 'Mindful month' }, { title: '30-day writer' }])
+})

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { type Habit, loadGrowth, type Plan } from './growth-store'
 
@@ -14,19 +14,23 @@ export type MyPlans = {
 /** The person's plans with what their progress is counted from. Habits that can't be loaded anew stay as they were. */
 export function usePlans(uid: string) {
   const habits = useRef<Habit[]>([])
-  return useLoad<MyPlans>(
+  const load = useLoad<MyPlans>(
     uid ? `plans:${uid}` : null,
     async () => {
       const found = await loadGrowth(uid)
       if (!found?.plansLoaded) throw new Error("The plans couldn't be loaded")
-      if (found.habitsLoaded) habits.current = found.habits.filter(({ planId }) => planId)
       return {
         plans: [...found.plans].sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
-        habits: habits.current,
+        habits: found.habitsLoaded ? found.habits.filter(({ planId }) => planId) : habits.current,
         goals: Object.fromEntries(found.visionTitles),
       }
     },
     ['plans', 'plan_members', 'plan_tasks', 'habits', 'habit_logs'],
     'plans',
   )
+  const shown = load.data?.habits
+  useEffect(() => {
+    if (shown) habits.current = shown
+  }, [shown])
+  return load
 }

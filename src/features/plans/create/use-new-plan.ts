@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -19,11 +19,18 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
   /** What was sent stays on the screen until the plan's own page has come. */
   const [made, setMade] = useState<PlanForm | null>(null)
 
-  // A plan whose answer got lost is there all the same: the next one must not be written over it.
+  /** An earlier visit's words, until it is known whether their plan was made: its answer may have got lost. */
+  const earlier = useRef<PlanForm | null>(null)
+  const wasMade = async (): Promise<boolean | null> => {
+    if (!earlier.current) return false
+    const plans = await readPlans(uid)
+    if (plans) earlier.current = null
+    return plans ? plans.some(({ id }) => id === draft.idFor()) : null
+  }
   const forgetIfMade = useEffectEvent(async () => {
     const found = draft.value
-    const plans = await readPlans(uid)
-    if (plans?.some(({ id }) => id === draft.idFor())) await draft.drop(found)
+    earlier.current = found
+    if (await wasMade()) await draft.drop(found)
   })
   useEffect(() => {
     if (draft.restored) void forgetIfMade()
@@ -31,8 +38,8 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
 
   const goals = visions.data?.state === 'ready' ? visions.data.value.filter(({ completedAt }) => !completedAt) : null
   const form = made ?? draft.value
-  // A form may have been begun for a goal that the person has left since.
-  const visionId = goals && !goals.some(({ id }) => id === form.visionId) ? null : form.visionId
+  // A form may have been begun for a goal that the person has left since. One made just now is missing in older lists.
+  const visionId = visions.fresh && !goals?.some(({ id }) => id === form.visionId) ? null : form.visionId
 
   const change = (part: Partial<PlanForm>) => {
     action.say(null)
@@ -43,13 +50,24 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
     const problem = problemOf(whole, today)
     if (problem) return action.say(t(problem))
     if (whole.habit !== form.habit) draft.change(whole)
-    const { plan, tasks, habits } = requestOf(whole, today, draft.idFor)
-    void action.run('create', () => createPlan(plan, tasks, habits), {
+    let request = requestOf(whole, today, draft.idFor)
+    const make = async () => {
+      const before = earlier.current
+      const isMade = await wasMade()
+      if (isMade === null) return false
+      // Other words are another plan, which must not be written over that one.
+      if (isMade && before && JSON.stringify(before) !== JSON.stringify(draft.value)) {
+        await draft.drop(before)
+        request = requestOf(whole, today, draft.idFor)
+      }
+      return createPlan(request.plan, request.tasks, request.habits)
+    }
+    void action.run('create', make, {
       failed: t('plans.createFailed'),
       after: async () => {
         setMade(whole)
         await draft.drop()
-        onCreated(plan.id)
+        onCreated(request.plan.id)
       },
     })
   }

@@ -12,17 +12,26 @@ import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText } from '@/ui/screen-kit'
 
-type Props = { uid: string; date: string }
+type Props = {
+  uid: string
+  date: string
+  /** On the page of all plans its head leads nowhere. */
+  amongPlans?: boolean
+}
 
 /** Today's tasks of every plan that runs. */
-export function PlanSteps({ uid, date }: Props) {
+export function PlanSteps({ uid, date, amongPlans = false }: Props) {
   const { days, tick, failed } = usePlanDays(uid, date)
   if (days.length === 0) return null
   const tasks = days.flatMap((day) => day.tasks)
   const done = tasks.filter((task) => task.done).length
   return (
     <Card style={styles.card}>
-      <CardHead title="Plan steps today" right={`${done} of ${tasks.length}`} onPress={opening('/plans')} />
+      <CardHead
+        title="Plan steps today"
+        right={`${done} of ${tasks.length}`}
+        onPress={amongPlans ? undefined : opening('/plans')}
+      />
       {days.map((day) => (
         <PlanOfToday key={day.id} plan={day} onTick={tick} />
       ))}

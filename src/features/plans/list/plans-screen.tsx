@@ -67,7 +67,7 @@ function PlansPage() {
           <LadderWhenReady goal="plan" />
           <Soft text={tr('plans.intro')} style={styles.intro} />
           {load.data ? <Figures {...load.data} /> : load.loading && <Skeleton height={104} style={styles.figures} />}
-          <PlanSteps uid={uid} date={today} />
+          <PlanSteps amongPlans uid={uid} date={today} />
           <YourWeek />
           <PlacedCards place="plans" facts={{ uid }} order={['month', 'weekly review', 'still true']} />
           <BuddyPlans />
