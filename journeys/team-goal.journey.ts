@@ -1,0 +1,66 @@
+import { journey, type Stage } from './stage.ts'
+
+async function makeGoal({ person: { client, id: owner_id } }: Stage, title: string, tasks: number, more: object = {}) {
+  const id = crypto.randomUUID()
+  await client.from('team_visions').insert({ id, owner_id, title, ...more })
+  const rows = Array.from({ length: tasks }, (_, at) => ({
+    vision_id: id,
+    title: `Length ${at + 1}`,
+    sort_order: at + 1,
+  }))
+  await client.from('team_tasks').insert(rows)
+  return id
+}
+
+journey('A team goal moves, its quarters are celebrated, and it ends for everyone', async (stage) => {
+  const { page, open, see, press } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 4, { is_public: true })
+  const bo = await stage.another('Bo')
+  await bo.open(`/team/${id}`)
+  await bo.see('Only the people in this team goal can see who is in it.')
+  await bo.press('Join')
+  await bo.see('Members')
+  await bo.see('2 members')
+
+  await open(`/team/${id}`)
+  await see('0 of 4 tasks done')
+  await press('Move Length 1 to another column')
+  await press('Move to Done')
+  await see('1 of 4 tasks done')
+  await see('A quarter of the way')
+  await page.keyboard.press('Escape')
+
+  await press('Mark team goal complete')
+  await press('Mark complete')
+  await see('Team goal complete. Nice work.')
+  await bo.press('Leave team goal')
+  await bo.page.getByRole('dialog').getByRole('button', { name: 'Leave', exact: true }).click()
+  await bo.page.getByText('Leave this team goal?').waitFor({ state: 'hidden' })
+  await page.reload()
+  await see('1 member')
+})
+
+journey('Half a change to a private note comes back as a private one', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 1)
+  const { data: code } = await person.client.rpc('new_team_invite_code', { _vision_id: id })
+  const bo = await stage.another('Bo')
+  await bo.person.client.rpc('join_team_vision_by_code', { _code: code ?? '' })
+
+  const field = 'A few lines for the people in this team goal'
+  await open(`/team/${id}`)
+  await write(field, 'I am afraid of the deep end')
+  await page.getByRole('checkbox', { name: 'Only me: keep this note to myself' }).click()
+  await press("Post this week's note")
+  await see('Only you can see this note.')
+  await press('Change your note')
+  await write(field, 'I am afraid of the deep end, and of the')
+  await page.waitForTimeout(600)
+  await page.reload()
+  await press('Save change')
+  await see('Only you can see this note.')
+  await see('I am afraid of the deep end, and of the')
+
+  const { data: seen } = await bo.person.client.from('team_check_ins').select('content')
+  if (seen?.length !== 0) throw new Error(`A private note was read by another: ${JSON.stringify(seen)}`)
+})

@@ -1,0 +1,1 @@
+export { default } from '@/features/teams/goal/goal-screen'
