@@ -54,7 +54,7 @@ type FormProps = Pick<Props, 'onClose' | 'onSaved'> & { challenge: Challenge; st
 function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { id, kind, title } = challenge
   const look = useNotebook()
-  const { uid, day, existing, words, change, drop } = useLogDraft(challenge, stored)
+  const { uid, day, existing, words, change, end } = useLogDraft(challenge, stored)
   const action = useAction()
 
   const isAmount = kind === 'amount'
@@ -64,7 +64,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     const note = cutText(words.note.trim(), MAX_NOTE) || null
     return action.run('save', () => saveLog({ id, uid, date: day, amount, note: note ?? '' }), {
       after: async () => {
-        await drop()
+        await end({ amount, note })
         onSaved({ amount, note }, day)
       },
     })
@@ -73,7 +73,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
     action.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
       after: async () => {
-        await drop()
+        await end(null)
         onSaved(null, day)
       },
     })
@@ -161,7 +161,12 @@ function useLogDraft({ id, kind }: Challenge, stored: DayLog | null) {
         }
       : draft.value
   const change = (part: Partial<typeof words>) => draft.change({ ...words, ...part })
-  return { uid, day, existing, words, change, drop }
+  /** What is stored now stays on the sheet while it goes. */
+  const end = (log: DayLog | null) => {
+    load.change(() => ({ state: 'ready', value: log }))
+    return drop()
+  }
+  return { uid, day, existing, words, change, end }
 }
 
 type AmountProps = { unit: string | null; day: string; typed: string; onChange: (typed: string) => void }
