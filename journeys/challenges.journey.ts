@@ -103,3 +103,32 @@ journey('An amount stays as it was typed, and belongs to the day on which it was
     throw new Error(`Stored was ${JSON.stringify(stored.data)}`)
   }
 })
+
+journey('A challenge that was started, though its answer got lost, goes on beside the next one', async (stage) => {
+  const { person, page, open, see, press } = stage
+  await open('/plans')
+  await press('Start a challenge')
+  await press('Walk 100 km')
+  const starting = '**/rest/v1/challenges*'
+  await page.route(starting, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await press('Start the challenge')
+  await see("Couldn't start it. Check your connection and try again.")
+  await page.unroute(starting)
+
+  await open('/plans')
+  await see('0 of 100 km, 29 days left')
+  await press('Start a challenge')
+  await page.getByLabel('Name', { exact: true }).and(page.locator('[value=""]')).waitFor()
+  await press('Read 300 pages')
+  await press('Start the challenge')
+  await see('of 300 pages')
+  const { data } = await person.client.from('challenges').select('title, archived_at').order('title')
+  const running = [
+    { title: 'Read 300 pages', archived_at: null },
+    { title: 'Walk 100 km', archived_at: null },
+  ]
+  if (JSON.stringify(data) !== JSON.stringify(running)) throw new Error(`Stored was ${JSON.stringify(data)}`)
+})

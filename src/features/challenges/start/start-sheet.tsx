@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/data/use-draft'
@@ -13,7 +14,7 @@ import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { asRead, CHALLENGE_TEMPLATES, checkNew, LENGTHS, nextMonday, UNITS } from '../challenge-rules'
-import { createChallenge } from '../challenge-store'
+import { createChallenge, loadChallenge } from '../challenge-store'
 import { NumberField } from '../number-field'
 import { draftOf, fromTemplate, NEW_CHALLENGE, type StartForm, targetText, titleOf } from './start-rules'
 
@@ -41,7 +42,7 @@ function NewChallenge({ circleId: fixed, circleName, onStarted }: Omit<Props, 'v
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE)
+  const draft = useStartDraft(uid, today)
   const circles = useCircles(uid, today)
   const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }
   const size = circles.sizeOf(form.circleId)
@@ -143,6 +144,20 @@ function NewChallenge({ circleId: fixed, circleName, onStarted }: Omit<Props, 'v
       </ChipRow>
     </SheetBody>
   )
+}
+
+/** One that was started, though its answer got lost, runs already: the form begins anew. */
+function useStartDraft(uid: string, today: string) {
+  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE)
+  const forgetIfStarted = useEffectEvent(async () => {
+    const found = draft.value
+    const started = await loadChallenge(draft.idFor(), uid, today)
+    if (started.state === 'ready' && started.value) await draft.drop(found)
+  })
+  useEffect(() => {
+    if (draft.restored) void forgetIfStarted()
+  }, [draft.restored])
+  return draft
 }
 
 type PartProps = { form: StartForm; size: number | null; onChange: (part: Partial<StartForm>) => void }
