@@ -20,7 +20,8 @@ export default {
   tables: [
     { name: 'streaks' },
     { name: 'challenges', owner: 'created_by' },
-    { name: 'challenge_members', order: ['challenge_id'] },
+    // Days of what somebody else began say of what they are.
+    { name: 'challenge_members', columns: '*, challenges(title)', order: ['challenge_id'] },
     { name: 'challenge_logs', order: ['local_date', 'challenge_id'] },
     {
       name: 'mutual_streaks',
@@ -28,7 +29,7 @@ export default {
       columns: 'id, title, action, start_date, best_count, created_at',
     },
     { name: 'mutual_streak_members', order: ['streak_id'] },
-    { name: 'mutual_streak_logs', order: ['date', 'streak_id'] },
+    { name: 'mutual_streak_logs', columns: '*, mutual_streaks(title)', order: ['date', 'streak_id'] },
     { name: 'mutual_streak_freezes', owner: 'used_by', order: ['date', 'streak_id'] },
     { name: 'mutual_streak_away' },
     { name: 'user_badges', order: ['badge_id'] },
