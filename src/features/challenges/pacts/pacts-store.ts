@@ -249,7 +249,12 @@ export async function invitePact(asked: {
   })
   const answer = await ask(withHint(request), isMissing)
   if (answer.state === 'missing') return { ok: false, why: 'missing' }
-  if (answer.state === 'failed') return { ok: false, why: inviteWhy(answer.message, username !== null) }
+  if (answer.state === 'failed') {
+    const why = inviteWhy(answer.message, username !== null)
+    // The answer to an earlier press may have got lost: the list doesn't show that ask yet.
+    if (why === 'already') changed('mutual_streaks')
+    return { ok: false, why }
+  }
   changed('mutual_streaks')
   return { ok: true, id: typeof answer.value === 'string' ? answer.value : null }
 }
