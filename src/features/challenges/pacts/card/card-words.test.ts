@@ -1,6 +1,6 @@
 import { shiftDay } from '@/core/days'
 import type { Pact } from '../pact'
-import { awayLines, leaveQuestion, runNote, statusLine } from './card-words'
+import { awayLines, leaveQuestion, reasonOf, runNote, statusLine, wordsOf } from './card-words'
 
 const today = '2026-03-11'
 const ago = (days: number) => shiftDay(today, -days)
@@ -43,4 +43,11 @@ test('a pact that goes says what stays', () => {
   const message = (more: object) => leaveQuestion(pact({ stage: 'alone', ...more }), 'me').message
   expect(message({ input: { logs } })).toBe('It goes from your list. The days you kept in it stay on your day pages.')
   expect(message({ input: { logs: [] } })).toBe('It goes from your list.')
+})
+
+test('a reason that is changed begins as it was saved', () => {
+  const saved = ['Ill', 'Busy. Two deadlines', 'Illness at home', 'Rest day. Sore. Very'].map(wordsOf)
+  expect(saved.map(({ reason }) => reason)).toEqual(['Ill', 'Busy', '', 'Rest day'])
+  expect(saved.map(reasonOf)).toEqual(['Ill', 'Busy. Two deadlines', 'Illness at home', 'Rest day. Sore. Very'])
+  expect(reasonOf(wordsOf(null))).toBeNull()
 })

@@ -1,5 +1,7 @@
+import { cutText } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
+import { SKIP_REASONS } from '@/features/growth/streak-rules'
 import type { Pact } from '../pact'
 import { awayLine, type PactStatus } from '../pact-rules'
 
@@ -27,6 +29,18 @@ export const statusLine = ({ mine, myReason, others }: Pact): string =>
   [['You', todayOf(mine, myReason)], ...others.map((one) => [one.name, todayOf(one.status, one.reason)])]
     .map(([name, words]) => `${name}: ${words}`)
     .join('  ·  ')
+
+/** Why somebody skips: one of the usual reasons, and what they add. */
+export type SkipWords = { reason: string; note: string }
+
+export const reasonOf = ({ reason, note }: SkipWords): string | null =>
+  cutText([reason, note.trim()].filter(Boolean).join('. '), 200) || null
+
+/** A saved reason as it was put together: whoever changes it begins with it. */
+export function wordsOf(saved: string | null): SkipWords {
+  const reason = SKIP_REASONS.find((one) => saved === one || saved?.startsWith(`${one}. `)) ?? ''
+  return { reason, note: (saved ?? '').slice(reason ? reason.length + 2 : 0) }
+}
 
 export const awayLines = ({ myAwayUntil, others }: Pact, today: string): string[] => [
   ...(myAwayUntil ? [awayLine('', true, myAwayUntil, today)] : []),

@@ -14,11 +14,9 @@ import { type PactStatus, SKIPS_PER_WEEK } from '../pact-rules'
 import { problemIn, RESTRICTED_SKIP_WORDS } from '../pact-words'
 import { clearPactDay, logPactDay } from '../pacts-store'
 import type { PactsPage } from '../use-pacts'
+import { reasonOf, type SkipWords, wordsOf } from './card-words'
 
 const MAX_NOTE = 160
-
-type Words = { reason: string; note: string }
-const NONE: Words = { reason: '', note: '' }
 
 type Props = {
   /** As it was when the sheet was opened; null while it is closed. */
@@ -30,15 +28,15 @@ type Props = {
 /** Sets today aside, with a reason for the partner. */
 export function PactSkipSheet({ pact, page, onClose }: Props) {
   // What wasn't saved is still there when the sheet is opened again for the same pact.
-  const [kept, setKept] = useState({ id: '', words: NONE })
+  const [kept, setKept] = useState<{ id: string; words: SkipWords } | null>(null)
   return (
     <Sheet bare visible={pact !== null} onClose={onClose}>
       {pact && (
         <SkipForm
           pact={pact}
           page={page}
-          words={kept.id === pact.id ? kept.words : NONE}
-          onWords={(words) => setKept({ id: pact.id, words })}
+          typed={kept?.id === pact.id ? kept.words : null}
+          onWords={(words) => setKept(words && { id: pact.id, words })}
           onClose={onClose}
         />
       )}
@@ -46,18 +44,19 @@ export function PactSkipSheet({ pact, page, onClose }: Props) {
   )
 }
 
-type FormProps = Props & { pact: Pact; words: Words; onWords: (words: Words) => void }
+type FormProps = Props & { pact: Pact; typed: SkipWords | null; onWords: (words: SkipWords | null) => void }
 
-function SkipForm({ pact: opened, page, words, onWords, onClose }: FormProps) {
+function SkipForm({ pact: opened, page, typed, onWords, onClose }: FormProps) {
   const look = useNotebook()
   const day = useOpenedDay()
   const pact = derivePact(opened, page.uid, day)
+  const words = typed ?? wordsOf(pact.myReason)
   const action = useAction()
   const isSkipped = pact.mine === 'skipped'
   const noneLeft = !isSkipped && pact.skipsLeft === 0
 
   const save = (status: PactStatus | null) => {
-    const reason = cutText([words.reason, words.note.trim()].filter(Boolean).join('. '), 200) || null
+    const reason = reasonOf(words)
     const write = async () =>
       problemIn(await (status ? logPactDay(pact.id, status, reason, day) : clearPactDay(pact.id, day)), {
         cap: 'You have used both skips this week.',
@@ -65,7 +64,7 @@ function SkipForm({ pact: opened, page, words, onWords, onClose }: FormProps) {
       })
     return action.run(status ?? 'clear', write, {
       after: () => {
-        if (status) onWords(NONE)
+        if (status) onWords(null)
         if (day === page.today) page.show(withMyDay(pact, page.uid, day, status, reason))
         onClose()
       },
