@@ -1,4 +1,4 @@
-import { oneLine } from '@/core/cut-text'
+import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { type ChallengeKind, formatAmount, mineWords, unitWord } from './challenge-rules'
@@ -26,12 +26,6 @@ const SIGNS: Record<string, string> = { km: '👟', miles: '👟', minutes: '⏱
 function signOf(challenge: Told | null): string {
   const unit = (challenge?.unit ?? '').trim().toLowerCase()
   return kindOf(challenge) === 'days' ? '✅' : (Object.hasOwn(SIGNS, unit) && SIGNS[unit]) || '🏁'
-}
-
-/** A note as a line shows it: its first 120 letters. */
-function previewOf(note: string | null): string | null {
-  const text = oneLine(note ?? '')
-  return (text.length > 120 ? `${text.slice(0, 119).trimEnd()}…` : text) || null
 }
 
 /** What somebody logged in their challenges, and the challenges that ended. */
@@ -67,7 +61,7 @@ export default {
         at: log.updated_at ?? log.created_at,
         emoji: signOf(challenge),
         text: `${done} · ${challenge?.title ?? 'a challenge'}${circle ? ` with ${circle}` : ''}`,
-        detail: previewOf(log.note),
+        detail: excerpt(log.note),
         href: challenge ? linkTo(id) : null,
       }
     }),
