@@ -138,6 +138,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
                 spoken={`Not now: ${goal.title}`}
                 disabled={isSaving}
                 onPress={onNotNow}
+                style={styles.beside}
               />
             )}
           </View>
@@ -160,4 +161,5 @@ const styles = StyleSheet.create({
   goals: { marginTop: 10 },
   goal: { gap: 10 },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: 16 },
+  beside: { alignSelf: 'center' },
 })

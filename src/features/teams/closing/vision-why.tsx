@@ -24,13 +24,14 @@ export function VisionWhy({ vision, canEdit }: Props) {
   const draft = useDraft(`wendlow:vision-why:draft:${uid}:${vision.id}`, NOTHING)
   const action = useAction()
   const [why, show] = useSaved(vision, vision.why)
-  /** Null: open where there is a draft. */
+  /** Null: open where there is a draft that says something new. */
   const [open, setOpen] = useState<boolean | null>(null)
   /** What a cancelled form held, for its next opening. */
   const [left, setLeft] = useState('')
   /** Lines by others that the person has been told of, and their own. */
   const [seen, setSeen] = useState<(string | null)[]>([])
-  const isWriting = canEdit && (open ?? draft.value.text.trim() !== '')
+  const { text: typed, was } = draft.value
+  const isWriting = canEdit && (open ?? (typed.trim() !== '' && typed !== was))
   if (!why && !canEdit) return null
 
   const begin = (text: string) => {
@@ -89,7 +90,13 @@ export function VisionWhy({ vision, canEdit }: Props) {
               disabled={action.busy !== null}
               onPress={() => void action.run('save', save)}
             />
-            <LinkText tone="quiet" label="Cancel" disabled={action.busy !== null} onPress={cancel} />
+            <LinkText
+              tone="quiet"
+              label="Cancel"
+              disabled={action.busy !== null}
+              onPress={cancel}
+              style={styles.beside}
+            />
           </View>
         </>
       ) : (
@@ -114,4 +121,5 @@ export function VisionWhy({ vision, canEdit }: Props) {
 const styles = StyleSheet.create({
   card: { gap: 10 },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: 16 },
+  beside: { alignSelf: 'center' },
 })
