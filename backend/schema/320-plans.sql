@@ -338,8 +338,10 @@ create policy "members change their own" on plan_checkins for update to authenti
   using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()) and plan_id in (select private.my_plans()));
 create policy "members take their own back" on plan_checkins for delete to authenticated
   using (user_id = (select auth.uid()));
-create or replace trigger refuse_words_to_members after insert or update of note on plan_checkins
+create or replace trigger refuse_words_to_members after insert on plan_checkins
   for each row when (new.note is not null) execute function refuse_words_to_members('plan_id');
+create or replace trigger refuse_new_words_to_members after update of note on plan_checkins
+  for each row when (new.note <> coalesce(old.note, '')) execute function refuse_words_to_members('plan_id');
 
 -- Which of a ready program's weekly letters somebody has opened.
 create table if not exists program_letter_opens (

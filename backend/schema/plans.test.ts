@@ -139,11 +139,20 @@ test('in a pause a person goes on with their plans, and says nothing to others',
   const [own, shared] = [await newPlan(), await newPlan()]
   await offer(shared.id)
   await join(shared.id)
+  const yesterday = (feel: number, words = 'Fine') =>
+    ann.client
+      .from('plan_checkins')
+      .upsert(
+        { plan_id: shared.id, user_id: ann.id, local_date: ago(1), feel, note: words },
+        { onConflict: 'plan_id,user_id,local_date' },
+      )
+  await yesterday(1)
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
   const refused = { error: { message: 'restricted:ban:forever' } }
   const note = ({ id }: Made) =>
     ann.client.from('plan_checkins').insert({ plan_id: id, local_date: today, feel: 3, note: 'Fine' })
   const line = ({ id }: Made) => ann.client.from('plans').update({ if_then: 'When' }).eq('id', id)
+  expect([await yesterday(2), await yesterday(2, 'Bad')]).toMatchObject([{ error: null }, refused])
   for (const say of [note, line]) expect([await say(own), await say(shared)]).toMatchObject([{ error: null }, refused])
   expect(await offer(own.id)).toMatchObject(refused)
   expect(await ann.client.from('plan_tasks').update({ is_done: true }).eq('plan_id', shared.id)).toMatchObject({
