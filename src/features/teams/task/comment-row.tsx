@@ -109,6 +109,7 @@ function EditForm({ comment, uid, busy, onSave, onClose }: FormProps) {
             void draft.drop()
             onClose()
           }}
+          style={styles.cancel}
         />
         <QuietButton
           label="Save"
@@ -127,5 +128,6 @@ const styles = StyleSheet.create({
   name: { flex: 1 },
   links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 8, marginTop: 4 },
   form: { gap: 9, marginTop: 4 },
+  cancel: { alignSelf: 'center' },
   buttons: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 20 },
 })

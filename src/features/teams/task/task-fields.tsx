@@ -8,21 +8,35 @@ import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, TextBox } from '@/ui/screen-kit'
 import { STATUS_LOOK } from '../board/status-look'
 import { dueChoices, dueInfo } from '../due-words'
-import { PRIORITIES, PRIORITY_LABEL, STATUSES } from '../task-rules'
+import { PRIORITIES, PRIORITY_LABEL, STATUS_LABEL, STATUSES } from '../task-rules'
 import type { TaskFieldWrites } from './use-task-fields'
 import type { Shown } from './use-task-page'
+
+const dueWords = ({ page: { task }, today }: Shown) => dueInfo(task.dueDate, task.status, today)?.text ?? 'No due date'
+
+/** How a task stands, for whoever only reads. */
+export function TaskFacts({ shown }: { shown: Shown }) {
+  const { status, priority } = shown.page.task
+  return (
+    <Card>
+      <CardHead title="Status" right={STATUS_LABEL[status]} />
+      <Rule />
+      <CardHead title="Priority" right={PRIORITY_LABEL[priority]} />
+      <Rule />
+      <CardHead title="Due" right={dueWords(shown)} />
+    </Card>
+  )
+}
 
 /** The status, priority and day of a task, for its members to change. */
 export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldWrites }) {
   const looks = STATUS_LOOK(useTheme())
   // Large letters need the line for themselves.
-  const fieldWidth = 185 * useFontScale()
-  const { today, isMember } = shown
+  const fieldWidth = 180 * useFontScale()
+  const { today } = shown
   const { status, priority, dueDate } = shown.page.task
   const [typed, setTyped] = useState('')
   const [problem, setProblem] = useState<string | null>(null)
-  // To others the chips are labels.
-  const press = (change: () => unknown) => (isMember ? () => void change() : undefined)
 
   const changeDue = async (date: string | null) => {
     setProblem(null)
@@ -45,7 +59,7 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
             label={looks[one].title}
             icon={looks[one].icon}
             selected={one === status}
-            onPress={press(() => fields.changeStatus(one))}
+            onPress={() => void fields.changeStatus(one)}
           />
         ))}
       </ChipRow>
@@ -57,38 +71,34 @@ export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldW
             key={one}
             label={PRIORITY_LABEL[one]}
             selected={one === priority}
-            onPress={press(() => fields.changePriority(one))}
+            onPress={() => void fields.changePriority(one)}
           />
         ))}
       </ChipRow>
       <Rule />
-      <CardHead title="Due" right={dueInfo(dueDate, status, today)?.text ?? 'No due date'} />
-      {isMember && (
-        <>
-          <ChipRow style={styles.chips}>
-            {dueChoices(today).map(({ label, date }) => (
-              <Chip key={label} label={label} selected={date === dueDate} onPress={() => void changeDue(date)} />
-            ))}
-          </ChipRow>
-          <View style={styles.typed}>
-            <TextBox
-              placeholder="Or type YYYY-MM-DD"
-              aria-label="Due date, as year, month and day"
-              value={typed}
-              keyboardType="numbers-and-punctuation"
-              maxLength={10}
-              onChangeText={(text) => {
-                setTyped(text.replace(/[^\d-]/g, ''))
-                setProblem(null)
-              }}
-              returnKeyType="done"
-              onSubmitEditing={setTypedDue}
-              style={[styles.field, { flexBasis: fieldWidth }]}
-            />
-            <QuietButton label="Set" disabled={fields.busy === 'due'} onPress={setTypedDue} />
-          </View>
-        </>
-      )}
+      <CardHead title="Due" right={dueWords(shown)} />
+      <ChipRow style={styles.chips}>
+        {dueChoices(today).map(({ label, date }) => (
+          <Chip key={label} label={label} selected={date === dueDate} onPress={() => void changeDue(date)} />
+        ))}
+      </ChipRow>
+      <View style={styles.typed}>
+        <TextBox
+          placeholder="Or type YYYY-MM-DD"
+          aria-label="Due date, as year, month and day"
+          value={typed}
+          keyboardType="numbers-and-punctuation"
+          maxLength={10}
+          onChangeText={(text) => {
+            setTyped(text.replace(/[^\d-]/g, ''))
+            setProblem(null)
+          }}
+          returnKeyType="done"
+          onSubmitEditing={setTypedDue}
+          style={[styles.field, { flexBasis: fieldWidth }]}
+        />
+        <QuietButton label="Set" disabled={fields.busy === 'due'} onPress={setTypedDue} />
+      </View>
       <ErrorLine text={problem} />
       <ErrorLine text={fields.error} />
     </Card>

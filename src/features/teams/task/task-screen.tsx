@@ -12,7 +12,7 @@ import { Comments } from './comments'
 import { DeleteTask } from './delete-task'
 import { GivenTo } from './given-to'
 import { Subtasks } from './subtasks'
-import { TaskFields } from './task-fields'
+import { TaskFacts, TaskFields } from './task-fields'
 import { TaskWords } from './task-words'
 import { useTaskFields } from './use-task-fields'
 import { type Shown, useTaskPage } from './use-task-page'
@@ -66,7 +66,7 @@ function Content({ shown, onDeleted }: { shown: Shown; onDeleted: () => void }) 
   return (
     <>
       <TaskWords shown={shown} fields={fields} week={week} />
-      <TaskFields shown={shown} fields={fields} />
+      {isMember ? <TaskFields shown={shown} fields={fields} /> : <TaskFacts shown={shown} />}
       {isMember && <GivenTo shown={shown} />}
       <Subtasks shown={shown} />
       <Comments shown={shown} />

@@ -110,7 +110,13 @@ function WordFields({ shown }: { shown: Shown }) {
       ))}
       {words.isChanged && (
         <Gliding style={styles.edit}>
-          <LinkText label="Undo changes" tone="quiet" disabled={words.isSaving} onPress={words.undo} />
+          <LinkText
+            label="Undo changes"
+            tone="quiet"
+            disabled={words.isSaving}
+            onPress={words.undo}
+            style={styles.undo}
+          />
           <QuietButton
             label="Save"
             saving={words.isSaving}
@@ -143,5 +149,6 @@ const styles = StyleSheet.create({
   description: { ...grows, minHeight: 76 },
   theirs: { padding: 13, borderRadius: 13, gap: 5 },
   edit: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 20 },
+  undo: { alignSelf: 'center' },
   markDone: { marginTop: 4 },
 })
