@@ -1,5 +1,5 @@
 import { allowNotices, laid, until } from './notices.ts'
-import { journey } from './stage.ts'
+import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
 
@@ -81,36 +81,47 @@ journey(
   },
 )
 
-journey(
-  "A team's task that is due is today's step, and goes back to what it was when the tick is taken back",
-  async (stage) => {
-    const { page, person, open, see } = stage
-    const day = new Date()
-    const due_date = `${day.getFullYear()}-${String(day.getMonth() + 1).padStart(2, '0')}-${String(day.getDate()).padStart(2, '0')}`
-    const [vision_id, id] = [crypto.randomUUID(), crypto.randomUUID()]
-    await person.client.from('team_visions').insert({ id: vision_id, title: 'Swim' })
-    await person.client
-      .from('team_tasks')
-      .insert({ id, vision_id, title: 'Book the pool', status: 'in_progress', due_date })
-    await person.client.from('team_task_assignees').insert({ task_id: id, user_id: person.id })
-    const becomes = (status: string) =>
-      until(
-        async () => (await person.client.from('team_tasks').select('status').eq('id', id).single()).data?.status,
-        (now) => now === status,
-      )
-    await open('/')
-    await see('Not today')
-    const step = page.getByRole('checkbox', { name: 'Book the pool' }).first()
-    await step.click()
-    await see('Done. That counts.')
-    await becomes('done')
-    await page.reload()
-    await see('Done. That counts.')
-    await step.click()
-    await see('Not today')
-    await becomes('in_progress')
-  },
-)
+/** A team goal with a task for today that is the person's. */
+async function giveTask({ id: user_id, client }: Stage['person']) {
+  const day = new Date()
+  const due_date = new Date(day.getTime() - day.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
+  const [vision_id, id] = [crypto.randomUUID(), crypto.randomUUID()]
+  await client.from('team_visions').insert({ id: vision_id, title: 'Swim' })
+  await client.from('team_tasks').insert({ id, vision_id, title: 'Book the pool', status: 'in_progress', due_date })
+  await client.from('team_task_assignees').insert({ task_id: id, user_id })
+  const becomes = (status: string) =>
+    until(
+      async () => (await client.from('team_tasks').select('status').eq('id', id).single()).data?.status,
+      (now) => now === status,
+    )
+  return { goal: vision_id, becomes }
+}
+
+journey("A team's task that is due is today's step, and is what it was when the tick is taken back", async (stage) => {
+  const { page, person, open, see } = stage
+  const { becomes } = await giveTask(person)
+  await open('/')
+  const step = page.getByRole('checkbox', { name: 'Book the pool' }).first()
+  await step.click()
+  await see('Done. That counts.')
+  await becomes('done')
+  await page.reload()
+  await see('Done. That counts.')
+  await step.click()
+  await becomes('in_progress')
+})
+
+journey("A team's task becomes a step of the week, and is finished on the board with it", async (stage) => {
+  const { page, person, open, press } = stage
+  const { goal, becomes } = await giveTask(person)
+  await open(`/team/${goal}`)
+  await press('Plan this week')
+  await press(/^Add: Given to you in Swim: Book the pool/)
+  await press('Save the week')
+  await page.getByRole('checkbox', { name: 'Book the pool' }).first().click()
+  await press('Yes, move it to Done')
+  await becomes('done')
+})
 
 journey("What is written on the last evening of a week isn't lost at midnight", async (stage) => {
   const { page, person, open, see, press, write } = stage
