@@ -195,14 +195,21 @@ begin
   end loop;
 end $$;
 
-/* Keeps a pact's counts. The best run only grows by days that nothing can take back any more. */
+/*
+ * Keeps a pact's counts. The best run is without a yesterday that may still be saved, and a tick that is taken back goes from
+ * it as well. What a walk no longer tells of stays: a partner who left, and what was ten years ago.
+ */
 create or replace function private.count_pact(_streak uuid, _today day) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   _run int := (select run from private.walk_pact(_streak, _today));
   _best int := (select best from private.walk_pact(_streak, _today, 1));
 begin
-  update mutual_streaks set current_count = _run, best_count = greatest(best_count, _best),
+  update mutual_streaks set current_count = _run,
+    best_count = case
+      when private.pact_partner(_streak) is null or start_date <= _today - 3650 then greatest(best_count, _best)
+      else _best
+    end,
     look_at = case when _run > 0 then coalesce(look_at, private.next_look(_streak)) else look_at end
   where id = _streak;
 end $$;

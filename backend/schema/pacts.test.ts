@@ -127,6 +127,10 @@ test('a freeze covers yesterday once; the best run counts only what is sure', as
     { date: ago(1) },
   ])
   expect(await stored(pact)).toEqual({ run: 8, best: 8, broken: false })
+  // A tick by mistake is no record.
+  await on(bob, 'clear_pact_day', pact)
+  expect(await stored(pact)).toEqual({ run: 7, best: 7, broken: false })
+  await log(bob, pact)
   expect((await ann.client.from('user_badges').select('badge_id').order('badge_id')).data).toEqual([
     ...[{ badge_id: 'pact_kept' }, { badge_id: 'pact_week' }],
   ])
@@ -194,6 +198,7 @@ test('whoever leaves, even Wendlow, takes no day and no title from the other', a
   const pact = await newPact()
   await keep(pact, 0, 1, 2)
   expect(await on(ann, 'leave_pact', pact, { _today: undefined })).toBe('done')
+  await on(bob, 'recompute_mutual_streak', pact)
   expect(await stored(pact)).toMatchObject({ run: 0, best: 3 })
   await operate('delete from auth.users where id = $1', [ann.id])
   expect(await on(bob, 'leave_pact', pact, { _today: undefined })).toBe('done')
