@@ -22,7 +22,7 @@ export function usePacts(conversationId?: string) {
   const uid = useUserId()
   const today = useToday()
   const { data, change, ...load } = useLoad(
-    uid ? `pacts:${uid}:${today}:${conversationId ?? ''}` : null,
+    uid && conversationId !== '' ? `pacts:${uid}:${today}:${conversationId ?? ''}` : null,
     () => (conversationId ? loadChatPacts(uid, today, conversationId) : loadAll(uid, today)),
     ['mutual_streaks', 'mutual_streak_logs'],
     conversationId ? undefined : 'pacts',
