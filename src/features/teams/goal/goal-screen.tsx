@@ -61,6 +61,8 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
     ...{ uid, goalId: id, title, isMember, canEdit, completed },
     isPublic: !!vision?.isPublic,
   }
+  // Nearly everybody who opens a goal is in it.
+  const begun = { ...facts, isMember: isMember || isWaiting }
   const { done, total } = boardProgress(tasks)
   const refresh = () => {
     // Others may have done anything: what the cards follow is asked anew too.
@@ -115,7 +117,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
         <>
           {team && <HeadCard team={team} overall={overall} planCount={planCount} />}
           <Begun shown={!!team}>
-            <PlacedCards place="goal week" facts={{ ...facts, isMember: isMember || isWaiting }} order={['steps']} />
+            <PlacedCards place="goal week" facts={begun} order={['steps']} />
           </Begun>
           {team && vision && (
             <>
@@ -151,7 +153,9 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
           {team && <BoardBelow board={board} />}
           {team && isMember && <MemberProgress tasks={tasks} members={team.members} uid={uid} />}
           {isMember && <TeamWeeks load={days} tasks={tasks} />}
-          {team && <PlacedCards place="goal below" facts={facts} order={['attempts']} />}
+          <Begun shown={!!team}>
+            <PlacedCards place="goal below" facts={begun} order={['attempts']} />
+          </Begun>
           {vision && isMember && !completed && team.members.length > 1 && (
             <WeeklyQuestion vision={vision} canEdit={canEdit} />
           )}
