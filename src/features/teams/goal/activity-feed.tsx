@@ -71,18 +71,20 @@ function ActivityLine({ line, nameOf, uid, when }: LineProps) {
   return (
     <View accessible aria-label={`${piecesText(pieces)}, ${when}`} style={styles.line}>
       <View style={[styles.dot, { backgroundColor: look.lineStrong }]} />
-      <Text
-        numberOfLines={3}
-        style={face(look, 'regular', 14, { ...styles.words, color: look.inkSoft, lineHeight: 20 })}
-      >
-        {pieces.map(({ text, strong }, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a sentence's pieces never move
-          <Text key={place} style={strong && face(look, 'semibold', 14)}>
-            {text}
-          </Text>
-        ))}
-      </Text>
-      <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 20 })}>{when}</Text>
+      <View style={styles.told}>
+        <Text
+          numberOfLines={3}
+          style={face(look, 'regular', 14, { ...styles.words, color: look.inkSoft, lineHeight: 20 })}
+        >
+          {pieces.map(({ text, strong }, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a sentence's pieces never move
+            <Text key={place} style={strong && face(look, 'semibold', 14)}>
+              {text}
+            </Text>
+          ))}
+        </Text>
+        <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 20 })}>{when}</Text>
+      </View>
     </View>
   )
 }
@@ -91,5 +93,7 @@ const styles = StyleSheet.create({
   lines: { gap: 11 },
   line: { flexDirection: 'row', gap: 10 },
   dot: { width: 6, height: 6, borderRadius: 3, marginTop: 7 },
-  words: { flex: 1 },
+  // On a narrow phone the time goes below the words.
+  told: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 170 },
 })

@@ -46,25 +46,30 @@ function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onCho
   return (
     <View style={styles.row}>
       <Avatar url={avatar} mark={mark} name={name} size={44} />
-      <View style={styles.words}>
-        <View style={styles.name}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { ...styles.shrinks, lineHeight: 21 })}>
-            {name}
-          </Text>
-          {isMe && <Text style={small}>you</Text>}
+      <View style={styles.told}>
+        <View style={styles.words}>
+          <View style={styles.name}>
+            <Text numberOfLines={1} style={face(look, 'semibold', 15.5, { ...styles.shrinks, lineHeight: 21 })}>
+              {name}
+            </Text>
+            {isMe && <Text style={small}>you</Text>}
+          </View>
+          {!!username && (
+            <Text numberOfLines={1} style={small}>
+              @{username}
+            </Text>
+          )}
         </View>
-        {!!username && (
-          <Text numberOfLines={1} style={small}>
-            @{username}
+        <View style={[styles.role, { backgroundColor: isOwner ? palette.actionSoft : look.raised }]}>
+          <Text
+            style={face(look, 'semibold', 12, {
+              color: isOwner ? palette.actionSoftInk : look.inkSoft,
+              lineHeight: 16,
+            })}
+          >
+            {ROLE_LABEL[role]}
           </Text>
-        )}
-      </View>
-      <View style={[styles.role, { backgroundColor: isOwner ? palette.actionSoft : look.raised }]}>
-        <Text
-          style={face(look, 'semibold', 12, { color: isOwner ? palette.actionSoftInk : look.inkSoft, lineHeight: 16 })}
-        >
-          {ROLE_LABEL[role]}
-        </Text>
+        </View>
       </View>
       {onChoose && (
         <Pressable
@@ -88,7 +93,9 @@ const styles = StyleSheet.create({
   visitor: { marginHorizontal: 2, marginTop: 8, marginBottom: 14 },
   card: { gap: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 11 },
-  words: { flex: 1 },
+  // On a narrow phone the role goes below the name, which stays readable.
+  told: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8, rowGap: 5 },
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   name: { flexDirection: 'row', alignItems: 'baseline', gap: 6 },
   shrinks: { flexShrink: 1 },
   role: { paddingHorizontal: 9, paddingVertical: 4, borderRadius: 999 },

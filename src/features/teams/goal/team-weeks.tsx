@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
-import { face, useNotebook } from '@/core/look/notebook'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { Card, CardHead } from '@/ui/notebook-kit'
@@ -30,7 +30,10 @@ export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask
   const weeks = [0, 7, 14, 21].map((from) => days.slice(from, from + 7))
   return (
     <Card style={styles.card}>
-      <CardHead title="The team's weeks" right={`${active} of the last 28 days`} />
+      <View style={styles.head}>
+        <Text style={kicker(look)}>The team's weeks</Text>
+        <Text style={[kicker(look), styles.count]}>{`${active} of the last 28 days`}</Text>
+      </View>
       <View
         accessible
         role="img"
@@ -86,6 +89,9 @@ function DayCell({ count, isToday }: { count: StripDay['count']; isToday: boolea
 
 const styles = StyleSheet.create({
   card: { gap: 12 },
+  // Large letters put one below the other.
+  head: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12, rowGap: 3 },
+  count: { letterSpacing: 0.6 },
   grid: { gap: 6 },
   week: { flexDirection: 'row', gap: 6 },
   letter: { flex: 1, textAlign: 'center', lineHeight: 15 },

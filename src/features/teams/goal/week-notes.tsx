@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -86,6 +87,7 @@ const ONLY_ME = 'Only me: keep this note to myself'
 
 function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
   const look = useNotebook()
+  const fontScale = useFontScale()
   const { content, onlyMe } = note.words
   const toggle = () => {
     tap()
@@ -100,7 +102,7 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
         value={content}
         maxLength={MAX_NOTE}
         onChangeText={(text) => note.write({ content: text })}
-        style={styles.box}
+        style={{ minHeight: 92 * fontScale }}
       />
       <View style={styles.only}>
         <TickBox label={ONLY_ME} state={onlyMe ? 'done' : 'todo'} onPress={toggle} />
@@ -126,7 +128,6 @@ const styles = StyleSheet.create({
   note: { gap: 4 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   form: { gap: 12 },
-  box: { minHeight: 92 },
   only: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   label: { flex: 1, minHeight: 30, justifyContent: 'center' },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
