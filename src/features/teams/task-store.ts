@@ -105,6 +105,7 @@ async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
     ask(said as unknown as Response<CommentRow[]>, isMissing),
   ])
   if (found.state !== 'ready') return found
+  if (comments.state === 'failed') return comments
   const task = found.value.tasks.find(({ id }) => id === taskId)
   if (!task) return { state: 'ready', value: null }
   return {

@@ -34,7 +34,10 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
     posting.say(null)
   }
   const put = (update: (now: TeamTaskComment[]) => TeamTaskComment[]) =>
-    change((now) => ({ comments: update(now.comments) }))
+    change(({ task, comments: before }) => {
+      const comments = update(before)
+      return { comments, task: { ...task, commentCount: task.commentCount + comments.length - before.length } }
+    })
 
   const post = () => {
     const sent = draft.value
@@ -78,7 +81,7 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
 
   const earlier = showsAll ? 0 : Math.max(0, counted - FIRST)
   // There may be more than were loaded.
-  const count = task.commentCount > counted ? `newest ${comments.length}` : String(comments.length)
+  const count = task.commentCount > comments.length ? `newest ${comments.length}` : String(comments.length)
   return (
     <Card>
       <CardHead title="Comments" right={comments.length > 0 ? count : undefined} />
