@@ -42,6 +42,8 @@ export type LoadedPact = {
   /** As the server last counted them. */
   storedRun: number
   storedBest: number
+  /** What the phone keeps of it. */
+  toJSON?: () => unknown
 }
 
 /** One of the viewer's pacts, as they see it on a day. */

@@ -17,6 +17,7 @@ import {
   pactsAvailable,
   setPactAway,
   spendPactFreeze,
+  wholePact,
 } from './pacts-store'
 
 const today = isoDay(new Date())
@@ -125,6 +126,10 @@ test('the server counts a run as the app does', async () => {
     // What is loaded tells the same.
     const [loaded] = (await mine()).pacts
     expect(loaded?.state).toEqual(pactState({ ...input, startDate: loaded?.startDate ?? '' }, today))
+    // So does what the phone keeps of it, in few words.
+    const kept = JSON.stringify(loaded)
+    expect(kept.length).toBeLessThan(2500)
+    expect(derivePact(wholePact(JSON.parse(kept), me.id), me.id, today).state).toEqual(loaded?.state)
   }
 })
 

@@ -114,8 +114,14 @@ export function toPact(row: PactRow, viewerId: string): LoadedPact {
     memberCount: row.members.length,
     storedRun: row.current_count,
     storedBest: row.best_count,
+    // With a letter a day it is written and read in an instant, also after years.
+    toJSON: () => row,
   }
 }
+
+/** A pact as it was loaded, or as the phone has kept it. */
+export const wholePact = (kept: LoadedPact | PactRow, viewerId: string): LoadedPact =>
+  'asks' in kept ? toPact(kept, viewerId) : kept
 
 /** Whether the server has pacts that begin with an ask; once it had, it is no longer asked. */
 let seen = false

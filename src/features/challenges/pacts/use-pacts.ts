@@ -3,7 +3,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { derivePact, type Pact } from './pact'
-import { loadChatPacts, loadPacts, type Pacts, syncStoredRun } from './pacts-store'
+import { loadChatPacts, loadPacts, type Pacts, syncStoredRun, wholePact } from './pacts-store'
 
 async function loadAll(uid: string, today: string) {
   const answer = await loadPacts(uid, today)
@@ -28,7 +28,10 @@ export function usePacts(conversationId?: string) {
     conversationId ? undefined : 'pacts',
   )
   const found = data?.state === 'ready' ? data.value : null
-  const pacts = useMemo(() => (found?.pacts ?? []).map((pact) => derivePact(pact, uid, today)), [found, uid, today])
+  const pacts = useMemo(
+    () => (found?.pacts ?? []).map((pact) => derivePact(wholePact(pact, uid), uid, today)),
+    [found, uid, today],
+  )
   const edit = (update: (all: Pacts) => Pacts) =>
     change((before) => (before.state === 'ready' ? { ...before, value: update(before.value) } : before))
   return {
