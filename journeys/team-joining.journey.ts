@@ -1,0 +1,67 @@
+import { deepEqual, equal } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey('A team goal begins with a first step, and takes in who has its code or is invited', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  // The server makes the goal, but its first answer never comes.
+  let losing = true
+  await page.route(/rest\/v1\/team_visions/, async (route) => {
+    if (!losing || route.request().method() !== 'POST') return route.fallback()
+    losing = false
+    await route.fetch()
+    await route.abort()
+  })
+  await open('/teams')
+  await see('No team goals yet.')
+  await press('Start a team goal')
+  await write('Title', 'Cross the Alps')
+  await press('Create team goal')
+  await see("Couldn't create the team goal. Check your connection and try again.")
+  await write('Title', 'Cross the Alps on foot')
+  await press('Create team goal')
+  await see('A first step for Cross the Alps on foot')
+  await write('Your first step', 'Find  the map')
+  await press('Add to this week')
+
+  // The goal's page, with a code for others.
+  await press('Make a join code')
+  await see(/^Anyone with this code can join/)
+  const { data: goals } = await person.client.from('team_visions').select('id, title, is_public')
+  const id = goals?.[0]?.id ?? ''
+  deepEqual(goals, [{ id, title: 'Cross the Alps on foot', is_public: false }])
+  const { data: steps } = await person.client.from('week_steps').select('body, vision_id')
+  deepEqual(steps, [{ body: 'Find the map', vision_id: id }])
+  const code = (await person.client.from('team_codes').select('code').single()).data?.code ?? ''
+
+  const bea = await stage.another('Bea')
+  const enterCode = async () => {
+    await bea.open('/teams')
+    await bea.press('Have a join code?')
+    await bea.write('Join code', `${code.slice(0, 3)}-${code.slice(3)}`.toLowerCase())
+    await bea.press(/^Join$/)
+  }
+  const isIn = async () =>
+    (await person.client.from('team_members').select('user_id').eq('user_id', bea.person.id)).data?.length === 1
+  await enterCode()
+  await bea.see('Cross the Alps on foot')
+  await until(isIn, (is) => is)
+
+  // Who was taken out stays out, until they are invited again.
+  await open(`/team/${id}`)
+  await press('Choices for Bea')
+  await press('Take out of this team goal')
+  await press(/^Take out$/)
+  await until(isIn, (is) => !is)
+  await enterCode()
+  await bea.see("That code didn't match a running team goal. Check it and try again.")
+
+  const { data: user } = await bea.person.client.from('users').select('username').eq('id', bea.person.id).single()
+  await write('Username to invite', `@${user?.username}`)
+  await press('Invite Bea')
+  await see('Waiting for an answer')
+  await bea.open('/teams')
+  await bea.press('Join Cross the Alps on foot')
+  await until(isIn, (is) => is)
+  equal(new URL(bea.page.url()).pathname, `/team/${id}`)
+})
