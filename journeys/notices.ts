@@ -32,6 +32,21 @@ export async function allowNotices() {
   db.close()
 }
 
+/** Whether the phone has stored something under a key that begins so. */
+export const keeps = (page: Page, start: string): Promise<boolean> =>
+  page.evaluate(async (start) => {
+    const opening = indexedDB.open('wendlow')
+    const db = await new Promise<IDBDatabase>((done) => {
+      opening.onsuccess = () => done(opening.result)
+    })
+    const reading = db.transaction('store').objectStore('store').getAllKeys()
+    await new Promise((done) => {
+      reading.onsuccess = done
+    })
+    db.close()
+    return reading.result.some((key) => String(key).startsWith(start))
+  }, start)
+
 export async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): Promise<T> {
   for (;;) {
     const value = await read()

@@ -1,4 +1,4 @@
-import { allowNotices, laid, until } from './notices.ts'
+import { allowNotices, keeps, laid, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -105,6 +105,7 @@ journey("A team's task that is due is today's step, and is what it was when the 
   await step.click()
   await see('Done. That counts.')
   await becomes('done')
+  await until(() => keeps(page, 'wendlow:todays-step:'), Boolean)
   await page.reload()
   await see('Done. That counts.')
   await step.click()
