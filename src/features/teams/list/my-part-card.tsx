@@ -23,7 +23,11 @@ export function MyPart({ uid }: { uid: string }) {
       <Card>
         <CardHead title="My part" right={tasks.length > 0 ? `${open} open` : undefined} />
         <View style={styles.rows}>
-          {failed && <LoadError compact title="Couldn't load your tasks" onRetry={reload} />}
+          {failed && (
+            <View style={tasks.length > 0 && styles.notice}>
+              <LoadError compact title="Couldn't load your tasks" onRetry={reload} />
+            </View>
+          )}
           {tasks.slice(0, all ? undefined : AT_FIRST).map((task, place) => (
             <MyTaskRow
               key={task.id}
@@ -41,4 +45,4 @@ export function MyPart({ uid }: { uid: string }) {
   )
 }
 
-const styles = StyleSheet.create({ rows: { marginTop: 8 }, more: { marginTop: 12 } })
+const styles = StyleSheet.create({ rows: { marginTop: 8 }, notice: { marginBottom: 10 }, more: { marginTop: 12 } })
