@@ -10,13 +10,14 @@ import { type Edit, FIELDS, type Field, saveWords, type Words } from './words-st
 /** Only what was changed, each with the words that it began from. */
 type Typed = Partial<Words> & { titleWas?: string; descriptionWas?: string }
 
+const WAS = { title: 'titleWas', description: 'descriptionWas' } as const
 const NOTHING: Typed = {}
 const NONE_SEEN: Record<Field, string[]> = { title: [], description: [] }
 
 /** A task's title and description while they are written. */
 export function useTaskWords({ uid, page: { task }, changeTask }: Shown) {
   const draft = useDraft(draftKey(uid, task.id), NOTHING)
-  const was = (field: Field) => draft.value[`${field}Was`] ?? task[field]
+  const was = (field: Field) => draft.value[WAS[field]] ?? task[field]
   const action = useAction()
   /** Words that came to stand there since, which the person has been shown or wrote. */
   const [seen, setSeen] = useState(NONE_SEEN)
@@ -26,7 +27,8 @@ export function useTaskWords({ uid, page: { task }, changeTask }: Shown) {
   const type = (field: Field, text: string) => {
     action.say(null)
     const isBack = text === task[field] && !clash.includes(field)
-    draft.change({ [field]: isBack ? undefined : text, [`${field}Was`]: isBack ? undefined : was(field) })
+    const before = WAS[field]
+    draft.change({ [field]: isBack ? undefined : text, [before]: isBack ? undefined : was(field) })
   }
 
   const drop = async (sent?: Typed) => {
