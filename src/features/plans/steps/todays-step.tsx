@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
 import { mondayOf } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { MoodFamily } from '@/core/places'
+import { loadWeekStats, wasHeavy } from '@/features/growth/week-stats'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
 import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
@@ -24,6 +26,7 @@ function StepOfDay({ uid, date, family }: Props) {
   const today = useTodaysStep(uid, date)
   const { remind, sheet } = useStepReminder()
   const [shownAnyway, setShownAnyway] = useState(false)
+  const heavyWeek = useHeavyWeek(today?.obstaclePlan ? uid : '', date)
   if (!today) return null
   const { pick, title, ifThen, obstaclePlan, smaller } = today
   if (!pick) return today.asksForWeek ? <NewWeek date={date} /> : null
@@ -40,6 +43,13 @@ function StepOfDay({ uid, date, family }: Props) {
   }
   const open = title ? opening(pick.planId ? `/plan/${pick.planId}` : `/team/${pick.visionId}`) : undefined
   const label = smaller && obstaclePlan ? obstaclePlan : pick.text
+  const makeSmaller = obstaclePlan && (
+    <LinkText
+      tone="quiet"
+      label={smaller ? 'The full step' : 'Make it smaller'}
+      onPress={() => today.makeSmaller(!smaller)}
+    />
+  )
   return (
     <Card style={styles.card}>
       <CardHead title="Today's step" onPress={open} />
@@ -73,15 +83,10 @@ function StepOfDay({ uid, date, family }: Props) {
       />
       {!pick.done && (
         <View style={styles.actions}>
+          {heavyWeek && makeSmaller}
           <LinkText tone="quiet" label="Not today" disabled={today.busy} onPress={() => today.notToday(pick)} />
           {today.more > 0 && <LinkText tone="quiet" label="Pick another" onPress={today.another} />}
-          {obstaclePlan && (
-            <LinkText
-              tone="quiet"
-              label={smaller ? 'The full step' : 'Make it smaller'}
-              onPress={() => today.makeSmaller(!smaller)}
-            />
-          )}
+          {!heavyWeek && makeSmaller}
           {remind && pick.kind === 'week' && (
             <LinkText tone="quiet" label="Remind me" onPress={() => remind({ id: pick.id, text: pick.text })} />
           )}
@@ -92,6 +97,16 @@ function StepOfDay({ uid, date, family }: Props) {
       {sheet}
     </Card>
   )
+}
+
+/** In a heavy week the smaller version is offered first. */
+function useHeavyWeek(uid: string, date: string): boolean {
+  const monday = mondayOf(date)
+  const load = async () => {
+    const week = await loadWeekStats(uid, monday)
+    return week !== null && wasHeavy(week)
+  }
+  return useLoad(uid && `heavy-week:${uid}:${monday}`, load).data === true
 }
 
 /** Early in a week for which nothing is planned. */
