@@ -106,7 +106,7 @@ function useHeavyWeek(uid: string, date: string): boolean {
     const week = await loadWeekStats(uid, monday)
     return week !== null && wasHeavy(week)
   }
-  return useLoad(uid && `heavy-week:${uid}:${monday}`, load).data === true
+  return useLoad(uid ? `heavy-week:${uid}:${monday}` : null, load).data === true
 }
 
 /** Early in a week for which nothing is planned. */

@@ -14,7 +14,7 @@ export type PatternDays = {
 export const PATTERN_FOLLOWS = ['journal_entries', 'mood_checkins'] as const
 
 /** Both cards ask under the same key, and share the answer. */
-export const patternKey = (uid: string, today: string) => uid && `patterns:${uid}:${today}`
+export const patternKey = (uid: string, today: string) => (uid ? `patterns:${uid}:${today}` : null)
 
 /** The last ninety days. Throws when they can't be read whole. */
 export async function loadPatternDays(uid: string, today: string): Promise<PatternDays> {
