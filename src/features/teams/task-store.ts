@@ -148,7 +148,16 @@ export async function createTask(task: NewTask): Promise<Answer<TeamTask>> {
     sort_order: task.sortOrder,
     parent_task_id: task.parentId ?? null,
   }
-  const back = ['id', 'priority', 'due_date', 'created_by_user_id', 'completed_at', 'completed_by_user_id'] as const
+  // One whose first answer got lost may stand in another column than the one that is open by now.
+  const back = [
+    'id',
+    'status',
+    'priority',
+    'due_date',
+    'created_by_user_id',
+    'completed_at',
+    'completed_by_user_id',
+  ] as const
   const added = await addOnce('team_tasks', row, {
     again: 'new',
     tells: ['title', 'parent_task_id'],

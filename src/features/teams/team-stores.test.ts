@@ -138,6 +138,12 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   expect((await deleteTask(theirs.id)).state).toBe('failed')
 })
 
+test('a task whose answer got lost stays in its column when it is sent again from another', async () => {
+  const task = { id: crypto.randomUUID(), visionId: goal, title: 'Pay', sortOrder: 1 }
+  await createTask(task)
+  expect(got(await createTask({ ...task, status: 'done' }))).toMatchObject({ id: task.id, status: 'not_started' })
+})
+
 test("one's part is what is open in goals that run, the soonest due first", async () => {
   const [later, none, soon, done] = [await add('Later'), await add('None'), await add('Soon'), await add('Done')]
   for (const { id } of [later, none, soon, done]) await assignTask(id, me.id)

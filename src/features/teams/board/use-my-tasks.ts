@@ -6,30 +6,30 @@ import { noteCompletion } from '../activity-words'
 import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey, sortMyPart } from '../my-part'
 import { setTaskStatus } from '../task-store'
 
-const NONE: ReadonlyMap<string, MyPartTask> = new Map()
+type Touched = { task: MyPartTask; done: boolean }
 
-/** The person's open team tasks, to be ticked. What was ticked keeps its place until the screen is seen again. */
+const NONE: ReadonlyMap<string, Touched> = new Map()
+
+/**
+ * The person's open team tasks, to be ticked. What was ticked, or opened again, keeps its place until the screen is seen
+ * again: the list that the server gives meanwhile comes and goes with each tick.
+ */
 export function useMyTasks(uid: string) {
   const { data, failed, reload } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
-  const [ticked, setTicked] = useState(NONE)
+  const [touched, setTouched] = useState(NONE)
   const [error, setError] = useState<string | null>(null)
   const running = useRef(new Set<string>())
-  useVisit(useCallback(() => setTicked(NONE), []))
+  useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []
-  const put = (task: MyPartTask, done: boolean) =>
-    setTicked((now) => {
-      const next = new Map(now)
-      if (done) next.set(task.id, task)
-      else next.delete(task.id)
-      return next
-    })
+  const isDone = (id: string) => touched.get(id)?.done ?? false
+  const put = (task: MyPartTask, done: boolean) => setTouched((now) => new Map(now).set(task.id, { task, done }))
 
   /** Done, or back to what it was before. */
   const tick = async (task: MyPartTask) => {
     if (running.current.has(task.id)) return
     running.current.add(task.id)
-    const done = !ticked.has(task.id)
+    const done = !isDone(task.id)
     tap()
     setError(null)
     put(task, done)
@@ -48,8 +48,8 @@ export function useMyTasks(uid: string) {
   }
 
   return {
-    tasks: sortMyPart([...open.filter(({ id }) => !ticked.has(id)), ...ticked.values()]),
-    isDone: (id: string) => ticked.has(id),
+    tasks: sortMyPart([...open.filter(({ id }) => !touched.has(id)), ...[...touched.values()].map(({ task }) => task)]),
+    isDone,
     tick,
     error,
     failed,

@@ -94,6 +94,8 @@ function EditForm({ comment, uid, busy, onSave, onClose }: FormProps) {
         multiline
         aria-label="Your comment"
         value={text}
+        // The form closes with the answer: nothing typed meanwhile may go with it.
+        editable={!busy}
         maxLength={MAX_COMMENT}
         onChangeText={(next) => {
           setTyped(true)
