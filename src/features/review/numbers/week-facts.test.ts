@@ -1,0 +1,79 @@
+import { shiftDay } from '@/core/days'
+import { factsFor, pickLines, type WeekFacts, type WeekSources } from './week-facts'
+
+const MONDAY = '2026-03-02'
+const at = (later: number) => shiftDay(MONDAY, later)
+const nothing: WeekSources = { pages: [], checkins: [], sessions: [], habits: [], logs: [] }
+const none = factsFor(nothing, MONDAY)
+
+test('a weekly habit that was kept once was kept, and what was skipped or not begun is no chance', () => {
+  const habit = (
+    id: string,
+    frequency: string,
+    custom_days: number[] | null = null,
+    created = '2026-01-01T12:00:00Z',
+  ) => ({
+    ...{ id, frequency, custom_days, created_at: created },
+  })
+  const log = (habit_id: string, later: number, status: string | null = 'done') => ({
+    habit_id,
+    date: at(later),
+    status,
+  })
+  const kept = (habits: WeekSources['habits'], logs: WeekSources['logs']) =>
+    factsFor({ ...nothing, habits, logs }, MONDAY).habits
+  // Its week ends on Sunday, and the Monday after is another one.
+  expect(kept([habit('a', 'weekly')], [log('a', 6), log('a', 7)])).toEqual({ done: 1, chances: 1, count: 1 })
+  expect(kept([habit('a', 'weekly')], [])).toEqual({ done: 0, chances: 1, count: 1 })
+  expect(kept([habit('a', 'weekly')], [log('a', 2, 'skipped')])).toEqual({ done: 0, chances: 0, count: 1 })
+  expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual({
+    ...{ done: 1, chances: 6, count: 1 },
+  })
+  expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual({
+    done: 1,
+    chances: 2,
+    count: 1,
+  })
+  expect(kept([habit('a', 'daily', null, `${at(5)}T12:00:00Z`)], [])).toEqual({ done: 0, chances: 2, count: 1 })
+})
+
+test('what changed most comes first, and five lines are enough', () => {
+  const spend = { category: 'food', currency: 'GBP' }
+  const now: WeekFacts = {
+    ...{ ...none, writing: 4, walks: 3, workouts: 2, habits: { done: 12, chances: 15, count: 3 } },
+    ...{ spend: { ...spend, minor: 5000 }, moods: new Map([['pleasant_low', 4]]) },
+  }
+  const before: WeekFacts = {
+    ...{ ...none, walks: 1, workouts: 2, habits: { done: 6, chances: 15, count: 3 } },
+    spend: { ...spend, minor: 10_000 },
+  }
+  expect(pickLines(now, before, () => ({ label: 'Food', amount: '£50' }))).toEqual([
+    'You wrote on 4 days.',
+    'You walked on 3 days, 2 more than last week.',
+    'You kept your habits on 12 of 15 chances.',
+    'Food was your biggest spend, £50.',
+    'You worked out on 2 days, the same as last week.',
+  ])
+})
+
+test('an empty week, one without walks after some, and a heavy one', () => {
+  const empty = 'No pages this week. The page is there when you want it.'
+  expect(pickLines(none, none)).toEqual([empty])
+  expect(pickLines(none, { ...none, walks: 2 })).toEqual([empty, 'You walked on 0 days, 2 fewer than last week.'])
+  const pages = ['down', 'tired', 'happy'].map((mood, later) => ({ date: at(later), mood }))
+  expect(pickLines(factsFor({ ...nothing, pages }, MONDAY), none)).toEqual([
+    'This was a heavy week. You still showed up on 3 days. Be gentle with yourself this week.',
+  ])
+})
+
+test('a day feels as its last check-in, or else as its page', () => {
+  const pages = [0, 1, 2].map((later) => ({ date: at(later), mood: 'calm' }))
+  const felt = (hour: string, mood: string) => ({
+    local_date: at(0),
+    at: `${at(0)}T${hour}:00:00.000Z`,
+    mood,
+    energy: null,
+  })
+  const facts = factsFor({ ...nothing, pages, checkins: [felt('18', 'anxious'), felt('09', 'happy')] }, MONDAY)
+  expect(pickLines(facts, none)).toEqual(['You wrote on 3 days.', '2 calm days and 1 tense day.'])
+})

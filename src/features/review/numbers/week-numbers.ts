@@ -1,0 +1,64 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { shiftDay } from '@/core/days'
+import { laterDay } from '@/features/growth/streak-rules'
+import { aDayAgo, checkinsBetween } from '@/features/moods/checkin-store'
+import { needsSupport } from '@/features/moods/mood-signal-rules'
+import { factsFor, isHeavyWeek, pickLines } from './week-facts'
+
+/** Null: there is nothing to say, or this is no time for numbers. `soft`: the week was heavy. */
+export type WeekNumbers = { soft: boolean; lines: string[] } | null
+
+export const WEEK_FOLLOWS = ['journal_entries', 'mood_checkins', 'habits', 'habit_logs', 'activity_sessions'] as const
+
+const value = <T>(answer: { state: string; value?: T }): T | null =>
+  answer.state === 'ready' ? (answer.value ?? null) : null
+
+/** A week of somebody's in up to five sentences, worked out on the phone. */
+export async function loadWeekNumbers(uid: string, monday: string, today: string): Promise<WeekNumbers> {
+  const from = shiftDay(monday, -7)
+  const sunday = shiftDay(monday, 6)
+  // How somebody is today decides too, also when the week is over.
+  const to = laterDay(sunday, today)
+  const [pages, checkins, sessions, habits, logs] = await Promise.all([
+    ask(backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', from).lte('date', to)),
+    checkinsBetween(uid, from, to),
+    ask(
+      backend
+        .from('activity_sessions')
+        .select('local_date, kind')
+        .eq('user_id', uid)
+        .gte('local_date', from)
+        .lte('local_date', sunday)
+        .limit(1000),
+    ),
+    ask(
+      backend
+        .from('habits')
+        .select('id, frequency, custom_days, created_at')
+        .eq('user_id', uid)
+        .is('archived_at', null),
+    ),
+    ask(
+      backend
+        .from('habit_logs')
+        .select('habit_id, date, status')
+        .eq('user_id', uid)
+        .gte('date', from)
+        .lte('date', sunday)
+        .limit(5000),
+    ),
+  ])
+  const written = value(pages)
+  if (!written || checkins.error) return null
+  const since = aDayAgo()
+  const recent = checkins.rows.filter(({ at }) => at >= since)
+  if (needsSupport(recent, written, today, shiftDay)) return null
+
+  const sources = {
+    ...{ pages: written, checkins: checkins.rows },
+    ...{ sessions: value(sessions), habits: value(habits), logs: value(logs) },
+  }
+  const week = factsFor(sources, monday)
+  return { soft: isHeavyWeek(week), lines: pickLines(week, factsFor(sources, from)) }
+}
