@@ -5,6 +5,7 @@ import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { updateOne } from '@/core/data/writes'
 import { nextWeekdayAt } from '@/core/days'
+import { grouped } from '@/core/grouped'
 import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
 import { MAX_WHY, saveVisionWhy } from './team-store'
@@ -79,7 +80,7 @@ async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
   const answer: Answer<AskRow[]> = await ask(read as unknown as Response<AskRow[]>, isMissing)
   if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
   const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))
-  return [...Map.groupBy(goals, (goal) => goal.ask_weekday)].map(([weekday, asking]) => ({
+  return [...grouped(goals, (goal) => goal.ask_weekday)].map(([weekday, asking]) => ({
     kind: 'vision',
     at: nextWeekdayAt(weekday, ASK_HOUR),
     content: {

@@ -1,3 +1,5 @@
+import { grouped } from '@/core/grouped'
+
 export const STATUSES = ['not_started', 'in_progress', 'done', 'blocked'] as const
 export type TaskStatus = (typeof STATUSES)[number]
 
@@ -94,7 +96,7 @@ export const sortTasks = (tasks: readonly TeamTask[]): TeamTask[] =>
 
 /** Gives each task the counts of its subtasks, which are in the same list. */
 export function withSubtaskCounts(tasks: readonly TeamTask[]): TeamTask[] {
-  const below = Map.groupBy(
+  const below = grouped(
     tasks.filter(({ parentId }) => parentId),
     ({ parentId }) => parentId,
   )

@@ -1,6 +1,7 @@
 import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
+import { grouped } from '@/core/grouped'
 import { inWeek } from '@/features/growth/steps/week-words'
 
 export type DayStep = {
@@ -52,7 +53,7 @@ function linesOf(step: DayStep, day: string): DayItem[] {
 
 /** One line for each week that was planned on the day, whatever its steps are toward. */
 function planned(steps: DayStep[], day: string): DayItem[] {
-  const weeks = Map.groupBy(
+  const weeks = grouped(
     steps.filter(({ created_on }) => created_on === day),
     ({ week_start }) => week_start,
   )

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
+import { grouped } from '@/core/grouped'
 import { loadDayNumbers } from '@/features/health/day-numbers-store'
 import { checkinsBetween } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
@@ -28,7 +29,7 @@ export async function loadPatternDays(uid: string, today: string): Promise<Patte
 
   const moods = new Map(pages.data.map(({ date, mood }) => [date, mood]))
   const values = new Map(numbers.rows.map((row) => [row.date, row]))
-  const byDay = Map.groupBy(checkins.rows, ({ local_date }) => local_date)
+  const byDay = grouped(checkins.rows, ({ local_date }) => local_date)
   const days = [...new Set([...moods.keys(), ...byDay.keys(), ...values.keys()])].map((date) => {
     const felt = byDay.get(date) ?? []
     const row = values.get(date)

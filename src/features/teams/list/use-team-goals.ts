@@ -1,5 +1,6 @@
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
+import { grouped } from '@/core/grouped'
 import { progressByPlan } from '@/features/growth/progress-rules'
 import { useGrowth } from '@/features/growth/use-growth'
 import { loadMyGoals, loadOpenGoals } from '../list-store'
@@ -22,7 +23,7 @@ export function useTeamGoals(uid: string) {
   const growth = useGrowth(uid).data
   const plans = growth?.plansLoaded && growth.habitsLoaded ? growth.plans : []
   const progress = progressByPlan(plans, growth?.habits ?? [], today)
-  const aimed = Map.groupBy(
+  const aimed = grouped(
     plans.map(({ id, visionId, outcome }) => ({ visionId, outcome, pct: progress.get(id)?.pct ?? null })),
     ({ visionId }) => visionId,
   )
