@@ -186,6 +186,16 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.my_visions to authenticated;
 
+/* The goals that the caller was taken out of. While an invitation waits for them, the door is open again. */
+create or replace function private.kept_out() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select vision_id from team_removed r where user_id = auth.uid() and not exists (
+    select from team_vision_invites i
+    where (i.vision_id, i.invited_user_id, i.status) = (r.vision_id, r.user_id, 'pending') and i.ends_at > now()
+  )
+$$;
+grant execute on function private.kept_out to authenticated;
+
 /* Whether the caller may enter a goal by themselves: an open one that runs, whose owner and they haven't parted. */
 create or replace function private.may_enter_vision(_vision uuid, _by_code boolean default false) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -193,7 +203,7 @@ language sql stable security definer set search_path = public as $$
     select from team_visions v
     where v.id = _vision and v.completed_at is null and (v.is_public or _by_code)
       and v.owner_id not in (select private.out_of_reach())
-      and not exists (select from team_removed r where (r.vision_id, r.user_id) = (v.id, auth.uid()))
+      and v.id not in (select private.kept_out())
   )
 $$;
 grant execute on function private.may_enter_vision to authenticated;
@@ -232,7 +242,7 @@ create policy "leaving, and being taken out" on team_members for delete to authe
 
 select shared_rows('team_removed');
 create policy "knowing that one was taken out" on team_removed for select to authenticated
-  using (user_id = (select auth.uid()));
+  using (user_id = (select auth.uid()) and vision_id in (select private.kept_out()));
 
 select shared_rows('team_tasks',
   _insert => '{id, vision_id, title, description, status, priority, due_date, parent_task_id, sort_order}',
@@ -393,6 +403,7 @@ begin
   end if;
   update team_vision_invites set status = 'accepted', answered_at = now()
   where (vision_id, invited_user_id, status) = (new.vision_id, new.user_id, 'pending');
+  delete from team_removed where (vision_id, user_id) = (new.vision_id, new.user_id);
   perform private.log_team(new.vision_id, 'member_joined');
   return null;
 end $$;
@@ -554,7 +565,6 @@ create or replace trigger check_team_invite before insert on team_vision_invites
 
 create or replace function tell_invited() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  delete from team_removed where (vision_id, user_id) = (new.vision_id, new.invited_user_id);
   -- Until they have answered, a private goal's page would show them nothing.
   perform private.tell_member(new.invited_user_id, 'group_invite', id, 'invited you to ' || title, '/teams')
   from team_visions where id = new.vision_id;
@@ -665,7 +675,7 @@ create or replace function open_visions() returns table (
     select * from team_visions
     where auth.uid() is not null and is_public and completed_at is null and owner_id not in (select private.out_of_reach())
       and id not in (select private.my_visions())
-      and id not in (select vision_id from team_removed where user_id = auth.uid())
+      and id not in (select private.kept_out())
     order by created_at desc, id limit 30
   ) v
   cross join lateral (

@@ -126,6 +126,10 @@ test('who is taken out stays out until invited again, and gives back their tasks
   expect((await setStatus(task, 'done', bob)).data).toEqual([])
   expect((await ann.client.from('team_task_assignees').select()).data).toEqual([])
   expect((await useCode(await codeOf(goal))).data).toBeNull()
+  // An invitation that is taken back leaves them outside.
+  await invite(goal)
+  await ann.client.from('team_vision_invites').delete().eq('vision_id', goal)
+  expect((await useCode(await codeOf(goal))).data).toBeNull()
   await invite(goal)
   expect((await bob.client.rpc('accept_team_invite', { _invite_id: (await invitesOf())[0]?.id })).data).toBe(goal)
   // The owner leaves by handing on alone, and is told so again when the answer got lost.

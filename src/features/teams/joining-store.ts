@@ -129,7 +129,12 @@ export async function sendInvite(visionId: string, userId: string): Promise<'sen
     : 'failed'
 }
 
-export const cancelInvite = (id: string) => deleteOne('team_vision_invites', id, { isMissing })
+export async function cancelInvite(id: string): Promise<Answer<boolean>> {
+  const taken = await deleteOne('team_vision_invites', id, { isMissing })
+  // It was answered meanwhile: the goal's page then shows who came in.
+  if (taken.state === 'ready' && !taken.value) changed('team_members')
+  return taken
+}
 
 /** Null: joining by code is off. */
 export async function loadInviteCode(visionId: string): Promise<Answer<string | null>> {
