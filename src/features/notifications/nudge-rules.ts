@@ -18,6 +18,9 @@ const PRIORITY: Record<NudgeKind, number> = {
   vision: 1,
 }
 
+/** These come once a week: one that was laid and taken back the next day would be missed. */
+const WEEKLY: readonly NudgeKind[] = ['review', 'vision']
+
 /** One nudge laid on a day; without a key it answers to its kind. */
 export type NudgeEntry = { kind: NudgeKind; key?: string; id: string; at: string; own?: true }
 
@@ -68,7 +71,13 @@ export const keyOf = (entry: { kind: NudgeKind; key?: string }): string => entry
 export const currentLedger = (ledger: Ledger, now: Date): Ledger =>
   Object.fromEntries(Object.entries(ledger).filter(([day, entries]) => day >= isoDay(now) && Array.isArray(entries)))
 
-export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
+export type Wish = {
+  kind: NudgeKind
+  key?: string
+  own: boolean
+  at: Date /** Laid already, for that moment. */
+  stands?: boolean
+}
 
 export type Placement = {
   day: string
@@ -82,7 +91,8 @@ export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   const day = isoDay(wish.at)
   let keep = (ledger[day] ?? []).filter((entry) => keyOf(entry) !== keyOf(wish))
   const answer = (granted: boolean) => ({ day, granted, keep })
-  if (!wish.own && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
+  const stays = wish.own || (wish.stands && WEEKLY.includes(wish.kind))
+  if (!stays && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
 
   // The evening's question asks for writing too: one of the two is enough.
   if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return answer(false)

@@ -67,6 +67,13 @@ test('quiet mode hides the words, keeps the screen that a tap opens, and gives t
   expect(await laidNotices()).toMatchObject([{ content }])
 })
 
+test('a weekly question that is laid stays, however many other nudges wait before it', async () => {
+  const ask = () => layNudges('vision', [{ kind: 'vision', at: day(5, '17:00'), content }])
+  expect(await ask()).toBe(1)
+  for (const n of [1, 2, 3]) await scheduleNudge('writing', day(n), content)
+  expect([await ask(), await layNudges('vision', []), await ask()]).toEqual([1, 0, 0])
+})
+
 test('a feature lays what it wishes for, and only what changed is touched', async () => {
   const wish = (n: number, body = 'Stretch') => ({
     kind: 'routine' as const,
