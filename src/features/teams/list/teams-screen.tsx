@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { cutText } from '@/core/cut-text'
+import { changed } from '@/core/data/changed'
 import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
@@ -54,6 +55,11 @@ export default function Teams() {
     setOpen(true)
   })
 
+  const refresh = () => {
+    // Others may have invited the person, or given them a task.
+    changed('team_vision_invites', 'team_task_assignees')
+    return load.refresh()
+  }
   const shown = tab === 'mine' ? mine : discover
   const label = (name: string, goals: GoalLine[]) => (load.data ? `${name} (${goals.length})` : name)
   return (
@@ -76,7 +82,7 @@ export default function Teams() {
             }
           />
         }
-        load={load}
+        load={{ ...load, refresh }}
         failed="Couldn't load your team goals"
         waiting={<SkeletonFeed count={4} />}
         above={
