@@ -1,0 +1,145 @@
+import { StyleSheet, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { go, LinkText, Soft } from '@/ui/screen-kit'
+import {
+  finishLine,
+  isFinished,
+  type MissionDef,
+  type MissionProgress,
+  missionTag,
+  progressLine,
+  suitsFriends,
+} from './mission-rules'
+
+export type MissionNote = { text: string; bad: boolean }
+type Shared = { mission: MissionDef; note: MissionNote | null; busy: string | null }
+
+type OfferProps = Shared & { full: boolean; onTry: () => void; onAside: () => void }
+
+/** A mission that may be tried, or set aside for the month. */
+export function OfferedMission({ mission, note, busy, full, onTry, onAside }: OfferProps) {
+  const adding = busy === `try ${mission.id}`
+  return (
+    <Card style={styles.card}>
+      <Words mission={mission} />
+      <Soft size={13} text={missionTag(mission)} />
+      <View style={styles.buttons}>
+        <QuietButton label={adding ? 'Adding…' : 'Try this'} disabled={busy !== null || full} onPress={onTry} />
+        <QuietButton label="Not this one" onPress={onAside} />
+        <Links mission={mission} />
+      </View>
+      <Note note={note} />
+    </Card>
+  )
+}
+
+type ChosenProps = Shared & {
+  mine: MissionProgress
+  board: ChallengeBoard | undefined
+  today: string
+  onCount: () => void
+  onDone: () => void
+  onWeekStep: () => void
+  onLetGo: () => void
+}
+
+/** A mission that the person has taken on, as far as it has come. */
+export function ChosenMission({ mission, mine, board, today, note, busy, ...on }: ChosenProps) {
+  const look = useNotebook()
+  const { id, kind } = mission
+  const finished = isFinished(mission, mine, board, today)
+  const line = finished ? finishLine(mission, board) : progressLine(mission, board)
+  const { challengeId } = mine
+  return (
+    <Card style={styles.card}>
+      <Text style={kicker(look)}>{finished ? 'Done' : 'Trying'}</Text>
+      <Words mission={mission} />
+      {line && <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>{line}</Text>}
+      {!finished && (
+        <>
+          <View style={styles.buttons}>
+            {kind === 'days' && (
+              <QuietButton
+                icon="checkmark"
+                label={busy === `count ${id}` ? 'Counting…' : 'Count today'}
+                disabled={busy !== null}
+                onPress={on.onCount}
+              />
+            )}
+            {kind === 'amount' && challengeId && (
+              <QuietButton label="Add an amount" onPress={() => go(`/challenge/${challengeId}`)} />
+            )}
+            {kind === 'once' && (
+              <QuietButton
+                icon="checkmark"
+                label={busy === `done ${id}` ? 'Saving…' : 'Done'}
+                disabled={busy !== null}
+                onPress={on.onDone}
+              />
+            )}
+            <QuietButton icon="calendar-outline" label="Make this my week step" onPress={on.onWeekStep} />
+            <Links mission={mission} withFriends />
+          </View>
+          <LinkText tone="quiet" label="Let go" disabled={busy !== null} onPress={on.onLetGo} style={styles.letGo} />
+        </>
+      )}
+      <Note note={note} />
+    </Card>
+  )
+}
+
+function Words({ mission: { title, body } }: { mission: MissionDef }) {
+  const look = useNotebook()
+  return (
+    <>
+      <Text role="heading" aria-level={2} style={face(look, 'semibold', 17, { lineHeight: 23 })}>
+        {title}
+      </Text>
+      {body !== '' && <Soft text={body} />}
+    </>
+  )
+}
+
+/** Where else in the app a mission can begin. */
+function Links({ mission, withFriends = false }: { mission: MissionDef; withFriends?: boolean }) {
+  const { slug, title } = mission
+  const named = encodeURIComponent(title)
+  return (
+    <>
+      {slug === 'find-a-program' && hasPath('/plan-new') && (
+        <QuietButton icon="people-outline" label="Find a program" onPress={() => go('/plan-new')} />
+      )}
+      {slug === 'plan-eid' && hasPath('/teams') && (
+        <QuietButton icon="flag-outline" label="Make it a team goal" onPress={() => go(`/teams?title=${named}`)} />
+      )}
+      {withFriends && suitsFriends(mission) && hasPath('/streaks') && (
+        <QuietButton
+          icon="person-add-outline"
+          label="Do this with one friend"
+          onPress={() => go(`/streaks?action=${named}`)}
+        />
+      )}
+    </>
+  )
+}
+
+function Note({ note }: { note: MissionNote | null }) {
+  const look = useNotebook()
+  if (!note) return null
+  const color = note.bad ? look.danger : look.inkSoft
+  return (
+    <Text aria-live="polite" style={face(look, 'medium', 13.5, { lineHeight: 19, color })}>
+      {note.text}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 8 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 4 },
+  letGo: { alignSelf: 'flex-start', marginTop: 8, marginBottom: 4 },
+})

@@ -1,0 +1,183 @@
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { mondayOf } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { PlanWeekSheet } from '@/features/plans/steps/plan-week-sheet'
+import { tap } from '@/ui/haptics'
+import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { EmptyState } from '@/ui/states'
+import { ChosenMission, OfferedMission } from './mission-card'
+import { MAX_MISSIONS, type MissionDef } from './mission-rules'
+import {
+  countToday,
+  letGo,
+  loadAside,
+  loadThisMonth,
+  type MonthMissions,
+  markDone,
+  missionsQuiet,
+  saveAside,
+  tryMission,
+} from './missions-store'
+
+const FAILED = "That didn't save. Check your connection and try again."
+const FULL = `You have ${MAX_MISSIONS} going. Let one go first, or keep these.`
+
+async function load(uid: string, today: string) {
+  const [month, quiet, aside] = await Promise.all([
+    loadThisMonth(uid, today),
+    missionsQuiet(uid),
+    loadAside(uid, today),
+  ])
+  return { month, quiet, aside }
+}
+
+/** A few things to try this month, all of them optional. */
+export default function Missions() {
+  const uid = useUserId()
+  const today = useToday()
+  const page = useLoad(uid ? `missions:${uid}:${today}` : null, () => load(uid, today), [
+    'mission_progress',
+    'challenge_logs',
+    'challenge_members',
+  ])
+  const [anyway, setAnyway] = useState(false)
+  const title = page.data?.month ? `This month: ${page.data.month.theme.title}` : 'This month'
+  const putAside = (id: string) => {
+    const aside = [...(page.data?.aside ?? []), id]
+    tap()
+    page.change((now) => ({ ...now, aside }))
+    void saveAside(uid, today, aside)
+  }
+  return (
+    <Page header={<PageHeader eyebrow="Missions" title={title} />} load={page} failed="Couldn't load this month">
+      {({ month, quiet, aside }) => {
+        if (!month || month.missions.length === 0) {
+          return (
+            <EmptyState
+              icon="calendar-outline"
+              title="Nothing this month yet"
+              subtitle="When there are missions for the month, they will be here. All of them are optional."
+            />
+          )
+        }
+        return (
+          <>
+            <Soft
+              text="Pick a few, or none. These are just for you. Let go of any, any time."
+              style={{ marginBottom: 14 }}
+            />
+            {quiet && !anyway ? (
+              <Card style={{ gap: 12 }}>
+                <Soft text="No missions need you today. Come back whenever you like." />
+                <QuietButton label="Show them anyway" onPress={() => setAnyway(true)} />
+              </Card>
+            ) : (
+              <MissionList
+                uid={uid}
+                today={today}
+                month={month}
+                aside={aside}
+                onAside={putAside}
+                reload={page.reload}
+              />
+            )}
+          </>
+        )
+      }}
+    </Page>
+  )
+}
+
+type ListProps = {
+  uid: string
+  today: string
+  month: MonthMissions
+  aside: string[]
+  onAside: (id: string) => void
+  reload: () => Promise<void>
+}
+
+function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
+  const { missions, mine, boards } = month
+  const action = useAction()
+  const [said, setSaid] = useState<{ id: string; text: string } | null>(null)
+  /** Stays while its sheet closes. */
+  const [step, setStep] = useState<MissionDef | null>(null)
+  const [planning, setPlanning] = useState(false)
+
+  const chosen = missions.filter(({ id }) => mine[id] && mine[id].state !== 'let_go')
+  const onOffer = missions.filter((one) => !chosen.includes(one) && !aside.includes(one.id))
+  const full = chosen.filter(({ id }) => mine[id]?.state === 'active').length >= MAX_MISSIONS
+
+  const run = (what: string, { id }: MissionDef, write: () => Promise<boolean | string>, text: string) => {
+    if (action.busy === null) setSaid(null)
+    return action.run(`${what} ${id}`, write, {
+      failed: FAILED,
+      after: async () => {
+        setSaid({ id, text })
+        await reload()
+      },
+    })
+  }
+  const attempt = async (mission: MissionDef) => {
+    const result = await tryMission(uid, mission, mine, today)
+    return result === 'limit' ? FULL : result === 'ok'
+  }
+  const noteOf = ({ id }: MissionDef) => {
+    if (action.error && action.errorAt?.endsWith(` ${id}`)) return { text: action.error, bad: true }
+    return said?.id === id ? { text: said.text, bad: false } : null
+  }
+
+  return (
+    <>
+      {chosen.map((mission) => {
+        const progress = mine[mission.id]
+        if (!progress) return null
+        return (
+          <ChosenMission
+            key={mission.id}
+            mission={mission}
+            mine={progress}
+            board={boards[progress.challengeId ?? '']}
+            today={today}
+            note={noteOf(mission)}
+            busy={action.busy}
+            onCount={() => run('count', mission, () => countToday(uid, progress, today), 'Counted. Nothing to prove.')}
+            onDone={() => run('done', mission, () => markDone(uid, mission.id, today), 'Done. That counts.')}
+            onWeekStep={() => {
+              setStep(mission)
+              setPlanning(true)
+            }}
+            onLetGo={() =>
+              run('let go', mission, () => letGo(uid, progress), 'Let go. It is fine to change your mind.')
+            }
+          />
+        )
+      })}
+      {onOffer.length > 0 && <SectionLabel text={full ? `You have ${MAX_MISSIONS} going` : 'To try, if you like'} />}
+      {onOffer.map((mission) => (
+        <OfferedMission
+          key={mission.id}
+          mission={mission}
+          note={noteOf(mission)}
+          busy={action.busy}
+          full={full}
+          onTry={() =>
+            run('try', mission, () => attempt(mission), 'Added. Nothing to prove. Count a day when you do it.')
+          }
+          onAside={() => onAside(mission.id)}
+        />
+      ))}
+      <PlanWeekSheet
+        visible={planning}
+        onClose={() => setPlanning(false)}
+        weekStart={mondayOf(today)}
+        extraIdea={step ? { label: "This month's mission", body: step.body } : undefined}
+      />
+    </>
+  )
+}

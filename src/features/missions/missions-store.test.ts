@@ -1,0 +1,84 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, monthDays, shiftDay } from '@/core/days'
+import { loadMyChallenges } from '@/features/challenges/challenge-store'
+import { store } from '@/platform/store'
+import { newPerson, operate, type Person } from '../../../backend/testing'
+import { isFinished } from './mission-rules'
+import { countToday, letGo, loadThisMonth, markDone, tryMission } from './missions-store'
+
+const today = isoDay(new Date())
+const first = shiftDay(monthDays(today).to, 1)
+
+let me: Person
+beforeAll(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  await store.set('wendlow:themes:region', 'uk')
+  for (const month of [`${today.slice(0, 7)}-01`, first]) {
+    await operate(
+      `with theme as (
+         insert into monthly_themes (month, region, slug, title, accent_light, accent_dark, published_at)
+         values ($1, 'uk', 'steady', '{"en": "Steady"}', '#8A4B2A', '#F0B48A', now())
+         on conflict (month, region) do update set slug = excluded.slug returning id
+       )
+       insert into mission_defs (theme_id, slug, sort, title, kind, target, unit, days)
+       select id, v.* from theme, (values
+         ('days', 1, '{"en": "Go"}'::jsonb, 'days', 1, null, 7), ('more', 2, '{"en": "Read"}', 'amount', 1, 'pages', null),
+         ('once', 3, '{"en": "Call"}', 'once', null, null, null), ('last', 4, '{"en": "Rest"}', 'once', null, null, null)
+       ) v on conflict do nothing`,
+      [month],
+    )
+  }
+})
+
+const month = async (day: string) => {
+  const found = await loadThisMonth(me.id, day)
+  if (!found) throw new Error('No missions')
+  return found
+}
+
+test('three missions are counted to their end, and on the 1st three new ones are free', async () => {
+  const { missions, mine } = await month(today)
+  const [days, amount, once, last] = missions
+  if (!days || !amount || !once || !last) throw new Error('Four missions')
+  // Pressed twice, or sent again after its answer was lost: one challenge.
+  expect(await tryMission(me.id, days, mine, today)).toBe('ok')
+  expect(await tryMission(me.id, days, mine, today)).toBe('ok')
+  expect(await tryMission(me.id, amount, mine, today)).toBe('ok')
+  expect(await tryMission(me.id, once, mine, today)).toBe('ok')
+  // This phone doesn't know yet of the other three, and no challenge stays behind.
+  expect(await tryMission(me.id, { ...last, kind: 'days', target: 3 }, mine, today)).toBe('limit')
+  const challenges = await loadMyChallenges(me.id, today)
+  expect(challenges.state === 'ready' && challenges.value.map(({ title }) => title).sort()).toEqual(['Go.', 'Read'])
+
+  const going = await month(today)
+  for (const { id } of [days, amount]) {
+    const progress = going.mine[id]
+    expect(progress && (await countToday(me.id, progress, today))).toBe(true)
+  }
+  expect(await markDone(me.id, once.id, today)).toBe(true)
+  const ended = await month(today)
+  expect(
+    [days, amount, once].map((one) => {
+      const progress = ended.mine[one.id]
+      return progress && isFinished(one, progress, ended.boards[progress.challengeId ?? ''], today)
+    }),
+  ).toEqual([true, true, true])
+
+  const next = await month(first)
+  expect(next.mine).toEqual({})
+  for (const one of next.missions.slice(0, 3)) expect(await tryMission(me.id, one, next.mine, first)).toBe('ok')
+})
+
+test('a mission that was let go is counted on when it is tried again', async () => {
+  const before = await month(today)
+  const [days] = before.missions
+  const progress = days && before.mine[days.id]
+  if (!progress) throw new Error('Under way')
+  expect(await letGo(me.id, progress)).toBe(true)
+  const gone = await month(today)
+  expect(await tryMission(me.id, days, gone.mine, today)).toBe('ok')
+  const again = (await month(today)).mine[days.id]
+  expect(again?.challengeId).toBe(progress.challengeId)
+  expect(again && (await countToday(me.id, again, today))).toBe(true)
+})

@@ -1,0 +1,170 @@
+import { ask } from '@/core/data/answer'
+import { anyTable, backend } from '@/core/data/backend'
+import { updateOne } from '@/core/data/writes'
+import { monthOf } from '@/core/days'
+import { uuidOf } from '@/core/ids'
+import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
+import {
+  archiveChallenge,
+  createChallenge,
+  joinChallenge,
+  leaveChallenge,
+  loadBoards,
+  saveLog,
+} from '@/features/challenges/challenge-store'
+import { heavyDay } from '@/features/health/heavy-day'
+import { ramadanOn } from '@/features/routines/away-rules'
+import { loadAways } from '@/features/routines/routines-store'
+import { store } from '@/platform/store'
+import {
+  challengeTitle,
+  MAX_MISSIONS,
+  type MissionDef,
+  type MissionProgress,
+  type MonthlyTheme,
+  offered,
+  toDef,
+  toTheme,
+} from './mission-rules'
+import { isMissing, loadMonth } from './themes-store'
+
+export type MonthMissions = {
+  theme: MonthlyTheme
+  missions: MissionDef[]
+  /** By the mission's id. */
+  mine: Record<string, MissionProgress>
+  /** By the challenge's id. */
+  boards: Record<string, ChallengeBoard>
+}
+
+/** Only a day that is plainly not heavy has room for missions. */
+export const missionsQuiet = async (uid: string): Promise<boolean> => (await heavyDay(uid)) !== false
+
+/** Null: the month has no missions. Throws when they can't be read. */
+export async function loadThisMonth(uid: string, day: string): Promise<MonthMissions | null> {
+  const month = await loadMonth(day)
+  if (month.state === 'failed') throw new Error('The month could not be read')
+  if (month.state === 'missing' || !month.theme) return null
+  const theme = toTheme(month.theme)
+  const all = month.defs.map(toDef)
+  const [progress, aways] = await Promise.all([
+    ask(
+      backend
+        .from('mission_progress')
+        .select('mission_id, state, challenge_id, challenges(ends_on)')
+        .eq('user_id', uid)
+        .in(
+          'mission_id',
+          all.map(({ id }) => id),
+        ),
+      isMissing,
+    ),
+    loadAways(uid, day),
+  ])
+  if (progress.state === 'missing') return null
+  if (progress.state === 'failed') throw new Error(progress.message)
+  const mine = Object.fromEntries(
+    progress.value.map(({ mission_id, state, challenge_id, challenges }) => [
+      mission_id,
+      {
+        missionId: mission_id,
+        state: state as MissionProgress['state'],
+        challengeId: challenge_id,
+        endsOn: challenges?.ends_on ?? null,
+      },
+    ]),
+  )
+  const counted = Object.values(mine).flatMap(({ challengeId }) => challengeId ?? [])
+  const boards = await loadBoards(counted, day)
+  const fasting = aways.state === 'ready' && ramadanOn(aways.value, day) !== null
+  return {
+    theme,
+    missions: offered(all, mine, theme.gentle || fasting),
+    mine,
+    boards: boards.state === 'ready' ? boards.value : {},
+  }
+}
+
+export type TryResult = 'ok' | 'limit' | 'failed'
+
+/** Takes a mission on. One that is counted in days or amounts gets a challenge of its own, or its earlier one back. */
+export async function tryMission(
+  uid: string,
+  mission: MissionDef,
+  mine: Record<string, MissionProgress>,
+  today: string,
+): Promise<TryResult> {
+  const earlier = mine[mission.id]
+  if (earlier?.state === 'active') return 'ok'
+  if (Object.values(mine).filter(({ state }) => state === 'active').length >= MAX_MISSIONS) return 'limit'
+
+  const challenge = mission.kind === 'once' ? null : await challengeFor(uid, mission, earlier, today)
+  if (challenge === 'failed') return 'failed'
+  const row = { user_id: uid, mission_id: mission.id, state: 'active', challenge_id: challenge, done_on: null }
+  const saved = await ask(anyTable('mission_progress').upsert(row, { onConflict: 'user_id,mission_id' }), isMissing)
+  if (saved.state === 'ready') return 'ok'
+  if (saved.state === 'missing' || !saved.message.includes('mission:limit')) return 'failed'
+  // Three were begun on another phone: nobody waits for this one's days.
+  if (challenge)
+    await (earlier?.challengeId === challenge ? leaveChallenge(challenge, uid) : archiveChallenge(challenge))
+  return 'limit'
+}
+
+async function challengeFor(
+  uid: string,
+  mission: MissionDef,
+  earlier: MissionProgress | undefined,
+  today: string,
+): Promise<string | 'failed'> {
+  const hasEnded = earlier?.endsOn ? earlier.endsOn < today : false
+  if (earlier?.challengeId && !hasEnded) {
+    const joined = await joinChallenge(earlier.challengeId, uid, false)
+    return joined.state === 'ready' ? earlier.challengeId : 'failed'
+  }
+  const made = await createChallenge({
+    // The same at every press, or a lost answer would leave two.
+    id: uuidOf(`mission ${uid} ${mission.id} ${hasEnded ? today : ''}`),
+    uid,
+    circleId: null,
+    title: challengeTitle(mission.title),
+    kind: mission.kind === 'amount' ? 'amount' : 'days',
+    unit: mission.kind === 'amount' ? mission.unit : null,
+    target: mission.target,
+    days: mission.days,
+    startsOn: today,
+  })
+  return made.state === 'ready' ? made.value : 'failed'
+}
+
+export async function countToday(uid: string, { challengeId }: MissionProgress, today: string): Promise<boolean> {
+  if (!challengeId) return false
+  return (await saveLog({ id: challengeId, uid, date: today, amount: 1, note: '' })).state === 'ready'
+}
+
+const own = (uid: string, missionId: string) => ({ user_id: uid, mission_id: missionId })
+
+export const markDone = async (uid: string, missionId: string, today: string): Promise<boolean> =>
+  (await updateOne('mission_progress', own(uid, missionId), { state: 'done', done_on: today })).state === 'ready'
+
+/** What was counted stays, for when it is tried again. */
+export async function letGo(uid: string, { missionId, challengeId }: MissionProgress): Promise<boolean> {
+  const saved = await updateOne('mission_progress', own(uid, missionId), { state: 'let_go', done_on: null })
+  if (saved.state !== 'ready') return false
+  if (challengeId) await leaveChallenge(challengeId, uid)
+  return true
+}
+
+const asideKey = (uid: string, day: string) => `wendlow:missions:not-this:${uid}:${monthOf(day)}-01`
+
+/** The missions that the person doesn't want to see again this month. */
+export async function loadAside(uid: string, day: string): Promise<string[]> {
+  try {
+    const ids: unknown = JSON.parse((await store.get(asideKey(uid, day))) ?? '[]')
+    return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : []
+  } catch {
+    return []
+  }
+}
+
+export const saveAside = (uid: string, day: string, ids: string[]): Promise<void> =>
+  store.set(asideKey(uid, day), JSON.stringify(ids)).catch(() => {})

@@ -1,0 +1,79 @@
+import { StyleSheet, View } from 'react-native'
+import Svg, { Path } from 'react-native-svg'
+import { useLoad } from '@/core/data/use-load'
+import { monthName } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import type { TodayFacts } from '@/core/places'
+import { isUnpleasant } from '@/features/moods/prompt-rules'
+import { useFontScale } from '@/platform/text-size'
+import { Card } from '@/ui/notebook-kit'
+import { go, LinkText } from '@/ui/screen-kit'
+import { accentOf, isSolid } from './accent-rules'
+import { promptOf } from './mission-rules'
+import { MonthArt } from './month-art'
+import { loadThemeForToday, monthlyMissionsOn, monthNoteOn } from './themes-store'
+
+const load = async (day: string) => {
+  const [note, missions, theme] = await Promise.all([monthNoteOn(), monthlyMissionsOn(), loadThemeForToday(day)])
+  return { theme: note ? theme : null, missions }
+}
+
+/** What the month is about, with a line to write from. It keeps away from hard days. */
+export function MonthNote({ date, family, moodKnown }: TodayFacts) {
+  const look = useNotebook()
+  const { data } = useLoad(`month-note:${date}`, () => load(date))
+  const theme = data?.theme
+  if (!theme || !moodKnown || isUnpleasant(family)) return null
+  const accent = accentOf(theme, look)
+  const prompt = promptOf(theme, date)
+  return (
+    <Card>
+      <View style={styles.row}>
+        <View style={styles.words}>
+          <Ribbon text={monthName(theme.month).split(' ')[0] ?? ''} accent={accent} />
+          <Text style={kicker(look)}>{theme.title}</Text>
+          {prompt && <Text style={face(look, 'medium', 17, { lineHeight: 24 })}>{prompt}</Text>}
+        </View>
+        <MonthArt artKey={theme.artKey ?? theme.slug} accent={accent} />
+      </View>
+      {data.missions && hasPath('/missions') && (
+        <LinkText label="This month's missions ›" onPress={() => go('/missions')} style={styles.link} />
+      )}
+    </Card>
+  )
+}
+
+function Ribbon({ text, accent }: { text: string; accent: string }) {
+  const look = useNotebook()
+  const height = 22 * useFontScale()
+  const solid = isSolid(accent, look)
+  return (
+    <View style={[styles.ribbon, { height }]}>
+      <View
+        style={[
+          styles.band,
+          { height },
+          solid ? { backgroundColor: accent } : [styles.outline, { borderColor: accent }],
+        ]}
+      >
+        <Text style={[kicker(look), { color: solid ? look.sheet : accent }]}>{text}</Text>
+      </View>
+      {solid && (
+        <Svg width={8} height={height} viewBox="0 0 8 22" preserveAspectRatio="none" aria-hidden>
+          <Path d="M0 0H8L3 11L8 22H0Z" fill={accent} />
+        </Svg>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 12 },
+  words: { flex: 1, gap: 8 },
+  ribbon: { flexDirection: 'row', alignSelf: 'flex-start' },
+  band: { justifyContent: 'center', paddingHorizontal: 8 },
+  outline: { borderLeftWidth: 2 },
+  link: { alignSelf: 'flex-start', marginTop: 12 },
+})
