@@ -27,7 +27,10 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   // The goal's page, with a code for others.
   await press('Make a join code')
   await see(/^Anyone with this code can join/)
-  const { data: goals } = await person.client.from('team_visions').select('id, title, is_public')
+  const { data: goals } = await person.client
+    .from('team_visions')
+    .select('id, title, is_public')
+    .eq('owner_id', person.id)
   const id = goals?.[0]?.id ?? ''
   deepEqual(goals, [{ id, title: 'Cross the Alps on foot', is_public: false }])
   const { data: steps } = await person.client.from('week_steps').select('body, vision_id')
