@@ -64,3 +64,25 @@ journey('Half a change to a private note comes back as a private one', async (st
   const { data: seen } = await bo.person.client.from('team_check_ins').select('content')
   if (seen?.length !== 0) throw new Error(`A private note was read by another: ${JSON.stringify(seen)}`)
 })
+
+journey('A tick that is taken back keeps its row while it is saved', async (stage) => {
+  const { page, person, open } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 1)
+  const { data } = await person.client.from('team_tasks').select('id').eq('vision_id', id).single()
+  await person.client.from('team_task_assignees').insert({ task_id: data?.id ?? '', user_id: person.id })
+  await open('/teams')
+  const box = page.getByRole('checkbox', { name: 'Length 1' })
+  const reloaded = page.waitForResponse((answer) => answer.url().includes('/team_task_assignees') && answer.ok())
+  await box.click()
+  await reloaded
+  await page.waitForTimeout(300)
+  await page.route('**/team_tasks?*', async (route) => {
+    await page.waitForTimeout(1000)
+    await route.continue()
+  })
+  await box.click()
+  await page.waitForTimeout(300)
+  if (!(await box.isVisible())) throw new Error('The task went away')
+  if (await box.isChecked()) throw new Error('The tick stayed')
+  await page.unrouteAll({ behavior: 'wait' })
+})
