@@ -7,6 +7,10 @@ export const ASK_HOUR = 17
 export const DEFAULT_ASK_WEEKDAY = 5
 export const WEEKDAY_NAMES = WEEKDAYS
 
+/** Under the field for why a goal matters. */
+export const whoReads = (isPublic = false): string =>
+  isPublic ? 'Anyone who can see this team goal can read it.' : 'Everyone in this team goal can read it.'
+
 /** "Let go on 3 Mar". */
 export function letGoLine(at: string): string {
   const day = createdDay(at)

@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { whoReads } from '../closing-rules'
 import { changeVisionWhy } from '../closing-store'
 import { NOT_SAVED, outcomeOf } from '../refusal'
 import type { TeamVision } from '../team-rules'
@@ -74,14 +75,7 @@ export function VisionWhy({ vision, canEdit }: Props) {
               draft.change({ text })
             }}
           />
-          <Soft
-            size={13}
-            text={
-              vision.isPublic
-                ? 'Anyone who can see this team goal can read it.'
-                : 'Everyone in this team goal can read it.'
-            }
-          />
+          <Soft size={13} text={whoReads(vision.isPublic)} />
           <ErrorLine text={action.error} />
           <View style={styles.buttons}>
             <QuietButton

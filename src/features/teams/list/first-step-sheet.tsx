@@ -11,10 +11,11 @@ import { dayChoices, inWeek } from '@/features/growth/steps/week-words'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ChipRow, Field, useAction } from '@/ui/screen-kit'
+import { ChipRow, Field, Soft, useAction } from '@/ui/screen-kit'
+import { whoReads } from '../closing-rules'
 import { MAX_WHY, saveVisionWhy } from '../team-store'
 
-export type NewGoal = { id: string; title: string }
+export type NewGoal = { id: string; title: string; isPublic: boolean }
 type Props = {
   /** The goal that was just made; null: the sheet is closed. */
   vision: NewGoal | null
@@ -106,7 +107,9 @@ export function FirstStepSheet({ vision, uid, onDone }: Props) {
         maxLength={MAX_WHY}
         value={form.why}
         onChangeText={(why) => change({ why })}
+        style={styles.why}
       />
+      <Soft size={13} text={whoReads(vision?.isPublic)} />
     </Sheet>
   )
 }
@@ -114,4 +117,5 @@ export function FirstStepSheet({ vision, uid, onDone }: Props) {
 const styles = StyleSheet.create({
   title: { lineHeight: 26, letterSpacing: -0.4, marginBottom: 16 },
   days: { marginBottom: 18 },
+  why: { marginBottom: 6 },
 })

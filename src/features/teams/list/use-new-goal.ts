@@ -28,7 +28,7 @@ export function useNewGoal(uid: string, myIds: readonly string[], onMade: (goal:
   const create = () => {
     if (!title || !uid) return
     setTried(true)
-    const made = { id: draft.idFor(), title }
+    const made = { id: draft.idFor(), title, isPublic: value.isPublic }
     void action.run('create', async () => outcomeOf(await createVision(uid, { ...value, id: made.id }), FAILED), {
       after: async () => {
         await draft.drop()
