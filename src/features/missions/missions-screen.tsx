@@ -176,7 +176,7 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
         visible={planning}
         onClose={() => setPlanning(false)}
         weekStart={mondayOf(today)}
-        extraIdea={step ? { label: "This month's mission", body: step.body } : undefined}
+        extraIdea={step ? { label: "This month's mission", body: step.body || step.title } : undefined}
       />
     </>
   )

@@ -1,0 +1,63 @@
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+/** A theme for this month, whatever others have made of it. */
+async function publish({ person }: Stage) {
+  await operate(
+    `with theme as (
+       insert into monthly_themes (month, slug, title, accent_light, accent_dark, prompts, published_at)
+       values (date_trunc('month', now()), 'steady', '{"en": "Steady does it"}', '#2F6B4A', '#9FD6B5',
+         '[{"en": "What held today together?"}]', now())
+       on conflict (month, region) do update set title = excluded.title, prompts = excluded.prompts returning id
+     )
+     insert into mission_defs (theme_id, slug, sort, title, kind, target)
+     select id, v.* from theme, (values
+       ('glass', -3, '{"en": "Begin with a glass of water"}'::jsonb, 'days', 1),
+       ('call', -2, '{"en": "Call an old friend"}', 'once', null)
+     ) v on conflict do nothing`,
+    [],
+    (person.client as unknown as { supabaseUrl: string }).supabaseUrl,
+  )
+}
+
+journey('A mission of the month is counted to its end, and another one is let go', async (stage) => {
+  const { page, open, see, press, keep, offline, online } = stage
+  await publish(stage)
+  await keep({ 'wendlow:themes:region': 'all' })
+  await open('/')
+  await see('What held today together?')
+  await press(/^This month's missions/)
+  await see('This month: Steady does it')
+
+  await offline()
+  await page.getByRole('button', { name: 'Try this' }).first().click()
+  await see("That didn't save. Check your connection and try again.")
+  await online()
+  await page.getByRole('button', { name: 'Try this' }).first().click()
+  await see(/^0 of 1 day\./)
+  await press('Count today')
+  await see('You did this 1 time this month. That is 1 more than zero.')
+
+  await page.getByRole('button', { name: 'Try this' }).first().click()
+  await page.getByRole('button', { name: 'Let go', exact: true }).click()
+  await see('Let go. It is fine to change your mind.')
+})
+
+journey('The week in numbers comes on the day of the review, until it is done', async (stage) => {
+  const { page, person, open, see, press, keep } = stage
+  const today = new Date().toLocaleDateString('sv')
+  await person.client.from('journal_entries').insert({ date: today, content: '<p>Hi</p>', mood: 'calm' })
+  await keep({
+    'wendlow:week-numbers:on': 'true',
+    'wendlow:review:weekday': String(new Date().getDay()),
+    'wendlow:review:hour': '5',
+  })
+  await page.clock.setSystemTime(new Date().setHours(12))
+  await open('/')
+  await see('Your week')
+  await press('Done')
+  await page.getByText('Your week', { exact: true }).waitFor({ state: 'hidden' })
+  await page.reload()
+  await see('How are you right now?')
+  await page.getByText('Your week', { exact: true }).waitFor({ state: 'hidden' })
+})
