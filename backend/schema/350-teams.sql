@@ -544,6 +544,8 @@ grant execute on function pick_vision_back_up to authenticated;
  */
 create or replace function check_team_invite() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  -- Who comes in at this moment by themselves must not be left with an invitation that lets them back in later.
+  perform private.take_turns('team goal', new.vision_id);
   if new.vision_id not in (select private.my_visions('{owner,co_lead}', true)) or is_restricted(auth.uid())
     or new.invited_user_id in (select private.out_of_reach())
     or exists (select from team_visions where id = new.vision_id and blocked_between(owner_id, new.invited_user_id))
