@@ -172,7 +172,9 @@ create table if not exists vision_revisits (
 );
 create index if not exists vision_revisits_user on vision_revisits (user_id, local_date);
 select own_rows('vision_revisits', '{updated_at}');
-select keep_updated_at('vision_revisits');
+-- Not when its goal goes: the day tells at what hour the answer was given.
+create or replace trigger keep_updated_at before update of answer, note on vision_revisits
+  for each row execute function set_updated_at();
 
 -- Who may see and do what -------------------------------------------------------------------------------------------
 

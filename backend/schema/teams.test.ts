@@ -314,3 +314,13 @@ test('when the owner leaves the app the goal with all its tasks is the longest-s
     { body: 'Done', vision_id: null, team_task_id: null },
   ])
 })
+
+test('what somebody answered about a goal keeps its hour when the goal is deleted', async () => {
+  const goal = await team(bob)
+  const answer = { vision_id: goal, user_id: bob.id, month: '2026-03-01', answer: 'changed', local_date: '2026-03-01' }
+  const told = async () => (await bob.client.from('vision_revisits').select('vision_id, updated_at').single()).data
+  await bob.client.from('vision_revisits').insert(answer)
+  const before = await told()
+  await ann.client.from('team_visions').delete().eq('id', goal)
+  expect(await told()).toEqual({ vision_id: null, updated_at: before?.updated_at })
+})
