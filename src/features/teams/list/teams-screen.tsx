@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { cutText } from '@/core/cut-text'
 import { changed } from '@/core/data/changed'
@@ -8,6 +8,7 @@ import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { useFontScale } from '@/platform/text-size'
 import { ListPage } from '@/ui/list-page'
 import { Skeleton, SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
@@ -27,6 +28,8 @@ import { useTeamGoals } from './use-team-goals'
 /** Cards that are there from the start rise one after another; those scrolled to are simply there. */
 const RISING = 6
 const LONGEST_PROPOSED = 80
+/** On a narrower phone the title would break beside the words of its action, and the page jump when they change. */
+const ROOMY = 372
 
 type Tab = 'mine' | 'discover'
 
@@ -38,6 +41,7 @@ export default function Teams() {
   const [tab, setTab] = useState<Tab>('mine')
   const [open, setOpen] = useState(false)
   const [made, setMade] = useState<NewGoal | null>(null)
+  const roomy = useWindowDimensions().width / useFontScale() > ROOMY
 
   const form = useNewGoal(
     uid,
@@ -71,7 +75,7 @@ export default function Teams() {
             title="Team goals"
             right={
               <HeaderAction
-                showLabel
+                showLabel={open || roomy}
                 icon={open ? 'close' : 'add'}
                 label={open ? 'Close' : 'New team goal'}
                 onPress={() => {
