@@ -4,20 +4,15 @@ import { journey, visitorJourney } from './stage.ts'
 journey(
   'A circle is made once, though its answer got lost, and a friend joins by the whole invitation',
   async (stage) => {
-    const { page, context, open, see, press, write, another } = stage
+    const { page, context, open, see, press, write, another, loseAnswer } = stage
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await open('/circles')
     await press('Create a circle')
     await write('Name', 'Lantern walkers')
     await press('Walk 30 minutes')
-    const making = '**/rpc/create_circle_v2'
-    await page.route(making, async (route) => {
-      await route.fetch()
-      await route.abort()
-    })
+    await loseAnswer(/rpc\/create_circle_v2/)
     await press('Create and invite')
     await see('Could not create the circle. Check your connection and try again.')
-    await page.unroute(making)
     await press('Create and invite')
     await see('Paste it where you like.')
     const invitation = await page.evaluate(() => navigator.clipboard.readText())

@@ -1,21 +1,10 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { until } from './notices.ts'
-import { journey, type Stage } from './stage.ts'
-
-/** The server makes the next plan, but its answer never comes. */
-async function loseAnswer({ page }: Stage) {
-  let losing = true
-  await page.route(/rpc\/create_plan/, async (route) => {
-    if (!losing || route.request().method() !== 'POST') return route.fallback()
-    losing = false
-    await route.fetch()
-    await route.abort()
-  })
-}
+import { journey } from './stage.ts'
 
 journey('A plan from a template is made once, though its answer is lost, and lives on its habits', async (stage) => {
   const { page, person, open, see, press, write } = stage
-  await loseAnswer(stage)
+  await stage.loseAnswer(/rpc\/create_plan/)
   await open('/plans')
   await see('No active plans.')
   await press('Start a plan')
@@ -72,7 +61,7 @@ journey("Today's steps of a plan are ticked on the plans' page and on Today", as
   await open('/plan-new')
   await press(/^60-day learning sprint/)
   await press('Track the daily items as habits')
-  await loseAnswer(stage)
+  await stage.loseAnswer(/rpc\/create_plan/)
   await press('Create plan')
   await see("Couldn't create the plan. Check your connection and try again.")
   // It is there all the same, and no longer waits in the form.
@@ -101,7 +90,7 @@ journey('Another plan is never written over one whose answer was lost', async (s
   const { page, person, open, see, press } = stage
   await open('/plan-new')
   await press(/^Mindful month/)
-  await loseAnswer(stage)
+  await stage.loseAnswer(/rpc\/create_plan/)
   await press('Create plan')
   await see("Couldn't create the plan. Check your connection and try again.")
   // Whether it was made can't be read either, so its words still stand in the form.

@@ -3,7 +3,7 @@ import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
 journey('A circle is reported once, though the first answer gets lost', async (stage) => {
-  const { open, see, press, write, page, person } = stage
+  const { open, see, press, write, person } = stage
   const sara = await stage.another('Sara')
   const made = await sara.person.client
     .rpc('create_circle_v2', { circle_name: 'Quick money' })
@@ -13,14 +13,7 @@ journey('A circle is reported once, though the first answer gets lost', async (s
   await press('Report this circle')
   await press(/^Spam or scam/)
   await write('Anything else', 'They sell things')
-  await page.route(
-    '**/rest/v1/reports*',
-    async (route) => {
-      await route.fetch()
-      await route.abort()
-    },
-    { times: 1 },
-  )
+  await stage.loseAnswer(/rest\/v1\/reports/)
   await press(/^Report$/)
   await see('The report did not send. Check your connection and try again.')
   await press(/^Report$/)

@@ -22,6 +22,8 @@ export type Stage = {
   /** Without a connection the app itself stays, as on a phone. */
   offline: () => Promise<void>
   online: () => Promise<void>
+  /** What is sent there next arrives, but its answer never comes. */
+  loseAnswer: (path: RegExp) => Promise<void>
   /** Somebody else on a phone of their own. */
   another: (name: string) => Promise<Stage>
 }

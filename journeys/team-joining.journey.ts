@@ -1,17 +1,10 @@
-import { deepEqual, equal } from 'node:assert/strict'
+import { deepEqual } from 'node:assert/strict'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('A team goal begins with a first step, and takes in who has its code or is invited', async (stage) => {
-  const { page, person, open, see, press, write } = stage
-  // The server makes the goal, but its first answer never comes.
-  let losing = true
-  await page.route(/rest\/v1\/team_visions/, async (route) => {
-    if (!losing || route.request().method() !== 'POST') return route.fallback()
-    losing = false
-    await route.fetch()
-    await route.abort()
-  })
+  const { person, open, see, press, write } = stage
+  await stage.loseAnswer(/rest\/v1\/team_visions/)
   await open('/teams')
   await see('No team goals yet.')
   await press('Start a team goal')
@@ -66,5 +59,5 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await bea.open('/teams')
   await bea.press('Join Cross the Alps on foot')
   await until(isIn, (is) => is)
-  equal(new URL(bea.page.url()).pathname, `/team/${id}`)
+  await bea.page.waitForURL(`**/team/${id}`)
 })

@@ -108,13 +108,7 @@ journey("At midnight tomorrow's to-dos are today's, on the list and on Today", a
 
 journey('To-dos typed one after another are two, also when the answer about the first is lost', async (stage) => {
   const { page, person, open, see, press, write } = stage
-  let losing = true
-  await page.route(/rest\/v1\/todos/, async (route) => {
-    if (!losing || route.request().method() !== 'POST') return route.fallback()
-    losing = false
-    await route.fetch()
-    await route.abort()
-  })
+  await stage.loseAnswer(/rest\/v1\/todos/)
   await open('/todo')
   await write('Add to your list', 'call ammi tomorrow 6pm')
   await press(/^Add$/)
@@ -130,7 +124,7 @@ journey('To-dos typed one after another are two, also when the answer about the 
   ])
 
   // Pressed again, or found on the list, it is the one that is there.
-  losing = true
+  await stage.loseAnswer(/rest\/v1\/todos/)
   await write('Add to your list', 'buy milk')
   await press(/^Add$/)
   await see('Not saved. Check your connection and try again.')
@@ -141,7 +135,7 @@ journey('To-dos typed one after another are two, also when the answer about the 
   deepEqual(count, 3)
 
   // "In 45 min" is another time when it is pressed again, and still the same to-do.
-  losing = true
+  await stage.loseAnswer(/rest\/v1\/todos/)
   await write('Add to your list', 'tea in 45 min')
   await press(/^Add$/)
   await see('Not saved. Check your connection and try again.')

@@ -74,5 +74,14 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
     },
     offline: () => goOffline(context, house.backendUrl),
     online: () => goOnline(context),
+    loseAnswer: async (path) => {
+      let losing = true
+      await page.route(path, async (route) => {
+        if (!losing || route.request().method() !== 'POST') return route.fallback()
+        losing = false
+        await route.fetch()
+        await route.abort()
+      })
+    },
   }
 }
