@@ -116,8 +116,8 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const takeTask = (task: TeamTask) => {
     if (take.busy || running.current.has(task.id) || task.assignees.includes(uid)) return
     clear()
-    put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
     return take.run(task.id, async () => {
+      put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
       const taken = await assignTask(task.id, uid)
       if (taken.state !== 'ready') {
         put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
