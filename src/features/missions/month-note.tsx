@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { useLoad } from '@/core/data/use-load'
-import { monthName } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useT } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import type { TodayFacts } from '@/core/places'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
@@ -23,6 +23,7 @@ const load = async (day: string) => {
 /** What the month is about, with a line to write from. It keeps away from hard days. */
 export function MonthNote({ date, family, moodKnown }: TodayFacts) {
   const look = useNotebook()
+  const tr = useT()
   const { data } = useLoad(`month-note:${date}`, () => load(date))
   const theme = data?.theme
   if (!theme || !moodKnown || isUnpleasant(family)) return null
@@ -32,14 +33,14 @@ export function MonthNote({ date, family, moodKnown }: TodayFacts) {
     <Card>
       <View style={styles.row}>
         <View style={styles.words}>
-          <Ribbon text={monthName(theme.month).split(' ')[0] ?? ''} accent={accent} />
+          <Ribbon text={tr(`month.${Number(theme.month.slice(5, 7)) || 1}`)} accent={accent} />
           <Text style={kicker(look)}>{theme.title}</Text>
           {prompt && <Text style={face(look, 'medium', 17, { lineHeight: 24 })}>{prompt}</Text>}
         </View>
         <MonthArt artKey={theme.artKey ?? theme.slug} accent={accent} />
       </View>
       {data.missions && hasPath('/missions') && (
-        <LinkText label="This month's missions ›" onPress={() => go('/missions')} style={styles.link} />
+        <LinkText label={`${tr('monthNote.missions')} ›`} onPress={() => go('/missions')} style={styles.link} />
       )}
     </Card>
   )

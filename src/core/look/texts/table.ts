@@ -9,6 +9,7 @@ import { ladder } from './ladder'
 import { launch } from './launch'
 import { load } from './load'
 import { login } from './login'
+import { month } from './month'
 import { onb } from './onb'
 import { picker } from './picker'
 import { plans } from './plans'
@@ -41,6 +42,7 @@ export const en = {
   ...plans,
   ...onb,
   ...widget,
+  ...month,
 }
 
 /** Not written yet: every text falls back to English. */

@@ -1,3 +1,5 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { useLoad } from '@/core/data/use-load'
 import { Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
@@ -6,9 +8,15 @@ import { setWeekNumbersOn, weekNumbersOn } from './week-card-settings'
 const ABOUT =
   'A short card on your review day with your own numbers from the week. Worked out on your phone. No AI, nothing sent anywhere.'
 
+/** A server without reviews has no card to ask for. */
+async function load(): Promise<boolean | null> {
+  const [on, reviews] = await Promise.all([weekNumbersOn(), ask(backend.from('weekly_reviews').select('id').limit(1))])
+  return reviews.state === 'ready' ? on : null
+}
+
 /** Asks for the card, among the notification settings. */
 export function WeekNumbersRow() {
-  const { data, change } = useLoad('week-card-on', weekNumbersOn)
+  const { data, change } = useLoad('week-card-on', load)
   const action = useAction()
   const put = (on: boolean) => {
     change(() => on)
@@ -16,16 +24,11 @@ export function WeekNumbersRow() {
       .run('on', () => setWeekNumbersOn(on), { failed: "That didn't save. Try again.", feel: 'tap' })
       .then((saved) => saved || change(() => !on))
   }
+  if (data === null) return null
   return (
     <>
       <Rule />
-      <SwitchRow
-        title="Your week card"
-        line={ABOUT}
-        value={data === true}
-        disabled={data === null || action.busy !== null}
-        onChange={put}
-      />
+      <SwitchRow title="Your week card" line={ABOUT} value={data} disabled={action.busy !== null} onChange={put} />
       <ErrorLine text={action.error} />
     </>
   )
