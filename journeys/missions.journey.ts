@@ -1,12 +1,12 @@
 import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
-/** A theme for this month, whatever others have made of it. */
+/** A theme for this month, of a region that no other journey is in: all of them share a server. */
 async function publish({ person }: Stage) {
   await operate(
     `with theme as (
-       insert into monthly_themes (month, slug, title, accent_light, accent_dark, prompts, published_at)
-       values (date_trunc('month', now()), 'steady', '{"en": "Steady does it"}', '#2F6B4A', '#9FD6B5',
+       insert into monthly_themes (month, region, slug, title, accent_light, accent_dark, prompts, published_at)
+       values (date_trunc('month', now()), 'pk', 'steady', '{"en": "Steady does it"}', '#2F6B4A', '#9FD6B5',
          '[{"en": "What held today together?"}]', now())
        on conflict (month, region) do update set title = excluded.title, prompts = excluded.prompts returning id
      )
@@ -23,7 +23,7 @@ async function publish({ person }: Stage) {
 journey('A mission of the month is counted to its end, and another one is let go', async (stage) => {
   const { page, open, see, press, keep, offline, online } = stage
   await publish(stage)
-  await keep({ 'wendlow:themes:region': 'all' })
+  await keep({ 'wendlow:themes:region': 'pk' })
   await open('/')
   await see('What held today together?')
   await press(/^This month's missions/)
