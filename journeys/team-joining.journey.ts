@@ -59,5 +59,5 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await bea.open('/teams')
   await bea.press('Join Cross the Alps on foot')
   await until(isIn, (is) => is)
-  await bea.page.waitForURL(`**/team/${id}`)
+  await bea.page.waitForURL((url) => url.pathname === `/team/${id}`)
 })
