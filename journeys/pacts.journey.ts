@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -60,10 +61,15 @@ journey('A pact between Auckland and Los Angeles lasts a week, and the next morn
   await bo.see('your turn')
   await bo.press('Log Walks today')
   await bo.see('waiting on them')
-  const logged = await sql<{ date: string }>(
-    noor,
-    'select date::text from mutual_streak_logs where user_id = $1 and date >= $2 order by date',
-    ...[bo.person.id, today],
+  // The tick shows ahead of the server.
+  const logged = await until(
+    () =>
+      sql<{ date: string }>(
+        noor,
+        'select date::text from mutual_streak_logs where user_id = $1 and date >= $2 order by date',
+        ...[bo.person.id, today],
+      ),
+    ({ length }) => length > 1,
   )
   deepEqual(logged, [{ date: today }, { date: await dayThere(bo) }])
 })

@@ -1,4 +1,4 @@
-import { deepEqual, equal } from 'node:assert/strict'
+import { deepEqual } from 'node:assert/strict'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -79,11 +79,8 @@ journey("Today's steps of a plan are ticked on the plans' page and on Today", as
   await step.click()
   await see('1 of 2')
   await see('1/124 tasks')
-  const { count } = await person.client
-    .from('plan_tasks')
-    .select('*', { count: 'exact', head: true })
-    .eq('is_done', true)
-  equal(count, 1)
+  const ticked = async () => (await person.client.from('plan_tasks').select('id').eq('is_done', true)).data?.length
+  await until(ticked, (count) => count === 1)
 })
 
 journey('Another plan is never written over one whose answer was lost', async (stage) => {
