@@ -44,3 +44,16 @@ export async function ask<T>(request: Response<T>, isMissing?: (error: Failure) 
     return failed(saysOffline(message) ? 'offline' : 'refused', message)
   }
 }
+
+/** An answer with its value in another form. One without a value stays as it is. */
+export const mapAnswer = <A, B>(answer: Answer<A>, to: (value: A) => B): Answer<B> =>
+  answer.state === 'ready' ? { state: 'ready', value: to(answer.value) } : answer
+
+type ValueOf<Shown> = Extract<Shown, { state: 'ready' }> extends { value: infer Value } ? Value : never
+
+/** What is shown of an answer, with its value changed. Everything else that stands beside it stays. */
+export const withValue = <Shown extends { state: string }>(
+  shown: Shown,
+  update: (value: ValueOf<Shown>) => ValueOf<Shown>,
+): Shown =>
+  shown.state === 'ready' && 'value' in shown ? { ...shown, value: update(shown.value as ValueOf<Shown>) } : shown

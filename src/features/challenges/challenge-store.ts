@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isId } from '@/core/data/ids'
@@ -61,10 +61,6 @@ const toLog = (logs: Logs): DayLog | null =>
 const toMembership = (members: Members): ChallengeMembership | null =>
   members[0] ? { private: members[0].private, leftAt: members[0].left_at } : null
 
-/** The value of an answer in another form. */
-const mapped = <A, B>(answer: Answer<A>, to: (value: A) => B): Answer<B> =>
-  answer.state === 'ready' ? { state: 'ready', value: to(answer.value) } : answer
-
 // Loading ----------------------------------------------------------------------------------------------------------
 
 /** Those in which the person takes part, with what they logged today: ended ones last, each group by its last day. */
@@ -78,7 +74,7 @@ export async function loadMyChallenges(uid: string, today: string): Promise<Answ
     .gte('challenges.ends_on', shiftDay(today, -STAYS_DAYS))
     .eq('challenges.challenge_logs.local_date', today)
   type Row = Members[number] & { challenges: ChallengeRow & { challenge_logs: Logs } }
-  return mapped(await ask(rows as unknown as Response<Row[]>, isMissing), (found) =>
+  return mapAnswer(await ask(rows as unknown as Response<Row[]>, isMissing), (found) =>
     found
       .map(({ challenges: row, ...member }) => ({
         ...toChallenge(row),
@@ -109,7 +105,7 @@ export async function loadChallenge(id: string, uid: string, today: string): Pro
     .maybeSingle()
   type Cheers = { from_id: string; to_id: string }[]
   type Row = ChallengeRow & { challenge_members: Members; challenge_logs: Logs; cheers: Cheers }
-  return mapped(
+  return mapAnswer(
     await ask(row as unknown as Response<Row | null>, isMissing),
     (found) =>
       found && {
@@ -129,7 +125,7 @@ export async function loadBoards(
 ): Promise<Answer<Record<string, ChallengeBoard>>> {
   if (ids.length === 0) return { state: 'ready', value: {} }
   const boards = await ask(backend.rpc('challenge_boards', { _ids: [...ids], _today: today }), isMissing)
-  return mapped(boards, (rows) =>
+  return mapAnswer(boards, (rows) =>
     Object.fromEntries(
       rows.map((row) => [
         row.id,
@@ -207,13 +203,15 @@ export async function loadCircleChallenges(
   today: string,
 ): Promise<Answer<CircleChallenge[]>> {
   const rows = runningInCircles(uid, today).eq('circle_id', circleId).order('starts_on', { ascending: false }).limit(10)
-  return mapped(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) => found.map(toCircleChallenge))
+  return mapAnswer(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
+    found.map(toCircleChallenge),
+  )
 }
 
 /** Challenges of the person's circles in which they don't take part, the soonest end first. */
 export async function loadOpenCircleChallenges(uid: string, today: string, max = 10): Promise<Answer<Challenge[]>> {
   const rows = runningInCircles(uid, today).not('circle_id', 'is', null).order('ends_on').limit(30)
-  return mapped(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
+  return mapAnswer(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
     found
       .map(toCircleChallenge)
       .filter(({ joined }) => !joined)
@@ -225,7 +223,7 @@ export async function loadOpenCircleChallenges(uid: string, today: string, max =
 /** What the person logged on a day, perhaps on another phone a minute ago. */
 export const loadLog = async (id: string, uid: string, day: string): Promise<Answer<DayLog | null>> => {
   const logs = backend.from('challenge_logs').select('amount, note')
-  return mapped(await ask(logs.match({ ...member(id, uid), local_date: day }), isMissing), toLog)
+  return mapAnswer(await ask(logs.match({ ...member(id, uid), local_date: day }), isMissing), toLog)
 }
 
 /** What the person has done today, for the offer of an amount. Without an answer there is none. */

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { optionalFeature } from './optional-feature'
@@ -17,7 +17,7 @@ const shared = optionalFeature('diary sharing per circle')
 export async function loadDiaryShare(uid: string, circleId: string): Promise<Answer<boolean>> {
   const row = shares().select('circle_id').match({ user_id: uid, circle_id: circleId }).maybeSingle()
   const found = await shared<object | null>(row)
-  return found.state === 'ready' ? { state: 'ready', value: found.value !== null } : found
+  return mapAnswer(found, (value) => value !== null)
 }
 
 /** `actual` is what the server holds afterwards, null where that can't be told: nobody should rely on a guess. */

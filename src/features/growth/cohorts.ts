@@ -1,4 +1,4 @@
-import { type Answer, ask, failed, type Response } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
@@ -81,7 +81,7 @@ export async function loadMyCohort(templateId: string, weekStart: string): Promi
       .order('seq')
       .limit(1),
   )
-  return found.state === 'ready' ? { state: 'ready', value: found.value[0]?.circle_id ?? null } : found
+  return mapAnswer(found, (value) => value[0]?.circle_id ?? null)
 }
 
 const NOT_JOINED = "Couldn't join. Check your connection and try again."

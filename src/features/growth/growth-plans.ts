@@ -138,11 +138,6 @@ export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
   })
 }
 
-export async function loadMyPlans(uid: string): Promise<Plan[] | null> {
-  const plans = await readPlans(uid)
-  return plans && countPlans(plans)
-}
-
 /** The titles of team goals by id. What can't be read is left out. */
 export async function loadVisionTitles(ids: string[]): Promise<Map<string, string>> {
   const wanted = [...new Set(ids)]

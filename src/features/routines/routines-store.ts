@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -11,9 +11,6 @@ import type { Routine } from './routine-rules'
 // `save-routine.ts`.
 
 const AWAY_DAYS_KEPT = 60
-
-export const mapAnswer = <A, B>(answer: Answer<A>, of: (value: A) => B): Answer<B> =>
-  answer.state === 'ready' ? { state: 'ready', value: of(answer.value) } : answer
 
 const now = () => new Date().toISOString()
 

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { isMissingSchema } from '@/core/data/missing-growth'
@@ -7,7 +7,6 @@ import { updateOne } from '@/core/data/writes'
 import { moodValence } from '@/features/moods/mood-rules'
 import { RUN, runOf } from './routine-rows'
 import type { RoutineRunRecord, RunDay } from './routine-rules'
-import { mapAnswer } from './routines-store'
 
 // A routine's run of one day, with an answer a step. What answers do to habits is in `answer-step.ts`.
 

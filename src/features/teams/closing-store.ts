@@ -1,5 +1,5 @@
 import { cutText, oneLine } from '@/core/cut-text'
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -53,7 +53,7 @@ export async function changeVisionWhy(
   if (stands && stands !== why && !seen.includes(stands))
     return { state: 'ready', value: { why: stands, theirs: true } }
   const saved = await saveVisionWhy(visionId, text)
-  return saved.state === 'ready' ? { state: 'ready', value: { why, theirs: false } } : saved
+  return mapAnswer(saved, () => ({ why, theirs: false }))
 }
 
 /** The day on which all members are asked what moved, Sunday 0; null turns the question off. */

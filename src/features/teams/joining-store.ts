@@ -1,4 +1,4 @@
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -139,7 +139,7 @@ export async function cancelInvite(id: string): Promise<Answer<boolean>> {
 /** Null: joining by code is off. */
 export async function loadInviteCode(visionId: string): Promise<Answer<string | null>> {
   const answer = await ask(backend.from('team_codes').select('code').eq('vision_id', visionId).maybeSingle(), isMissing)
-  return answer.state === 'ready' ? { state: 'ready', value: answer.value?.code ?? null } : answer
+  return mapAnswer(answer, (value) => value?.code ?? null)
 }
 
 /** A new code; the one before ends. Null: there is none. */

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
@@ -164,7 +164,7 @@ export async function createTask(task: NewTask): Promise<Answer<TeamTask>> {
     back: [...back, 'created_at'],
     isMissing,
   })
-  return added.state === 'ready' ? { state: 'ready', value: toTask({ ...row, ...added.value }) } : added
+  return mapAnswer(added, (value) => toTask({ ...row, ...value }))
 }
 
 type Patch = { title?: string; description?: string; priority?: TaskPriority; dueDate?: string | null }
@@ -206,8 +206,7 @@ export const unassignTask = (taskId: string, userId: string) =>
   deleteOne('team_task_assignees', { task_id: taskId, user_id: userId }, { isMissing })
 
 const commentText = (text: string) => cutText(text.trim(), MAX_COMMENT)
-const asComment = (answer: Answer<CommentRow>): Answer<TeamTaskComment> =>
-  answer.state === 'ready' ? { state: 'ready', value: toComment(answer.value) } : answer
+const asComment = (answer: Answer<CommentRow>): Answer<TeamTaskComment> => mapAnswer(answer, toComment)
 
 /** The id is made with the words and kept until this has answered "ready". */
 export const postComment = async (id: string, taskId: string, text: string) =>

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
@@ -94,8 +94,7 @@ export async function loadTodos(uid: string, today: string): Promise<Answer<Todo
   return { state: 'ready', value: [...open.value, ...done.value] }
 }
 
-const todosOf = (answer: Answer<TodoRow[]>): Answer<Todo[]> =>
-  answer.state === 'ready' ? { state: 'ready', value: answer.value.map(toTodo) } : answer
+const todosOf = (answer: Answer<TodoRow[]>): Answer<Todo[]> => mapAnswer(answer, (value) => value.map(toTodo))
 
 /** What came of a write: the to-do as it is stored, or the sentence to show. */
 export type TodoWriteResult = { ok: true; todo: Todo } | { ok: false; message: string }

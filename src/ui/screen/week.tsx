@@ -55,10 +55,17 @@ export function DayChips({ value, onChange, everyLabel = 'Every day', disabled =
   )
 }
 
-export type WeekMark = { date: string; isToday: boolean; mark: 'done' | 'some' | 'off' | 'none' | 'future' }
+export type WeekMark = { date: string; isToday: boolean; mark: 'done' | 'some' | 'skipped' | 'off' | 'none' | 'future' }
+
+type MarksProps = {
+  marks: readonly WeekMark[]
+  labels?: boolean
+  /** Of what is done: "#" and six digits. Ink unless said. */
+  color?: string
+}
 
 /** A week's days as dots, from Sunday. */
-export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[]; labels?: boolean }) {
+export function WeekMarks({ marks, labels = false, color }: MarksProps) {
   const look = useNotebook()
   const done = WEEKDAYS.filter((_, day) => marks[day]?.mark === 'done')
   return (
@@ -70,7 +77,7 @@ export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[
     >
       {marks.map((mark, day) => (
         <View key={mark.date} style={styles.day}>
-          <WeekDot mark={mark} />
+          <WeekDot mark={mark} color={color} />
           {labels && (
             <Text
               style={face(look, mark.isToday ? 'bold' : 'medium', 9.5, {
@@ -88,17 +95,18 @@ export function WeekMarks({ marks, labels = false }: { marks: readonly WeekMark[
 }
 
 /** One day of it. */
-export function WeekDot({ mark }: { mark: WeekMark }) {
+export function WeekDot({ mark, color }: { mark: WeekMark; color?: string }) {
   const look = useNotebook()
   return (
-    <View style={[styles.dot, dotLook(look, mark)]}>
+    <View style={[styles.dot, dotLook(look, mark, color ?? look.ink)]}>
       {mark.mark === 'some' && <View style={[styles.part, { backgroundColor: look.ink }]} />}
     </View>
   )
 }
 
-function dotLook(look: NotebookLook, { mark, isToday }: WeekMark) {
-  if (mark === 'done') return { backgroundColor: look.ink }
+function dotLook(look: NotebookLook, { mark, isToday }: WeekMark, color: string) {
+  if (mark === 'done') return { backgroundColor: color }
+  if (mark === 'skipped') return { borderWidth: 1.5, backgroundColor: `${color}40`, borderColor: `${color}66` }
   if (mark === 'off') return { backgroundColor: look.line, transform: [{ scale: 0.7 }] }
   const open = mark === 'future' ? look.line : look.lineStrong
   return { borderWidth: 1.5, borderColor: mark === 'some' ? look.ink : isToday ? look.inkSoft : open }

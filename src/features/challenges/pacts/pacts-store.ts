@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -144,7 +144,7 @@ export async function loadPacts(uid: string, today: string, conversationId?: str
   if (mine.state === 'missing' || asked.state === 'missing') {
     noteOnce('pacts', '[growth] pact invites are not in the database yet, streaks keep their older behaviour')
     const pacts = await loadOlderPacts(uid, today)
-    return pacts.state === 'ready' ? { ...pacts, value: { ready: false, pacts: pacts.value, invites: [] } } : pacts
+    return mapAnswer(pacts, (value) => ({ ready: false, pacts: value, invites: [] }))
   }
   if (mine.state !== 'ready') return mine
   if (asked.state !== 'ready') return asked

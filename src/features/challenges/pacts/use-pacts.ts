@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
@@ -32,8 +33,7 @@ export function usePacts(conversationId?: string) {
     () => (found?.pacts ?? []).map((pact) => derivePact(wholePact(pact, uid), uid, today)),
     [found, uid, today],
   )
-  const edit = (update: (all: Pacts) => Pacts) =>
-    change((before) => (before.state === 'ready' ? { ...before, value: update(before.value) } : before))
+  const edit = (update: (all: Pacts) => Pacts) => change((before) => withValue(before, update))
   return {
     ...load,
     uid,

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { weekdayOf } from '@/core/days'
@@ -32,9 +33,7 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
   if (found.length === 0 || !hasCohorts) return null
 
   const takeOff = (key: string) =>
-    load.change((now) =>
-      now.state === 'ready' ? { ...now, value: now.value.filter((other) => other.key !== key) } : now,
-    )
+    load.change((now) => withValue(now, (value) => value.filter((other) => other.key !== key)))
   const join = async ({ key, planId = '' }: Suggestion) => {
     const joined = await joinSuggested(uid, planId)
     if (!joined.ok) {

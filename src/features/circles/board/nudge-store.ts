@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { optionalFeature } from '../optional-feature'
@@ -10,7 +10,7 @@ const nudges = optionalFeature('circle nudges')
 export async function loadMyNudges(uid: string, day: string): Promise<Answer<Set<string>>> {
   const rows = backend.from('circle_nudges').select('to_user').match({ from_user: uid, local_date: day })
   const found = await nudges(rows)
-  return found.state === 'ready' ? { state: 'ready', value: new Set(found.value.map(({ to_user }) => to_user)) } : found
+  return mapAnswer(found, (value) => new Set(value.map(({ to_user }) => to_user)))
 }
 
 /** "had_one": somebody else was kind to them today. */

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import type { Answer } from '@/core/data/answer'
+import { type Answer, withValue } from '@/core/data/answer'
 import type { Shown } from '@/core/data/loads'
 import type { Load } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -26,10 +26,7 @@ export function RemovedSheet({ circleId, people, load, visible, onClose }: Props
   const letIn = (userId: string) =>
     action.run(userId, () => letBackIn(circleId, userId), {
       failed: "Couldn't change that. Try again.",
-      after: () =>
-        load.change((now) =>
-          now.state === 'ready' ? { ...now, value: now.value.filter((person) => person.userId !== userId) } : now,
-        ),
+      after: () => load.change((now) => withValue(now, (value) => value.filter((person) => person.userId !== userId))),
     })
   return (
     <Sheet visible={visible} onClose={onClose} error={action.error} style={styles.body}>

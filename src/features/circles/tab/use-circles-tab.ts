@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { hasPath } from '@/core/paths'
@@ -38,9 +39,7 @@ export function useCirclesTab(uid: string) {
   useVisit(useCallback(() => setTickedHere(NONE), []))
 
   const put = (circle: MyCircle) =>
-    load.change((now) =>
-      now.state === 'ready' ? { ...now, value: now.value.map((one) => (one.id === circle.id ? circle : one)) } : now,
-    )
+    load.change((now) => withValue(now, (value) => value.map((one) => (one.id === circle.id ? circle : one))))
   const tick = async (circle: MyCircle) => {
     if (!circle.habit) return null
     setTickedHere((ids) => new Set([...ids, circle.id]))

@@ -1,4 +1,5 @@
 import { cutText } from '@/core/cut-text'
+import { mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
@@ -161,7 +162,7 @@ async function store(userId: string, photo: PickedDayPhoto): Promise<'added' | '
         fingerprint,
       }
       const added = await addOnce('day_photos', row, { again: 'update', tells: [], back: ['path'] })
-      return added.state === 'ready' ? { state: 'ready', value: added.value.path } : added
+      return mapAnswer(added, (value) => value.path)
     },
     (path) => bucket().remove([path]),
   )

@@ -1,4 +1,4 @@
-import { ask } from '@/core/data/answer'
+import { ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
@@ -51,7 +51,7 @@ async function addOne(userId: string, entryId: string, uri: string, id: string, 
     async (url) => {
       const row = { id, entry_id: entryId, user_id: userId, url, sort_order: place }
       const added = await addOnce('journal_media', row, { again: 'update', tells: [], back: ['url'] })
-      return added.state === 'ready' ? { state: 'ready', value: added.value.url } : added
+      return mapAnswer(added, (value) => value.url)
     },
     (path) => removeJournalFiles([path]),
   )

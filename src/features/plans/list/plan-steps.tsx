@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -60,7 +61,7 @@ function usePlanDays(uid: string, date: string) {
     setTicked((now) => new Map(now).set(id, !done))
     const saved = (await tickPlanTask(id, !done, uid)).state === 'ready'
     running.current.delete(id)
-    if (saved) change((now) => (now.state === 'ready' ? { ...now, value: withTicks(now.value, id, !done) } : now))
+    if (saved) change((now) => withValue(now, (value) => withTicks(value, id, !done)))
     setTicked((now) => new Map([...now].filter(([task]) => task !== id)))
     if (!saved) {
       warn()

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { deleteOne } from '@/core/data/writes'
@@ -44,7 +44,7 @@ export async function loadPlanCheckins(planId: string, from: string): Promise<An
   if (answer.state === 'missing') {
     noteOnce('plan_checkins', '[growth] plan_checkins is not in the database yet, plan check ins stay hidden')
   }
-  return answer.state === 'ready' ? { state: 'ready', value: answer.value.map(checkinOf) } : answer
+  return mapAnswer(answer, (value) => value.map(checkinOf))
 }
 
 type Said = { planId: string; uid: string; date: string; feel: number; note: string }
@@ -58,7 +58,7 @@ export async function saveCheckin({ planId, uid, date, feel, note }: Said): Prom
   const saved = await ask(
     backend.from('plan_checkins').upsert(row, { onConflict: 'plan_id,user_id,local_date' }).select(COLUMNS).single(),
   )
-  return saved.state === 'ready' ? { state: 'ready', value: checkinOf(saved.value) } : saved
+  return mapAnswer(saved, checkinOf)
 }
 
 export const deleteCheckin = (id: string) => deleteOne('plan_checkins', id)

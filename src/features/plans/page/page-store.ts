@@ -1,4 +1,4 @@
-import type { Answer } from '@/core/data/answer'
+import { type Answer, mapAnswer } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { isId } from '@/core/data/ids'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
@@ -182,7 +182,7 @@ export async function addTask({ id, planId, day, text, order }: NewTask): Promis
     { id, plan_id: planId, day_number: day, task_text: text, sort_order: order },
     { again: 'new', tells: ['day_number', 'task_text'], back: TASK },
   )
-  return added.state === 'ready' ? { state: 'ready', value: taskOf(added.value) } : added
+  return mapAnswer(added, taskOf)
 }
 
 /** Ends a plan. A server without outcomes takes it without one. */

@@ -3,14 +3,14 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import type { Habit } from '@/features/growth/growth-store'
-import { scheduleFrom, statusOn, streak, thisWeek } from '@/features/growth/streak-rules'
+import { scheduleFrom, statusOn, streak, thisWeek, type WeekCell } from '@/features/growth/streak-rules'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { WeekTicks } from './week-ticks'
+import { type WeekMark, WeekMarks } from '@/ui/screen-kit'
 
 type Props = { habit: Habit; today: string; first: boolean; onTick: () => void }
 
@@ -39,7 +39,7 @@ export function PlanHabitRow({ habit, today, first, onTick }: Props) {
             {habit.name}
           </Text>
           <View style={styles.week}>
-            <WeekTicks labels hex={hex} days={thisWeek(habit.logs, today, schedule)} />
+            <WeekMarks labels color={hex} marks={thisWeek(habit.logs, today, schedule).map(markOf)} />
             {run > 0 && (
               <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: look.inkSoft })}>
                 🔥 {run}
@@ -52,6 +52,11 @@ export function PlanHabitRow({ habit, today, first, onTick }: Props) {
       <Tick name={habit.name} status={statusOn(habit.logs, today)} hex={hex} onPress={onTick} />
     </View>
   )
+}
+
+function markOf({ date, isToday, status, due, future }: WeekCell): WeekMark {
+  if (status === 'done' || status === 'skipped') return { date, isToday, mark: status }
+  return { date, isToday, mark: !due ? 'off' : future ? 'future' : 'none' }
 }
 
 type TickProps = { name: string; status: string | null; hex: string; onPress: () => void }

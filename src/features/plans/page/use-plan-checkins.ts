@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -34,8 +35,7 @@ export function usePlanCheckins(planId: string) {
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
-  const show = (update: (rows: PlanCheckin[]) => PlanCheckin[]) =>
-    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const show = (update: (rows: PlanCheckin[]) => PlanCheckin[]) => load.change((now) => withValue(now, update))
 
   async function save() {
     if (feel === null) return

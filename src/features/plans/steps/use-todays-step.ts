@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { tickPlanTask } from '@/features/growth/plan-writes'
@@ -53,7 +54,7 @@ export function useTodaysStep(uid: string, today: string) {
   const smaller = !!pick && !pick.done && smallKey === pick.key && !!goal?.obstaclePlan
 
   const put = (update: (work: TodayWork) => Partial<TodayWork>) =>
-    change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, ...update(now.value) } } : now))
+    change((now) => withValue(now, (value) => ({ ...value, ...update(value) })))
 
   /** The evening's reminder reads it too, so it is told once it is kept. */
   const remember = async (next: TodayMemory, work: (now: TodayWork) => Partial<TodayWork> = () => ({})) => {

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import type { StepParent, WeekStep } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps, setWeekStepDone } from '@/features/growth/steps/steps-store'
@@ -14,8 +15,7 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
   )
   return {
     steps: data?.state === 'ready' ? data.value : null,
-    change: (update: (steps: WeekStep[]) => WeekStep[]) =>
-      change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now)),
+    change: (update: (steps: WeekStep[]) => WeekStep[]) => change((now) => withValue(now, update)),
     loading,
     failed,
     reload,

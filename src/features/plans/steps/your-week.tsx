@@ -1,5 +1,6 @@
 import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
@@ -30,9 +31,7 @@ export function YourWeek() {
     'your-week',
   )
   const ticks = useStepTicks(today, (update) =>
-    change((now) =>
-      now.state === 'ready' ? { ...now, value: { ...now.value, steps: update(now.value.steps) } } : now,
-    ),
+    change((now) => withValue(now, (value) => ({ ...value, steps: update(value.steps) }))),
   )
 
   const head = <CardHead title="This week" right={weekSpan(monday)} />

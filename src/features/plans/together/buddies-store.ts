@@ -1,4 +1,4 @@
-import { type Answer, ask, failed, type Response } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Failure } from '@/core/data/missing'
@@ -130,7 +130,7 @@ export async function loadMyBuddyPlans(): Promise<Answer<BuddyPlan[]>> {
 /** What a buddy sees of a plan; null when there is nothing for this person to see. */
 export async function loadBuddyView(planId: string): Promise<Answer<BuddyView | null>> {
   const view = await askBuddies(backend.rpc('buddy_plan_view', { _plan: planId }))
-  return view.state === 'ready' ? { state: 'ready', value: parseBuddyView(view.value) } : view
+  return mapAnswer(view, parseBuddyView)
 }
 
 /** The plans on which the person is a buddy and that have gone quiet, the longest first. */

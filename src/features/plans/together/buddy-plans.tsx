@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -43,8 +44,7 @@ export function BuddyPlans() {
 
   if (load.data?.state === 'missing') return null
 
-  const change = (update: (plans: BuddyPlan[]) => BuddyPlan[]) =>
-    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const change = (update: (plans: BuddyPlan[]) => BuddyPlan[]) => load.change((now) => withValue(now, update))
   const drop = (planId: string) => change((now) => now.filter((plan) => plan.planId !== planId))
 
   const answer = ({ planId }: BuddyPlan, accept: boolean) => {

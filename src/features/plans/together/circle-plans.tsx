@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
@@ -28,7 +29,7 @@ export function CirclePlans() {
   const join = ({ id }: JoinablePlan) =>
     void action.run(id, () => joinCirclePlan(id, uid), {
       after: () => {
-        change((now) => (now.state === 'ready' ? { ...now, value: now.value.filter((plan) => plan.id !== id) } : now))
+        change((now) => withValue(now, (value) => value.filter((plan) => plan.id !== id)))
         go(`/plan/${id}`)
       },
     })

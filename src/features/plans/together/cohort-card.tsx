@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
@@ -69,7 +70,7 @@ function Cohort({ planId, templateId, startDate }: Props & { templateId: string 
     const join = async () => {
       const outcome = await joinCohort(planId)
       if (outcome.ok) {
-        change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, circleId: outcome.value } } : now))
+        change((now) => withValue(now, (value) => ({ ...value, circleId: outcome.value })))
         go(circlePath(outcome.value))
         return null
       }

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import type { Places } from '@/core/places'
 import { loadLookingForMembers, setLookingForMembers } from '@/features/growth/cohorts'
@@ -30,7 +31,7 @@ export function LookingForMembers({ goalId }: Places['goal people']) {
   }
   if (data?.state !== 'ready' || isGone) return null
   const isOn = data.value
-  const show = (value: boolean) => change((now) => (now.state === 'ready' ? { ...now, value } : now))
+  const show = (value: boolean) => change((now) => withValue(now, () => value))
 
   const turn = async (wanted: boolean) => {
     if (action.busy) return

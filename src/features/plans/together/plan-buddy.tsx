@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -65,10 +66,7 @@ export function PlanBuddy({ planId, canEdit }: { planId: string; canEdit: boolea
             begin()
             void action.run(id, () => removeBuddy(planId, id), {
               failed: "Couldn't remove. Check your connection and try again.",
-              after: () =>
-                load.change((now) =>
-                  now.state === 'ready' ? { ...now, value: now.value.filter((one) => one.id !== id) } : now,
-                ),
+              after: () => load.change((now) => withValue(now, (value) => value.filter((one) => one.id !== id))),
             })
           },
         },

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -37,8 +38,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   if (!circleId && !canChoose && isOwner) return null
 
   const circle = circles.find(({ id }) => id === circleId)?.name ?? 'a circle'
-  const show = (id: string | null) =>
-    change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, circleId: id } } : now))
+  const show = (id: string | null) => change((now) => withValue(now, (value) => ({ ...value, circleId: id })))
 
   const choose = async (id: string | null) => {
     if (action.busy) return

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
@@ -45,7 +46,7 @@ export default function RoutinesHome() {
   const routines = load.data?.state === 'ready' ? load.data.value.routines : []
   const starts = useStartingPoints(uid, routines, load.reload)
   const change = (part: Partial<RoutinesHomeData>) =>
-    load.change((now) => (now.state === 'ready' ? { ...now, value: { ...now.value, ...part } } : now))
+    load.change((now) => withValue(now, (value) => ({ ...value, ...part })))
 
   return (
     <Page

@@ -1,4 +1,5 @@
 import { useLocalSearchParams } from 'expo-router'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
@@ -90,9 +91,7 @@ function Run({ uid, routineId, day, isToday }: Props) {
                 steps={steps}
                 runs={runs}
                 change={(update) =>
-                  load.change((now) =>
-                    now.state === 'ready' ? { ...now, value: { ...now.value, runs: update(now.value.runs) } } : now,
-                  )
+                  load.change((now) => withValue(now, (value) => ({ ...value, runs: update(value.runs) })))
                 }
                 extras={extras}
               />

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 
@@ -21,7 +21,7 @@ const toNote = (row: NoteRow): TeamNote => ({
 export async function loadNotes(visionId: string, monday: string): Promise<Answer<TeamNote[]>> {
   const read = backend.from('team_check_ins').select(COLUMNS).eq('vision_id', visionId).eq('week_of', monday)
   const answer = await ask(read, isMissing)
-  return answer.state === 'ready' ? { state: 'ready', value: answer.value.map(toNote) } : answer
+  return mapAnswer(answer, (value) => value.map(toNote))
 }
 
 type Words = Pick<TeamNote, 'content' | 'onlyMe'>
@@ -39,7 +39,7 @@ export async function saveNote(
   }
   const write = backend.from('team_check_ins').upsert(row, { onConflict: 'vision_id,user_id,week_of' })
   const answer = await ask(write.select(COLUMNS).single(), isMissing)
-  return answer.state === 'ready' ? { state: 'ready', value: toNote(answer.value) } : answer
+  return mapAnswer(answer, toNote)
 }
 
 /** From the nearest on. The server ticks them off as the board moves. */

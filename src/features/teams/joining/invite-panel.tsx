@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -47,8 +48,7 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
   if (code.data?.state === 'missing') return null
 
   const invites = waiting.data?.state === 'ready' ? waiting.data.value : []
-  const change = (update: (invites: SentInvite[]) => SentInvite[]) =>
-    waiting.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const change = (update: (invites: SentInvite[]) => SentInvite[]) => waiting.change((now) => withValue(now, update))
   const loadAgain = () => Promise.all([waiting.reload(), code.reload()])
 
   const wanted = search.text.toLowerCase()

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -28,8 +29,7 @@ export function VisionInvitations({ uid }: { uid: string }) {
   if (data?.state === 'missing' || (!data && !failed)) return null
 
   const invitations = data?.value ?? []
-  const leave = (id: string) =>
-    change((now) => (now.state === 'ready' ? { ...now, value: now.value.filter((other) => other.id !== id) } : now))
+  const leave = (id: string) => change((now) => withValue(now, (value) => value.filter((other) => other.id !== id)))
 
   const join = ({ id, visionTitle }: MyInvitation) => {
     let joined: JoinOutcome = { ok: false, reason: 'failed' }

@@ -1,4 +1,4 @@
-import type { Answer } from '@/core/data/answer'
+import { type Answer, mapAnswer } from '@/core/data/answer'
 import { useAction } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import type { TaskPriority, TaskStatus, TeamTask } from '../task-rules'
@@ -20,7 +20,7 @@ export function useTaskFields({ uid, page: { task }, changeTask }: Shown, onMove
     })
   const update = (patch: { priority: TaskPriority } | { dueDate: string | null }) => async () => {
     const saved = await updateTask(task.id, patch)
-    return saved.state === 'ready' ? { ...saved, value: patch } : saved
+    return mapAnswer(saved, () => patch)
   }
 
   return {

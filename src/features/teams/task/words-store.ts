@@ -1,4 +1,4 @@
-import { type Answer, ask, failed } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { updateTask } from '../task-store'
@@ -27,5 +27,5 @@ export async function saveWords(taskId: string, edit: Edit): Promise<Answer<{ wo
   if (clash.length > 0) return { state: 'ready', value: { words: stored, clash } }
   const words: Partial<Words> = Object.fromEntries(newer.map((field) => [field, edit[field]?.text]))
   const saved = await updateTask(taskId, words)
-  return saved.state === 'ready' ? { state: 'ready', value: { words: { ...stored, ...words }, clash } } : saved
+  return mapAnswer(saved, () => ({ words: { ...stored, ...words }, clash }))
 }

@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
@@ -52,8 +53,7 @@ export function useTodoList(uid: string) {
   useVisit(useCallback(() => setPinned((now) => ({ ...now, groups: NO_PINS })), []))
 
   const stored = load.data?.state === 'ready' ? load.data.value : []
-  const change = (update: (todos: Todo[]) => Todo[]) =>
-    load.change((now) => (now.state === 'ready' ? { ...now, value: update(now.value) } : now))
+  const change = (update: (todos: Todo[]) => Todo[]) => load.change((now) => withValue(now, update))
 
   /** Shows a to-do as it is stored now, one that is new as well. Its reminder follows by itself. */
   const written = (todo: Todo) =>

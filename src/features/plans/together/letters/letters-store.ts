@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 
@@ -6,7 +6,7 @@ import { isMissingSchema } from '@/core/data/missing-growth'
 export async function loadOpens(planId: string, uid: string): Promise<Answer<number[]>> {
   const read = backend.from('program_letter_opens').select('week').match({ plan_id: planId, user_id: uid })
   const found = await ask(read, isMissingSchema)
-  return found.state === 'ready' ? { state: 'ready', value: found.value.map(({ week }) => week) } : found
+  return mapAnswer(found, (value) => value.map(({ week }) => week))
 }
 
 /** Another phone may have opened it already. */

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -29,8 +30,7 @@ export function WeeklyLetters({ planId, templateId, planTitle, day }: Props) {
   if (letters.length === 0 || data?.state === 'missing' || (!data && !failed)) return null
   const opened = data?.value ?? []
 
-  const mark = (weeks: (now: number[]) => number[]) =>
-    change((now) => (now.state === 'ready' ? { ...now, value: weeks(now.value) } : now))
+  const mark = (weeks: (now: number[]) => number[]) => change((now) => withValue(now, weeks))
 
   const open = async (letter: ProgramLetter) => {
     tap()
