@@ -49,7 +49,9 @@ journey('A team goal is let go, picked up again and handed on', async (stage) =>
 
 journey('On the first of a month a team goal is asked about', async ({ page, person, open, see, press, write }) => {
   const goals = ['Swim to the raft', 'Read the long ones'].map((title) => ({
-    ...{ id: crypto.randomUUID(), owner_id: person.id, title },
+    id: crypto.randomUUID(),
+    owner_id: person.id,
+    title,
   }))
   for (const goal of goals) await person.client.from('team_visions').insert(goal)
   const now = new Date()

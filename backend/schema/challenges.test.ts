@@ -59,7 +59,12 @@ test('three fill one bar: one stays off the list, and one who is removed neither
   await log(bob, id, 4)
   await log(cat, id, 10)
   expect(await board(cat, id)).toEqual({
-    ...{ total: 18.5, target: 300, here_today: [ann.id, bob.id], days_left: 5, my_total: 10, my_days: 1 },
+    total: 18.5,
+    target: 300,
+    here_today: [ann.id, bob.id],
+    days_left: 5,
+    my_total: 10,
+    my_days: 1,
   })
   expect((await board(ann, id))?.my_days).toBe(2)
   // Nobody looks up who was there on other days.

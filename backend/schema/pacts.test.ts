@@ -21,7 +21,11 @@ const usernameOf = async (who: Person) =>
   (await who.client.from('users').select('username').eq('id', who.id).single()).data?.username
 const invite = async (from: Person, to: Person, more: Args = {}) =>
   call(from, 'invite_to_pact', {
-    ...{ _title: 'Walks', _action: 'Walk', _username: await usernameOf(to), _conversation_id: null, _today: today },
+    _title: 'Walks',
+    _action: 'Walk',
+    _username: await usernameOf(to),
+    _conversation_id: null,
+    _today: today,
     ...more,
   })
 const askOf = async (who: Person) =>

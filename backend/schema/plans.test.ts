@@ -248,7 +248,13 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   const seen = await view(bob)
   expect(seen).toEqual(await view(ann))
   expect(seen).toMatchObject({
-    ...{ id, owner_name: 'Ann', if_then: 'When', completed: false, task_total: 2, task_done: 1, done_days: [today] },
+    id,
+    owner_name: 'Ann',
+    if_then: 'When',
+    completed: false,
+    task_total: 2,
+    task_done: 1,
+    done_days: [today],
     habits: [{ frequency: 'daily', created_at: today, logs: [{ date: ago(1), status: 'done' }] }],
   })
   expect(JSON.stringify(seen)).not.toMatch(/Secret|Walk|Rest/)

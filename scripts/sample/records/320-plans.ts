@@ -102,8 +102,11 @@ export const fill: Fill = async (me, days) => {
     foundation.checkIns
       .filter((day) => chance('plan', day) > 0.3)
       .map((local_date) => ({
-        ...{ plan_id: foundation.id, user_id: me.id, local_date },
-        ...{ feel: 1 + Math.floor(chance(local_date, 'feel') * 3), note: pick(notes, local_date, 'note') },
+        plan_id: foundation.id,
+        user_id: me.id,
+        local_date,
+        feel: 1 + Math.floor(chance(local_date, 'feel') * 3),
+        note: pick(notes, local_date, 'note'),
       })),
   )
 
@@ -139,8 +142,16 @@ export const fill: Fill = async (me, days) => {
 
   const monday = mondayOf(today)
   const step = (body: string, plan_id: string, sort_order: number, more: object = {}) => ({
-    ...{ user_id: me.id, week_start: monday, created_on: monday, planned_day: null, done_on: null, done_small: false },
-    ...{ body, plan_id, sort_order, ...more },
+    user_id: me.id,
+    week_start: monday,
+    created_on: monday,
+    planned_day: null,
+    done_on: null,
+    done_small: false,
+    body,
+    plan_id,
+    sort_order,
+    ...more,
   })
   await insertAll(me, 'week_steps', [
     step('Put the running shoes by the door', foundation.id, 0, { done_on: monday === today ? null : monday }),

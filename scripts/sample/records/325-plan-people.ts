@@ -90,7 +90,7 @@ export const fill: Fill = async (me, days) => {
 
   // A cohort can't begin in a week that is over: it is moved there.
   const other = await newPerson(url, 'Ines Carvalho')
-  const _plan = { ...{ id: randomUUID(), title: '30-day foundation', type: 'fitness' }, template_id: '30-day-fitness' }
+  const _plan = { id: randomUUID(), title: '30-day foundation', type: 'fitness', template_id: '30-day-fitness' }
   must(await other.client.rpc('create_plan', { _plan: { ..._plan, duration_days: 30, start_date: today } }))
   const circle = must(await other.client.rpc('join_program_cohort', { _plan_id: _plan.id }))
   await run('update program_cohorts set week_start = $2::date where circle_id = $1', [circle, monday])

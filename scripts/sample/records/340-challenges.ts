@@ -40,7 +40,10 @@ export const fill: Fill = async (me, days) => {
     ...members
       .filter(({ id, place }) => (day === today ? id !== me.id && place % 2 === 1 : chance(day, place, 'walk') > 0.3))
       .map(({ id, place }) => ({
-        ...{ challenge: walk, who: id, day, amount: Math.round((1 + chance(day, place) * 6) * 10) / 10 },
+        challenge: walk,
+        who: id,
+        day,
+        amount: Math.round((1 + chance(day, place) * 6) * 10) / 10,
         note: id === me.id ? NOTES[Math.floor(chance(day, 'note') * NOTES.length)] : null,
       })),
     ...(day !== today && chance(day, 'write') > 0.25

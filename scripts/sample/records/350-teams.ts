@@ -77,7 +77,9 @@ export const fill: Fill = async (me, days) => {
   const isFirst = (await run('select from team_visions where id = $1', [SWIM_GOAL])).length === 0
   const swim = isFirst ? SWIM_GOAL : randomUUID()
   await began(me, {
-    ...{ id: swim, title: 'Learn to swim by summer', category: 'friends' },
+    id: swim,
+    title: 'Learn to swim by summer',
+    category: 'friends',
     description: 'None of us ever learned it. By the first warm day we swim out to the raft and back, side by side.',
   })
   await run(
@@ -153,7 +155,10 @@ export const fill: Fill = async (me, days) => {
   )
   must(
     await me.client.from('week_steps').insert({
-      ...{ vision_id: swim, week_start: mondayOf(today), created_on: today, body: 'Ask at the baths about Tuesdays' },
+      vision_id: swim,
+      week_start: mondayOf(today),
+      created_on: today,
+      body: 'Ask at the baths about Tuesdays',
       team_task_id: isFirst ? SWIM_TASK : null,
     }),
   )

@@ -33,16 +33,15 @@ beforeEach(async () => {
 })
 
 const draft = (more: Partial<ChallengeDraft> = {}): ChallengeDraft => ({
-  ...{
-    id: crypto.randomUUID(),
-    uid: me.id,
-    circleId: circle,
-    title: ' Walk ',
-    kind: 'amount',
-    unit: 'km',
-    target: 300,
-  },
-  ...{ startsOn: today, days: 7 },
+  id: crypto.randomUUID(),
+  uid: me.id,
+  circleId: circle,
+  title: ' Walk ',
+  kind: 'amount',
+  unit: 'km',
+  target: 300,
+  startsOn: today,
+  days: 7,
   ...more,
 })
 const started = async (more: Partial<ChallengeDraft> = {}) => {
@@ -104,7 +103,9 @@ test('lists, boards and the page of a challenge', async () => {
   expect(got(await loadChallenge(shared, me.id, today))).toMatchObject({
     challenge: { circleName: 'Runners', unit: 'km' },
     membership: { private: false, leftAt: null },
-    ...{ todayLog: { amount: 12.25 }, sentTo: [sara.id], cheeredBy: [sara.id] },
+    todayLog: { amount: 12.25 },
+    sentTo: [sara.id],
+    cheeredBy: [sara.id],
   })
   expect(got(await loadChallenge(crypto.randomUUID(), me.id, today))).toBeNull()
 

@@ -2,13 +2,13 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { isId } from '@/core/data/ids'
 import type { Failure } from '@/core/data/missing'
 import { isMissing as isMissingHere } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
 import { loadPeople, type Person } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
+import { isId } from '@/core/ids'
 import {
   type Challenge,
   type ChallengeBoard,

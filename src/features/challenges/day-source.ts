@@ -74,8 +74,13 @@ export default {
       const mine = logs.length > 0 ? ` ${mineWords({ kind: kindOf(challenge), unit }, sum, logs.length)}` : ''
       return [
         {
-          ...{ id: `challenge_end:${id}`, kind: 'plan', at: null, emoji: '🏁', text: `${title} ended.${mine}` },
-          ...{ href: linkTo(id), uncounted: true },
+          id: `challenge_end:${id}`,
+          kind: 'plan',
+          at: null,
+          emoji: '🏁',
+          text: `${title} ended.${mine}`,
+          href: linkTo(id),
+          uncounted: true,
         },
       ]
     }),

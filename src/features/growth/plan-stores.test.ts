@@ -84,8 +84,18 @@ test('steps of a week are saved, moved and ticked, and say when a week is full o
   const plan = fields()
   await createPlan(plan, [], [])
   const row = (body: string, plan_id = plan.id) => ({
-    ...{ id: uuidv4(), user_id: me.id, week_start: monday, body, plan_id, vision_id: null, team_task_id: null },
-    ...{ planned_day: today, carried_from: null, sort_order: 0, created_on: today, let_go_on: null },
+    id: uuidv4(),
+    user_id: me.id,
+    week_start: monday,
+    body,
+    plan_id,
+    vision_id: null,
+    team_task_id: null,
+    planned_day: today,
+    carried_from: null,
+    sort_order: 0,
+    created_on: today,
+    let_go_on: null,
   })
   const rows = ['One', 'Two', 'Three'].map((body) => row(body))
   expect(await saveWeekSteps(rows)).toBe('ok')

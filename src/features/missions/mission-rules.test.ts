@@ -15,13 +15,26 @@ import {
 
 const mission = (more: Partial<MissionDef> = {}): MissionDef => ({
   ...toDef({
-    ...{ id: 'm', slug: 'm', sort: null, title: { en: 'Walk' }, body: 'plain', kind: 'days' },
-    ...{ target: 10, unit: null, days: null, tag: null },
+    id: 'm',
+    slug: 'm',
+    sort: null,
+    title: { en: 'Walk' },
+    body: 'plain',
+    kind: 'days',
+    target: 10,
+    unit: null,
+    days: null,
+    tag: null,
   }),
   ...more,
 })
 const board = (myDays: number, daysLeft: number, more = {}) => ({
-  ...{ total: myDays, target: 10, hereToday: [], daysLeft, myTotal: myDays, myDays },
+  total: myDays,
+  target: 10,
+  hereToday: [],
+  daysLeft,
+  myTotal: myDays,
+  myDays,
   ...more,
 })
 
@@ -63,8 +76,16 @@ test('a gentle month asks nothing of the body, but keeps what was chosen', () =>
 
 test('a theme has a prompt for each day and a colour that can be read', () => {
   const theme = toTheme({
-    ...{ id: 't', month: '2026-03-01', region: 'all', slug: 'steady', title: {}, art_key: null, gentle: false },
-    ...{ accent_light: '#FFF', accent_dark: '#F0B48A', prompts: [{ en: 'One' }, { ur: 'Do' }, { en: 'Two' }] },
+    id: 't',
+    month: '2026-03-01',
+    region: 'all',
+    slug: 'steady',
+    title: {},
+    art_key: null,
+    gentle: false,
+    accent_light: '#FFF',
+    accent_dark: '#F0B48A',
+    prompts: [{ en: 'One' }, { ur: 'Do' }, { en: 'Two' }],
   })
   expect([theme.title, promptOf(theme, '2026-03-01'), promptOf(theme, '2026-03-04')]).toEqual([
     'This month',

@@ -47,16 +47,18 @@ test("a day tells of one's plans, and of its week's steps", async () => {
 
 test('steps that were done late, as their smaller version, or let go', () => {
   const step: DayStep = {
-    ...{
-      id: 's',
-      week_start: '2026-03-02',
-      body: 'Call',
-      plan_id: null,
-      vision_id: 'v',
-      done_small: true,
-      done_at: null,
-    },
-    ...{ done_on: '2026-03-10', let_go_on: null, created_on: '2026-03-01', created_at: '', plans: null },
+    id: 's',
+    week_start: '2026-03-02',
+    body: 'Call',
+    plan_id: null,
+    vision_id: 'v',
+    done_small: true,
+    done_at: null,
+    done_on: '2026-03-10',
+    let_go_on: null,
+    created_on: '2026-03-01',
+    created_at: '',
+    plans: null,
   }
   expect(stepLines([step, { ...step, id: 't', done_on: null, let_go_on: '2026-03-10' }], '2026-03-10')).toMatchObject([
     { text: 'Marked a step done: Call', detail: 'The smaller version', href: '/team/v' },

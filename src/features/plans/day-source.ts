@@ -51,7 +51,11 @@ const during = (column: string) => (day: string) => {
 
 /** Without a plan's id it leads nowhere: the person has left that plan. */
 const line = (id: string, planId: string | null, at: string | null, emoji: string, text: string): DayItem => ({
-  ...{ id, kind: 'plan', at, emoji, text },
+  id,
+  kind: 'plan',
+  at,
+  emoji,
+  text,
   href: planId && `/plan/${planId}`,
 })
 const days = (n: number) => (n === 1 ? '1 day' : `${n} days`)

@@ -17,7 +17,11 @@ export async function loadActivity(
   const answer = await ask(read.order('created_at', { ascending: false }).limit(limit), isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ metadata, ...row }) => ({
-    ...{ id: row.id, userId: row.user_id, action: row.action, targetId: row.target_id, createdAt: row.created_at },
+    id: row.id,
+    userId: row.user_id,
+    action: row.action,
+    targetId: row.target_id,
+    createdAt: row.created_at,
     metadata: typeof metadata === 'object' && !Array.isArray(metadata) ? (metadata ?? {}) : {},
   }))
   return { state: 'ready', value }

@@ -20,8 +20,11 @@ type CategoryLook = { label: string; icon: IconName; color: string; tile: string
 
 export function categoryLook(palette: Palette): Record<VisionCategory, CategoryLook> {
   const look = (label: string, icon: IconName, color: string) => ({
-    ...{ label, icon, color },
-    ...{ tile: palette.cardSunken, line: palette.border },
+    label,
+    icon,
+    color,
+    tile: palette.cardSunken,
+    line: palette.border,
   })
   return {
     family: look('Family', 'home', palette.inkMid),

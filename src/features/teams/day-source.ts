@@ -58,7 +58,12 @@ const during = (column: string) => (day: string) => {
 }
 
 const line = (id: string, at: string | null, emoji: string, text: string, href: string | null): DayItem => ({
-  ...{ id, kind: 'plan', at, emoji, text, href },
+  id,
+  kind: 'plan',
+  at,
+  emoji,
+  text,
+  href,
 })
 const goalPath = (id: string | null, goal: unknown) => (id && goal ? `/team/${id}` : null)
 

@@ -42,8 +42,13 @@ export async function loadMyInvites(): Promise<Answer<MyInvitation[]>> {
   const answer = await ask(backend.rpc('my_team_invites'), isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map((row) => ({
-    ...{ id: row.id, visionId: row.vision_id, visionTitle: row.vision_title, category: asCategory(row.category) },
-    ...{ invitedByName: row.invited_by_name || 'Someone', createdAt: row.created_at, endsAt: row.ends_at },
+    id: row.id,
+    visionId: row.vision_id,
+    visionTitle: row.vision_title,
+    category: asCategory(row.category),
+    invitedByName: row.invited_by_name || 'Someone',
+    createdAt: row.created_at,
+    endsAt: row.ends_at,
   }))
   return { state: 'ready', value }
 }
@@ -113,8 +118,12 @@ export async function loadVisionInvites(visionId: string): Promise<Answer<SentIn
   const answer = await ask(read as unknown as Response<InviteRow[]>, isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ users, ...row }) => ({
-    ...{ id: row.id, userId: row.invited_user_id, createdAt: row.created_at, endsAt: row.ends_at },
-    ...{ username: users?.username ?? '', name: nameFrom(users, 'Someone') },
+    id: row.id,
+    userId: row.invited_user_id,
+    createdAt: row.created_at,
+    endsAt: row.ends_at,
+    username: users?.username ?? '',
+    name: nameFrom(users, 'Someone'),
   }))
   return { state: 'ready', value }
 }
@@ -155,7 +164,10 @@ export const turnOffInviteCode = (visionId: string) => deleteOne('team_codes', {
 
 type UserRow = { id: string; username: string; display_name: string; avatar_url: string | null }
 const toPick = (row: UserRow): PersonPick => ({
-  ...{ id: row.id, username: row.username, name: nameFrom(row), avatarUrl: row.avatar_url },
+  id: row.id,
+  username: row.username,
+  name: nameFrom(row),
+  avatarUrl: row.avatar_url,
 })
 const PERSON = 'id, username, display_name, avatar_url'
 

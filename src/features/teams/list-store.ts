@@ -51,9 +51,16 @@ export async function loadMyGoals(uid: string): Promise<Answer<TeamGoalListItem[
   const answer = await ask(read as unknown as Response<{ team_visions: Row }[]>, isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ team_visions: row }) => ({
-    ...{ id: row.id, title: row.title, description: row.description, category: asCategory(row.category) },
-    ...{ targetDate: row.target_date, completedAt: row.completed_at, isPublic: row.is_public },
-    ...{ memberCount: countOf(row.members), taskTotal: countOf(row.tasks), taskDone: countOf(row.done) },
+    id: row.id,
+    title: row.title,
+    description: row.description,
+    category: asCategory(row.category),
+    targetDate: row.target_date,
+    completedAt: row.completed_at,
+    isPublic: row.is_public,
+    memberCount: countOf(row.members),
+    taskTotal: countOf(row.tasks),
+    taskDone: countOf(row.done),
     lookingForMembers: row.looking_for_members,
   }))
   return { state: 'ready', value }
@@ -64,9 +71,17 @@ export async function loadOpenGoals(): Promise<Answer<TeamGoalListItem[]>> {
   const answer = await ask(backend.rpc('open_visions'), isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map((row) => ({
-    ...{ id: row.id, title: row.title, description: row.description, category: asCategory(row.category) },
-    ...{ targetDate: row.target_date, completedAt: null, isPublic: true, memberCount: null },
-    ...{ taskTotal: row.task_total, taskDone: row.task_done, lookingForMembers: row.looking_for_members },
+    id: row.id,
+    title: row.title,
+    description: row.description,
+    category: asCategory(row.category),
+    targetDate: row.target_date,
+    completedAt: null,
+    isPublic: true,
+    memberCount: null,
+    taskTotal: row.task_total,
+    taskDone: row.task_done,
+    lookingForMembers: row.looking_for_members,
   }))
   return { state: 'ready', value }
 }

@@ -48,9 +48,13 @@ export async function loadMyPart(uid: string): Promise<Answer<MyPartTask[]>> {
   const answer = await ask(read as unknown as Response<Row[]>, isMissing)
   if (answer.state !== 'ready') return answer
   const tasks = answer.value.map(({ team_tasks: task }) => ({
-    ...{ id: task.id, title: task.title, dueDate: task.due_date },
-    ...{ visionId: task.vision_id, visionTitle: task.team_visions.title },
-    ...{ status: asStatus(task.status), priority: asPriority(task.priority) },
+    id: task.id,
+    title: task.title,
+    dueDate: task.due_date,
+    visionId: task.vision_id,
+    visionTitle: task.team_visions.title,
+    status: asStatus(task.status),
+    priority: asPriority(task.priority),
   }))
   return { state: 'ready', value: sortMyPart(tasks) }
 }

@@ -1,9 +1,9 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { isId } from '@/core/ids'
 import {
   MAX_COMMENT,
   MAX_DESCRIPTION,
@@ -37,8 +37,11 @@ const COMMENT = ['id', 'user_id', 'content', 'created_at', 'edited_at'] as const
 const MAX_COMMENTS = 200
 
 const toComment = (row: CommentRow): TeamTaskComment => ({
-  ...{ id: row.id, userId: row.user_id, content: row.content },
-  ...{ createdAt: row.created_at, editedAt: row.edited_at },
+  id: row.id,
+  userId: row.user_id,
+  content: row.content,
+  createdAt: row.created_at,
+  editedAt: row.edited_at,
 })
 
 /** A task with everything that its page shows. */
@@ -111,8 +114,13 @@ async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
   return {
     state: 'ready',
     value: {
-      ...{ task, subtasks: found.value.tasks.filter(({ parentId }) => parentId === taskId) },
-      ...{ visionTitle: found.value.title, completedAt: null, myRole: null, members: [], names: {} },
+      task,
+      subtasks: found.value.tasks.filter(({ parentId }) => parentId === taskId),
+      visionTitle: found.value.title,
+      completedAt: null,
+      myRole: null,
+      members: [],
+      names: {},
       comments: comments.state === 'ready' ? comments.value.map(toComment) : [],
     },
   }

@@ -62,8 +62,13 @@ export const nameFrom = (person: Named, otherwise = 'A member'): string =>
 export const toMembers = (rows: readonly MemberRow[]): TeamMember[] =>
   rows
     .map(({ user_id: id, role, joined_at: joinedAt, users }) => ({
-      ...{ id, joinedAt, role: asRole(role), name: nameFrom(users) },
-      ...{ username: users?.username ?? '', avatar: users?.avatar_url ?? null, mark: users?.avatar_mark ?? null },
+      id,
+      joinedAt,
+      role: asRole(role),
+      name: nameFrom(users),
+      username: users?.username ?? '',
+      avatar: users?.avatar_url ?? null,
+      mark: users?.avatar_mark ?? null,
     }))
     .sort((a, b) => Number(b.role === 'owner') - Number(a.role === 'owner') || (a.joinedAt < b.joinedAt ? -1 : 1))
 

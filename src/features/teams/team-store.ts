@@ -1,10 +1,10 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
-import { isId } from '@/core/data/ids'
 import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { isId } from '@/core/ids'
 import { asCategory, type VisionCategory } from './categories'
 import { type TeamTaskRow, toTask, withSubtaskCounts } from './task-rules'
 import { loadOpenTasks, TASK_COLUMNS } from './task-store'
@@ -30,10 +30,18 @@ type VisionRow = {
 type TeamRow = VisionRow & { team_members: MemberRow[]; team_removed: unknown[]; team_tasks: TeamTaskRow[] }
 
 const toVision = (row: VisionRow): TeamVision => ({
-  ...{ id: row.id, title: row.title, description: row.description ?? '', category: asCategory(row.category) },
-  ...{ targetDate: row.target_date, completedAt: row.completed_at, isPublic: row.is_public },
-  ...{ why: row.why?.trim() || null, letGoAt: row.let_go_at, letGoNote: row.let_go_note?.trim() || null },
-  ...{ askWeekday: row.ask_weekday, lookingForMembers: row.looking_for_members },
+  id: row.id,
+  title: row.title,
+  description: row.description ?? '',
+  category: asCategory(row.category),
+  targetDate: row.target_date,
+  completedAt: row.completed_at,
+  isPublic: row.is_public,
+  why: row.why?.trim() || null,
+  letGoAt: row.let_go_at,
+  letGoNote: row.let_go_note?.trim() || null,
+  askWeekday: row.ask_weekday,
+  lookingForMembers: row.looking_for_members,
 })
 
 /** A goal with its people and its board, for members in one request. Null: there is none, or none that the person may see. */
@@ -61,7 +69,10 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
   return {
     state: 'ready',
     value: {
-      ...{ vision: toVision(row), members, myRole, tasks },
+      vision: toVision(row),
+      members,
+      myRole,
+      tasks,
       mayJoin: !myRole && row.is_public && !row.completed_at && row.team_removed.length === 0,
     },
   }
@@ -81,8 +92,12 @@ export const createVision = (uid: string, { id, title, description, category, is
   addOnce(
     'team_visions',
     {
-      ...{ id, owner_id: uid, category, is_public: isPublic },
-      ...{ title: cutText(title.trim(), 100), description: cutText(description.trim(), 5000) },
+      id,
+      owner_id: uid,
+      category,
+      is_public: isPublic,
+      title: cutText(title.trim(), 100),
+      description: cutText(description.trim(), 5000),
     },
     { again: 'update', isMissing },
   )

@@ -79,7 +79,8 @@ test('a goal comes with its people and its board in one answer', async () => {
       { name: 'Me', role: 'owner' },
       { name: 'Bob', role: 'member' },
     ],
-    ...{ myRole: 'owner', mayJoin: false },
+    myRole: 'owner',
+    mayJoin: false,
   })
   expect(team?.tasks.map(({ title }) => title)).toEqual(['Ask for times', 'Buy goggles', 'Book the pool'])
   expect(team?.tasks.at(-1)).toMatchObject({ subtaskTotal: 1, subtaskDone: 1, commentCount: 1, assignees: [bob.id] })
@@ -105,7 +106,10 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   expect(page).toMatchObject({
     task: { description: ' Lane 4 ', priority: 'high', dueDate: today, subtaskTotal: 2 },
     subtasks: [{ title: 'Pay' }, { title: 'Ask' }],
-    ...{ visionTitle: 'Swim', myRole: 'owner', members: [{ name: 'Me' }], names: { [me.id]: 'Me' } },
+    visionTitle: 'Swim',
+    myRole: 'owner',
+    members: [{ name: 'Me' }],
+    names: { [me.id]: 'Me' },
     comments: [{ content: 'Eins' }, { content: 'Two' }],
   })
   await backend.auth.signInWithPassword(bob)
@@ -121,8 +125,12 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   await backend.auth.signInWithPassword(me)
   const seen = { title: 'Choose a book', createdBy: null, subtaskTotal: 1 }
   expect(got(await loadTask(theirs.id, me.id))).toMatchObject({
-    ...{ visionTitle: 'Read', task: seen, subtasks: [{ title: 'Ask' }] },
-    ...{ myRole: null, members: [], comments: [] },
+    visionTitle: 'Read',
+    task: seen,
+    subtasks: [{ title: 'Ask' }],
+    myRole: null,
+    members: [],
+    comments: [],
   })
   const visited = got(await loadTeam(open.id, me.id))
   expect(visited).toMatchObject({ myRole: null, mayJoin: true, members: [] })

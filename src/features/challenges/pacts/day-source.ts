@@ -36,7 +36,14 @@ const within = (column: string) => (day: string) => {
 }
 
 const line = (id: string, emoji: string, at: string | null, text: string, detail: string | null): DayItem => ({
-  ...{ id, kind: 'habit', emoji, at, text, detail, href: '/streaks', uncounted: true },
+  id,
+  kind: 'habit',
+  emoji,
+  at,
+  text,
+  detail,
+  href: '/streaks',
+  uncounted: true,
 })
 
 /** What somebody did for their pacts on a day. */

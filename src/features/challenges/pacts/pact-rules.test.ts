@@ -84,10 +84,28 @@ test.each<[input: PactInput, offer: object]>([
 ])('a freeze for yesterday %#', (input, offer) => expect(freezeOffer(input, today)).toMatchObject(offer))
 
 const loaded: LoadedPact = {
-  ...{ id: 'p', title: 'Walks', action: 'Walk', conversationId: null, createdBy: 'me', startDate: ago(9) },
-  ...{ members: ['me', 'sara'], partnerId: 'sara', partnerName: 'Sara', partnerUsername: 'sara', partners: ['Sara'] },
-  ...{ names: { sara: 'Sara' }, stage: 'active', hadPartner: true, askedName: null, ready: true, input: null },
-  ...{ doneToday: [], brokenAt: null, memberCount: 2, storedRun: 0, storedBest: 0 },
+  id: 'p',
+  title: 'Walks',
+  action: 'Walk',
+  conversationId: null,
+  createdBy: 'me',
+  startDate: ago(9),
+  members: ['me', 'sara'],
+  partnerId: 'sara',
+  partnerName: 'Sara',
+  partnerUsername: 'sara',
+  partners: ['Sara'],
+  names: { sara: 'Sara' },
+  stage: 'active',
+  hadPartner: true,
+  askedName: null,
+  ready: true,
+  input: null,
+  doneToday: [],
+  brokenAt: null,
+  memberCount: 2,
+  storedRun: 0,
+  storedBest: 0,
 }
 const pactOf = (input: PactInput, more: Partial<LoadedPact> = {}) =>
   derivePact({ ...loaded, input, ...more }, 'me', today)
@@ -111,7 +129,13 @@ test('a pact as one of the two sees it', () => {
   const input = days('ddddddd.s', 'ddddddd.a')
   const pact = pactOf({ ...input, freezes: [{ date: ago(1), usedBy: null }] }, { storedBest: 20 })
   expect(pact).toMatchObject({
-    ...{ run: 7, best: 20, freezes: 0, mine: 'skipped', myReason: 'Busy', skipsLeft: 2, yesterdayOpen: false },
+    run: 7,
+    best: 20,
+    freezes: 0,
+    mine: 'skipped',
+    myReason: 'Busy',
+    skipsLeft: 2,
+    yesterdayOpen: false,
     others: [{ id: 'sara', name: 'Sara', status: null, reason: null, awayUntil: today }],
     recentFreezes: [{ date: ago(1), byMe: false, byName: 'Your partner' }],
   })

@@ -123,7 +123,10 @@ function daysIn(input: PactInput): Days {
     if (status === 'done' && members.includes(userId)) done.set(date, (done.get(date) ?? 0) + 1)
   }
   const days = {
-    ...{ members: members.length, first, done, frozen },
+    members: members.length,
+    first,
+    done,
+    frozen,
     skipped: daysOf(validSkips(members, input.logs)),
     away: daysOf(awayDays(members, input.away)),
   }
@@ -137,7 +140,12 @@ function daysIn(input: PactInput): Days {
  */
 export function pactState(input: PactInput, today: string, openDays: number = OPEN_DAYS): PactState {
   const state: PactState = {
-    ...{ run: 0, best: 0, freezes: 0, brokenOn: null, brokenRun: 0, keptDays: 0 },
+    run: 0,
+    best: 0,
+    freezes: 0,
+    brokenOn: null,
+    brokenRun: 0,
+    keptDays: 0,
     verdicts: new Map(),
   }
   const { members, first: begun, done, skipped, away, frozen } = daysIn(input)

@@ -24,7 +24,14 @@ export type StartForm = {
 }
 
 export const NEW_CHALLENGE: StartForm = {
-  ...{ circleId: null, title: '', kind: 'amount', unit: 'km', ownUnit: false, target: '', days: 30, start: 'today' },
+  circleId: null,
+  title: '',
+  kind: 'amount',
+  unit: 'km',
+  ownUnit: false,
+  target: '',
+  days: 30,
+  start: 'today',
 }
 
 export const titleOf = (template: ChallengeTemplate, solo: boolean) =>

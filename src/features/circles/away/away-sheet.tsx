@@ -34,7 +34,13 @@ export function AwaySheet({ circleId, visible, onClose }: Props) {
   return (
     <Sheet bare visible={visible} onClose={onClose}>
       <AwayForm
-        {...{ uid, today, circleId, current, note, setNote, onClose }}
+        uid={uid}
+        today={today}
+        circleId={circleId}
+        current={current}
+        note={note}
+        setNote={setNote}
+        onClose={onClose}
         circleName={circle?.name ?? 'your circle'}
       />
     </Sheet>

@@ -63,7 +63,10 @@ export function TemplateTime({ slug, stored, edited, busy, onEdit, onSet, ...not
   const isMoved = time !== stored.time || day !== stored.day
   return (
     <DutyCard
-      {...{ title, line, icon, ...note }}
+      title={title}
+      line={line}
+      icon={icon}
+      {...note}
       on={stored.enabled}
       hint={hintOf(slug, edited)}
       above={

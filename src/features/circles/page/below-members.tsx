@@ -95,7 +95,9 @@ export function BelowMembers({ circle, show }: Props) {
       )}
       {size && (
         <SizeSheet
-          {...{ circleId: id, size, memberCount }}
+          circleId={id}
+          size={size}
+          memberCount={memberCount}
           visible={opened === 'size'}
           onClose={close}
           onSaved={(held) => show({ size: held })}
@@ -103,7 +105,8 @@ export function BelowMembers({ circle, show }: Props) {
       )}
       {visibility && (
         <VisibilitySheet
-          {...{ circleId: id, visibility }}
+          circleId={id}
+          visibility={visibility}
           visible={opened === 'visibility'}
           onClose={close}
           onSaved={(held) => show({ visibility: held })}
@@ -111,7 +114,8 @@ export function BelowMembers({ circle, show }: Props) {
       )}
       <AwaySheet circleId={id} visible={opened === 'away'} onClose={close} />
       <MuteSheet
-        {...{ circleId: id, mutedUntil }}
+        circleId={id}
+        mutedUntil={mutedUntil}
         visible={opened === 'mute'}
         onClose={close}
         onChanged={(until) => show({ mutedUntil: until })}

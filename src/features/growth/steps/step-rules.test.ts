@@ -100,7 +100,9 @@ test("today's step is one of this week's, then a task, and a done one stays", ()
     { id: 'done', planId: 'p', text: 'Rest', done: true },
   ]
   const visionTasks = ['carried', 'due', 'later'].map((id) => ({
-    ...{ id, visionId: 'v', text: id },
+    id,
+    visionId: 'v',
+    text: id,
     dueDate: id === 'later' ? '2026-03-13' : THURSDAY,
   }))
   const found = todaysCandidates({ today: THURSDAY, steps, planTasks, visionTasks })

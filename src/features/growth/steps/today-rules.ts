@@ -53,11 +53,22 @@ const ofStep = (step: WeekStep): TodayStepPick => ({
 })
 const ofPlanTask = ({ id, planId, text, done }: TodayTask): TodayStepPick => ({
   ...NOTHING,
-  ...{ key: `plan_task:${id}`, kind: 'plan_task', id, text, done, planId },
+  key: `plan_task:${id}`,
+  kind: 'plan_task',
+  id,
+  text,
+  done,
+  planId,
 })
 const ofTeamTask = (id: string, visionId: string | null, text: string, done = false): TodayStepPick => ({
   ...NOTHING,
-  ...{ key: `vision_task:${id}`, kind: 'vision_task', id, text, done, visionId, teamTaskId: id },
+  key: `vision_task:${id}`,
+  kind: 'vision_task',
+  id,
+  text,
+  done,
+  visionId,
+  teamTaskId: id,
 })
 
 type Material = {

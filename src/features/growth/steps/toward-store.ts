@@ -31,7 +31,10 @@ export async function loadToward(uid: string, today: string): Promise<TowardGoal
       })),
     ...visions.value.map(({ id, title, completedAt }) => ({
       parent: { kind: 'vision' as const, id },
-      ...{ title, running: completedAt === null, ifThen: null, obstaclePlan: null },
+      title,
+      running: completedAt === null,
+      ifThen: null,
+      obstaclePlan: null,
     })),
   ]
 }

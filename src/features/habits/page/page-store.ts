@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
-import { isId } from '@/core/data/ids'
 import type { Database } from '@/core/data/schema.gen'
+import { isId } from '@/core/ids'
 import { countedFrom, readAll } from '@/features/growth/growth-reads'
 import type { HabitLog } from '@/features/growth/streak-rules'
 import type { MadeTick } from '../rule-tick-rules'

@@ -4,12 +4,23 @@ import { hasEnded, standingOf } from './attempt-rules'
 import { lineOf } from './card-rules'
 
 const PLAN = {
-  ...{ id: 'p', title: 'Run', type: 'fitness', startDate: '2026-03-01', durationDays: 5, rests: [] },
-  ...{ completedAt: null, memberCount: 1, taskDone: 0, taskTotal: 0 },
+  id: 'p',
+  title: 'Run',
+  type: 'fitness',
+  startDate: '2026-03-01',
+  durationDays: 5,
+  rests: [],
+  completedAt: null,
+  memberCount: 1,
+  taskDone: 0,
+  taskTotal: 0,
 } as unknown as Plan
 const REST = [{ from: '2026-03-02', to: '2026-03-03' }]
 const habit = {
-  ...{ planId: 'p', frequency: 'daily', customDays: [], createdAt: '2026-02-20T12:00:00Z' },
+  planId: 'p',
+  frequency: 'daily',
+  customDays: [],
+  createdAt: '2026-02-20T12:00:00Z',
   logs: [{ date: '2026-03-01', status: 'done' }],
 }
 

@@ -52,7 +52,10 @@ type Said = { planId: string; uid: string; date: string; feel: number; note: str
 /** A person says it once a day: said again, the newest words stand. */
 export async function saveCheckin({ planId, uid, date, feel, note }: Said): Promise<Answer<PlanCheckin>> {
   const row = {
-    ...{ plan_id: planId, user_id: uid, local_date: date, feel },
+    plan_id: planId,
+    user_id: uid,
+    local_date: date,
+    feel,
     note: note.trim().slice(0, MAX_NOTE) || null,
   }
   const saved = await ask(

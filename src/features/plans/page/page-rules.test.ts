@@ -10,8 +10,17 @@ const REST = [{ from: '2026-03-04', to: '2026-03-06' }]
 
 const task = (day: number, done = false): PlanTask => ({ id: `${day}`, day, text: 'Run', done, order: 0 })
 const habit = (days: string[]): Habit => ({
-  ...{ id: 'h', name: 'Walk', icon: null, color: null, frequency: 'daily', customDays: [], isPublic: false },
-  ...{ sortOrder: 0, createdAt: '2026-03-01T12:00:00Z', planId: 'p', cue: null },
+  id: 'h',
+  name: 'Walk',
+  icon: null,
+  color: null,
+  frequency: 'daily',
+  customDays: [],
+  isPublic: false,
+  sortOrder: 0,
+  createdAt: '2026-03-01T12:00:00Z',
+  planId: 'p',
+  cue: null,
   logs: days.map((date) => ({ date, status: 'done' })),
 })
 

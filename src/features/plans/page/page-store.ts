@@ -1,9 +1,9 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
-import { isId } from '@/core/data/ids'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { isId } from '@/core/ids'
 import { loadVisionTitles } from '@/features/growth/growth-plans'
 import { countedFrom, readAll, readNewest } from '@/features/growth/growth-reads'
 import { changePlan } from '@/features/growth/plan-writes'
@@ -143,7 +143,11 @@ const readTasks = (planId: string) =>
   )
 
 const taskOf = ({ id, day_number, task_text, is_done, sort_order }: TaskRow): PlanTask => ({
-  ...{ id, day: day_number, text: task_text, done: is_done, order: sort_order },
+  id,
+  day: day_number,
+  text: task_text,
+  done: is_done,
+  order: sort_order,
 })
 
 /** The server's own order, for what is added here. */

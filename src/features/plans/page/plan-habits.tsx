@@ -125,8 +125,16 @@ function Panel({ state, habits, action }: PanelProps) {
     )
     if (!saved) return
     const habit: Habit = {
-      ...{ id, name: typed, ...kind, customDays: [], isPublic: false, sortOrder },
-      ...{ createdAt: new Date().toISOString(), planId: plan.id, cue: null, logs: [] },
+      id,
+      name: typed,
+      ...kind,
+      customDays: [],
+      isPublic: false,
+      sortOrder,
+      createdAt: new Date().toISOString(),
+      planId: plan.id,
+      cue: null,
+      logs: [],
     }
     state.showHabits((now) => [...now.filter((one) => one.id !== id), habit])
     setName('')

@@ -45,7 +45,11 @@ function linesOf(step: DayStep, day: string): DayItem[] {
   if (let_go_on === day) {
     lines.push({
       ...line,
-      ...{ id: `week_step_let_go:${id}`, at: null, emoji: '🍃', text: `Let go of a step: ${body}`, uncounted: true },
+      id: `week_step_let_go:${id}`,
+      at: null,
+      emoji: '🍃',
+      text: `Let go of a step: ${body}`,
+      uncounted: true,
     })
   }
   return lines

@@ -26,7 +26,12 @@ export async function loadIdeas(
   ])
   const known = steps.state === 'ready' ? steps.value : []
   return buildIdeas({
-    ...{ weekStart, today, parent, title, planTasks, visionTasks },
+    weekStart,
+    today,
+    parent,
+    title,
+    planTasks,
+    visionTasks,
     lastWeek: known.filter((step) => step.weekStart === before),
     thisWeek: known.filter((step) => step.weekStart === weekStart),
   })
@@ -66,7 +71,9 @@ async function tasksOfWeek(uid: string, planId: string, weekStart: string): Prom
   )
   if (answer.state !== 'ready') return []
   return answer.value.map(({ id, day_number: dayNumber, task_text: text }) => ({
-    ...{ id, dayNumber, text },
+    id,
+    dayNumber,
+    text,
     date: dates.get(dayNumber) ?? weekStart,
   }))
 }

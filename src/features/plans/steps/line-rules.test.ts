@@ -7,8 +7,19 @@ const TODAY = '2026-03-11'
 const plan = { kind: 'plan', id: 'p' } as const
 
 const step = (id: string, more: Partial<WeekStep> = {}): WeekStep => ({
-  ...{ id, weekStart: MONDAY, body: id, planId: 'p', visionId: null, teamTaskId: null, plannedDay: null },
-  ...{ doneOn: null, doneSmall: false, letGoOn: null, carriedFrom: null, sortOrder: 0, createdOn: MONDAY },
+  id,
+  weekStart: MONDAY,
+  body: id,
+  planId: 'p',
+  visionId: null,
+  teamTaskId: null,
+  plannedDay: null,
+  doneOn: null,
+  doneSmall: false,
+  letGoOn: null,
+  carriedFrom: null,
+  sortOrder: 0,
+  createdOn: MONDAY,
   ...more,
 })
 
@@ -46,7 +57,10 @@ test('a week has three places, done steps keep theirs, and an idea takes the emp
 test('ideas come from the tasks of the week and what last week left open, and repeat nothing', () => {
   const lastWeek = { weekStart: '2026-03-02' }
   const ideas = buildIdeas({
-    ...{ weekStart: MONDAY, today: TODAY, parent: plan, title: 'Run' },
+    weekStart: MONDAY,
+    today: TODAY,
+    parent: plan,
+    title: 'Run',
     planTasks: [
       { id: 't3', dayNumber: 3, text: 'Rest  well', date: '2026-03-12' },
       { id: 't1', dayNumber: 1, text: 'Stretch', date: MONDAY },
@@ -69,7 +83,11 @@ test('ideas come from the tasks of the week and what last week left open, and re
   expect(ideas).toHaveLength(3)
   const given = (id: string, dueDate: string | null) => ({ id, text: id, dueDate })
   const ofTeam = buildIdeas({
-    ...{ weekStart: MONDAY, today: TODAY, parent: { kind: 'vision', id: 'v' }, title: 'Garden', lastWeek: [] },
+    weekStart: MONDAY,
+    today: TODAY,
+    parent: { kind: 'vision', id: 'v' },
+    title: 'Garden',
+    lastWeek: [],
     visionTasks: [
       given('Dig', '2026-03-13'),
       given('Taken', TODAY),

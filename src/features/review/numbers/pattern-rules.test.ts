@@ -3,8 +3,15 @@ import { compareWeeks, dayScore, findPatterns, type PatternDay } from './pattern
 
 const TODAY = '2026-03-15'
 const day = (back: number, more: Partial<PatternDay> = {}): PatternDay => ({
-  ...{ date: shiftDay(TODAY, -back), hasPage: false, checkins: 0, score: null, tags: [] },
-  ...{ sleepHrs: null, waterLitres: null, friendsHrs: null, chillScreenHrs: null },
+  date: shiftDay(TODAY, -back),
+  hasPage: false,
+  checkins: 0,
+  score: null,
+  tags: [],
+  sleepHrs: null,
+  waterLitres: null,
+  friendsHrs: null,
+  chillScreenHrs: null,
   ...more,
 })
 const days = (count: number, more: Partial<PatternDay>) => Array.from({ length: count }, (_, n) => day(n, more))
@@ -26,7 +33,10 @@ test('a pattern needs three days on each side and half a step between them', () 
       key: 'sleep7',
       text: 'On days you slept 7 hours or more, your mood tended to be better.',
       detail: '3 days with, 3 without, in the last 90 days.',
-      ...{ better: true, difference: 0.5, withDays: 3, withoutDays: 3 },
+      better: true,
+      difference: 0.5,
+      withDays: 3,
+      withoutDays: 3,
     },
   ])
   expect(findPatterns(slept(2, 5))).toEqual([])

@@ -13,7 +13,10 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
     custom_days: number[] | null = null,
     created = '2026-01-01T12:00:00Z',
   ) => ({
-    ...{ id, frequency, custom_days, created_at: created },
+    id,
+    frequency,
+    custom_days,
+    created_at: created,
   })
   const log = (habit_id: string, later: number, status: string | null = 'done') => ({
     habit_id,
@@ -27,7 +30,9 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   expect(kept([habit('a', 'weekly')], [])).toEqual({ done: 0, chances: 1, count: 1 })
   expect(kept([habit('a', 'weekly')], [log('a', 2, 'skipped')])).toEqual({ done: 0, chances: 0, count: 1 })
   expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual({
-    ...{ done: 1, chances: 6, count: 1 },
+    done: 1,
+    chances: 6,
+    count: 1,
   })
   expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual({
     done: 1,
@@ -40,11 +45,19 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
 test('what changed most comes first, and five lines are enough', () => {
   const spend = { category: 'food', currency: 'GBP' }
   const now: WeekFacts = {
-    ...{ ...none, writing: 4, walks: 3, workouts: 2, habits: { done: 12, chances: 15, count: 3 } },
-    ...{ spend: { ...spend, minor: 5000 }, moods: new Map([['pleasant_low', 4]]) },
+    ...none,
+    writing: 4,
+    walks: 3,
+    workouts: 2,
+    habits: { done: 12, chances: 15, count: 3 },
+    spend: { ...spend, minor: 5000 },
+    moods: new Map([['pleasant_low', 4]]),
   }
   const before: WeekFacts = {
-    ...{ ...none, walks: 1, workouts: 2, habits: { done: 6, chances: 15, count: 3 } },
+    ...none,
+    walks: 1,
+    workouts: 2,
+    habits: { done: 6, chances: 15, count: 3 },
     spend: { ...spend, minor: 10_000 },
   }
   expect(pickLines(now, before, () => ({ label: 'Food', amount: '£50' }))).toEqual([

@@ -56,8 +56,11 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
   if (needsSupport(recent, written, today, shiftDay)) return null
 
   const sources = {
-    ...{ pages: written, checkins: checkins.rows },
-    ...{ sessions: value(sessions), habits: value(habits), logs: value(logs) },
+    pages: written,
+    checkins: checkins.rows,
+    sessions: value(sessions),
+    habits: value(habits),
+    logs: value(logs),
   }
   const week = factsFor(sources, monday)
   return { soft: isHeavyWeek(week), lines: pickLines(week, factsFor(sources, from)) }

@@ -135,7 +135,11 @@ export function BoardTask({ board, task, nameOf }: TaskProps) {
   const { isMember, week } = board
   return (
     <TaskCard
-      {...{ task, nameOf, isMember, uid: board.uid, today: board.today }}
+      task={task}
+      nameOf={nameOf}
+      isMember={isMember}
+      uid={board.uid}
+      today={board.today}
       {...(isMember && {
         onMove: () => board.setMoved(task),
         moving: board.isMoving(task.id),

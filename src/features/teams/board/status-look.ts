@@ -7,8 +7,11 @@ export type StatusLook = { title: string; icon: IconName; color: string; tint: s
 /** How each status is drawn. */
 export function STATUS_LOOK(palette: Palette): Record<TaskStatus, StatusLook> {
   const look = (status: TaskStatus, icon: IconName, color: string) => ({
-    ...{ title: STATUS_LABEL[status], icon, color },
-    ...{ tint: palette.cardSunken, line: palette.border },
+    title: STATUS_LABEL[status],
+    icon,
+    color,
+    tint: palette.cardSunken,
+    line: palette.border,
   })
   return {
     not_started: look('not_started', 'ellipse-outline', palette.inkLight),

@@ -25,7 +25,10 @@ export function TodayTeamTasks({ uid, date: today }: TodayFacts) {
         {due.map((task, place) => (
           <MyTaskRow
             key={task.id}
-            {...{ task, today, done: isDone(task.id), first: place === 0 }}
+            task={task}
+            today={today}
+            done={isDone(task.id)}
+            first={place === 0}
             onTick={() => void tick(task)}
           />
         ))}

@@ -67,7 +67,10 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     clear()
     const write = async () => {
       const made = await createTask({
-        ...{ id: draft.idFor(), visionId, title: sent.title, status },
+        id: draft.idFor(),
+        visionId,
+        title: sent.title,
+        status,
         sortOrder: nextOrder(all),
       })
       if (made.state !== 'ready') {
@@ -96,7 +99,9 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     const { status: before, completedAt, completedBy } = task
     const isDone = to === 'done'
     put(task.id, () => ({
-      ...{ status: to, completedAt: isDone ? new Date().toISOString() : null, completedBy: isDone ? uid : null },
+      status: to,
+      completedAt: isDone ? new Date().toISOString() : null,
+      completedBy: isDone ? uid : null,
     }))
     const saved = await setTaskStatus(task.id, to)
     running.current.delete(task.id)
@@ -128,7 +133,12 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
 
   const shown = onlyMine ? all.filter(({ assignees }) => assignees.includes(uid)) : all
   return {
-    ...{ uid, today, isMember, week, onlyMine, status },
+    uid,
+    today,
+    isMember,
+    week,
+    onlyMine,
+    status,
     canAdd: isMember && !completed,
     /** The tasks of the open column. */
     column: shown.filter((task) => task.status === status),

@@ -53,7 +53,10 @@ export async function loadRevisitVisions(uid: string, day: string): Promise<Answ
   }
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ team_visions: { id, title, why, vision_revisits: given } }) => ({
-    ...{ id, title, why: why?.trim() || null, note: given[0]?.note ?? null },
+    id,
+    title,
+    why: why?.trim() || null,
+    note: given[0]?.note ?? null,
     answer: ANSWERS.find((known) => known.answer === given[0]?.answer)?.answer ?? null,
   }))
   return { state: 'ready', value }
@@ -69,7 +72,11 @@ export const saveRevisit = (
   ask(
     backend.from('vision_revisits').upsert(
       {
-        ...{ vision_id: visionId, user_id: uid, month: firstOf(day), local_date: day, answer },
+        vision_id: visionId,
+        user_id: uid,
+        month: firstOf(day),
+        local_date: day,
+        answer,
         note: cleanNote(note),
       },
       { onConflict: 'vision_id,user_id,month' },

@@ -62,7 +62,9 @@ function NewMonth({ uid, day }: { uid: string; day: string }) {
           <Fragment key={goal.id}>
             {place > 0 && <Rule />}
             <RevisitRow
-              {...{ goal, uid, day }}
+              goal={goal}
+              uid={uid}
+              day={day}
               onSaved={(given) => show(goal.id, given)}
               onNotNow={() => put(goal.id)}
             />

@@ -49,7 +49,7 @@ export function ActivityFeed({ visionId, uid, nameOf, taskId, title = 'Recent ac
         lines.length === 0 && <Soft text={none} />
       )}
       {(more > 0 ? lines.slice(0, FIRST) : lines).map((line) => (
-        <ActivityLine key={line.id} {...{ line, nameOf, uid }} when={timeAgo(line.createdAt, now)} />
+        <ActivityLine key={line.id} line={line} nameOf={nameOf} uid={uid} when={timeAgo(line.createdAt, now)} />
       ))}
       {more > 0 && <LinkText label={`Show ${more} more`} onPress={() => setShowsAll(true)} />}
     </>

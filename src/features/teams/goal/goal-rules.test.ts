@@ -4,13 +4,29 @@ import { partsOf, presentOf, stripDays } from './goal-rules'
 
 const task = (more: object) =>
   toTask({
-    ...{ id: '1', vision_id: 'v', title: 'Swim', status: 'not_started', priority: null, due_date: null },
-    ...{ parent_task_id: null, created_by_user_id: null, completed_at: null, completed_by_user_id: null },
-    ...{ sort_order: 1, created_at: '', ...more },
+    id: '1',
+    vision_id: 'v',
+    title: 'Swim',
+    status: 'not_started',
+    priority: null,
+    due_date: null,
+    parent_task_id: null,
+    created_by_user_id: null,
+    completed_at: null,
+    completed_by_user_id: null,
+    sort_order: 1,
+    created_at: '',
+    ...more,
   })
 const doneOn = (day: number) => task({ completed_at: new Date(2026, 4, day, 23, 30).toISOString() })
 const member = (id: string, name = id): TeamMember => ({
-  ...{ id, name, username: '', avatar: null, mark: null, role: 'member', joinedAt: '' },
+  id,
+  name,
+  username: '',
+  avatar: null,
+  mark: null,
+  role: 'member',
+  joinedAt: '',
 })
 
 test('the strip ends with this week, and a finished task inks a day of which the log tells nothing', () => {

@@ -58,7 +58,12 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
   const nameIn = (who: string) => team?.members.find((member) => member.id === who)?.name
   const nameOf = (who: string) => nameIn(who) ?? 'A member'
   const facts: Places['goal week'] = {
-    ...{ uid, goalId: id, title, isMember, canEdit, completed },
+    uid,
+    goalId: id,
+    title,
+    isMember,
+    canEdit,
+    completed,
     isPublic: !!vision?.isPublic,
   }
   // Nearly everybody who opens a goal is in it.

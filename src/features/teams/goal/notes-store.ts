@@ -14,7 +14,10 @@ type NoteRow = { id: string; user_id: string; content: string; only_me: boolean 
 
 const COLUMNS = 'id, user_id, content, only_me'
 const toNote = (row: NoteRow): TeamNote => ({
-  ...{ id: row.id, userId: row.user_id, content: row.content, onlyMe: row.only_me },
+  id: row.id,
+  userId: row.user_id,
+  content: row.content,
+  onlyMe: row.only_me,
 })
 
 /** The notes of a week, named by its Monday. Those that others keep to themselves aren't among them. */
@@ -34,7 +37,10 @@ export async function saveNote(
   { content, onlyMe }: Words,
 ): Promise<Answer<TeamNote>> {
   const row = {
-    ...{ vision_id: visionId, user_id: uid, week_of: monday, only_me: onlyMe },
+    vision_id: visionId,
+    user_id: uid,
+    week_of: monday,
+    only_me: onlyMe,
     content: cutText(content.trim(), MAX_NOTE),
   }
   const write = backend.from('team_check_ins').upsert(row, { onConflict: 'vision_id,user_id,week_of' })
@@ -48,7 +54,10 @@ export async function loadMilestones(visionId: string): Promise<Answer<TeamMiles
   const answer = await ask(read.order('target_pct'), isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ id, title, target_pct: targetPct, hit_at: hitAt }) => ({
-    ...{ id, title, targetPct, hitAt },
+    id,
+    title,
+    targetPct,
+    hitAt,
   }))
   return { state: 'ready', value }
 }

@@ -44,7 +44,11 @@ export function useWeekNote(visionId: string, uid: string, completed: boolean) {
   }
 
   return {
-    ...{ load, notes, mine, isWriting, save },
+    load,
+    notes,
+    mine,
+    isWriting,
+    save,
     error: action.error,
     isSaving: action.busy !== null,
     words: draft.value,

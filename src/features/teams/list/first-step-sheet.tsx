@@ -49,8 +49,17 @@ export function FirstStepSheet({ vision, uid, onDone }: Props) {
   const write = async (visionId: string) => {
     const saved = await saveWeekSteps([
       {
-        ...{ id: form.stepId, user_id: uid, vision_id: visionId, body, week_start: monday, created_on: today },
-        ...{ plan_id: null, team_task_id: null, carried_from: null, let_go_on: null, sort_order: 0 },
+        id: form.stepId,
+        user_id: uid,
+        vision_id: visionId,
+        body,
+        week_start: monday,
+        created_on: today,
+        plan_id: null,
+        team_task_id: null,
+        carried_from: null,
+        let_go_on: null,
+        sort_order: 0,
         // Midnight may have begun another week since the day was chosen.
         planned_day: inWeek(form.day, monday) ? form.day : null,
       },

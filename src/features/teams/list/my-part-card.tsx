@@ -31,7 +31,10 @@ export function MyPart({ uid }: { uid: string }) {
           {tasks.slice(0, all ? undefined : AT_FIRST).map((task, place) => (
             <MyTaskRow
               key={task.id}
-              {...{ task, today, done: isDone(task.id), first: place === 0 }}
+              task={task}
+              today={today}
+              done={isDone(task.id)}
+              first={place === 0}
               onTick={() => void tick(task)}
             />
           ))}

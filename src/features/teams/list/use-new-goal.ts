@@ -41,8 +41,13 @@ export function useNewGoal(uid: string, myIds: readonly string[], onMade: (goal:
     draft.change(part)
   }
   return {
-    ...{ value, change, create, canCreate: title !== '' },
-    ...{ creating: action.busy !== null, error: action.error, clear: () => action.say(null) },
+    value,
+    change,
+    create,
+    canCreate: title !== '',
+    creating: action.busy !== null,
+    error: action.error,
+    clear: () => action.say(null),
   }
 }
 

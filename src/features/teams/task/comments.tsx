@@ -96,7 +96,9 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
           <View key={comment.id}>
             {place > 0 && <Rule />}
             <CommentRow
-              {...{ uid, comment, now }}
+              uid={uid}
+              comment={comment}
+              now={now}
               name={names[comment.userId]}
               editing={editing === comment.id}
               asked={asked === comment.id}

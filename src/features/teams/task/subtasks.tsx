@@ -39,8 +39,11 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
       'add',
       async () => {
         const made = await createTask({
-          ...{ id: draft.idFor(), visionId: task.visionId, title: sent.title },
-          ...{ parentId: task.id, sortOrder: nextOrder(subtasks) },
+          id: draft.idFor(),
+          visionId: task.visionId,
+          title: sent.title,
+          parentId: task.id,
+          sortOrder: nextOrder(subtasks),
         })
         if (made.state !== 'ready') {
           return outcomeOf(made, "Couldn't add that subtask. Check your connection and try again.")

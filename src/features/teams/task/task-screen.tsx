@@ -75,7 +75,9 @@ function Content({ shown, onDeleted }: { shown: Shown; onDeleted: () => void }) 
           <CardHead title="What happened" />
           <ActivityFeed
             bare
-            {...{ visionId: task.visionId, uid, taskId: task.id }}
+            visionId={task.visionId}
+            uid={uid}
+            taskId={task.id}
             nameOf={(id) => members.find((member) => member.id === id)?.name}
           />
         </Card>

@@ -8,8 +8,21 @@ const offer = { can: false, day: ago(1), keeps: 0, short: false }
 const sara = { id: 'sara', name: 'Sara', status: null, reason: null, awayUntil: null }
 const pact = (more: object) =>
   ({
-    ...{ stage: 'active', ready: true, partnerName: 'Sara', askedName: null, others: [sara], offer, input: null },
-    ...{ mine: null, myReason: null, myYesterday: null, myAwayUntil: null, run: 0, best: 12, brokenOn: null, ...more },
+    stage: 'active',
+    ready: true,
+    partnerName: 'Sara',
+    askedName: null,
+    others: [sara],
+    offer,
+    input: null,
+    mine: null,
+    myReason: null,
+    myYesterday: null,
+    myAwayUntil: null,
+    run: 0,
+    best: 12,
+    brokenOn: null,
+    ...more,
   }) as unknown as Pact
 
 test.each<[more: object, note: string | null]>([

@@ -154,7 +154,9 @@ function Fact({ icon, color, spoken, children }: FactProps) {
 function Week({ pact: { input, state, others }, uid, today }: { pact: Pact; uid: string; today: string }) {
   if (!input || !state) return null
   const rows = [{ id: uid, name: 'You' }, ...others].map(({ id, name }) => ({
-    ...{ id, label: name, cells: personWeek(input, state, id, today) },
+    id,
+    label: name,
+    cells: personWeek(input, state, id, today),
   }))
   return (
     <View style={styles.week}>

@@ -2,7 +2,8 @@
 export type ProgramLetter = { week: number; title: string; body: string }
 
 const letter = (week: number, title: string, ...paragraphs: string[]): ProgramLetter => ({
-  ...{ week, title },
+  week,
+  title,
   body: [...paragraphs, 'Wendlow'].join('\n\n'),
 })
 
