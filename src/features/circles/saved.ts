@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/data/answer'
-import { parseRestriction, restrictionSentence } from '@/features/safety/safety-words'
+import { pauseWords } from '@/features/safety/safety-words'
 
 export type Saved = { ok: true } | { ok: false; message: string }
 
@@ -10,8 +10,6 @@ export type Saved = { ok: true } | { ok: false; message: string }
 export function saved(answer: Answer<unknown>, otherwise: string, refusals: Record<string, string> = {}): Saved {
   if (answer.state === 'ready') return { ok: true }
   const message = answer.state === 'failed' ? answer.message : ''
-  const restriction = parseRestriction({ message })
-  if (restriction) return { ok: false, message: restrictionSentence(restriction) }
   const word = Object.keys(refusals).find((one) => message.toLowerCase().includes(one))
-  return { ok: false, message: (word && refusals[word]) || otherwise }
+  return { ok: false, message: pauseWords({ message }) ?? ((word && refusals[word]) || otherwise) }
 }

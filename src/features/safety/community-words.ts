@@ -1,5 +1,5 @@
 import { isoDay } from '@/core/days'
-import { parseRestriction, restrictionSentence, shortMoment } from './safety-words'
+import { pauseWords, shortMoment } from './safety-words'
 
 const SENTENCES: Record<string, string> = {
   banned: "You can't join this community.",
@@ -22,8 +22,8 @@ const SENTENCES: Record<string, string> = {
 /** What the server's refusal of a write in a community means; `otherwise` where it gave no word for it. */
 export function communityProblem(error: { message?: string | null } | null | undefined, otherwise: string): string {
   const message = error?.message ?? ''
-  const restriction = parseRestriction({ message })
-  if (restriction) return restrictionSentence(restriction)
+  const paused = pauseWords({ message })
+  if (paused) return paused
   if (message.includes('media_not_yours')) return "That file can't be sent from here."
   const [, code = '', argument = ''] = /community:([a-z_]+)(?::(\S+))?/i.exec(message) ?? []
   if (code === 'slow_mode') return `You can post again in ${waitWords(Number(argument) || 60)}.`

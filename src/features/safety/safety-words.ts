@@ -34,6 +34,12 @@ export function restrictionSentence({ kind, until }: Restriction, reason?: strin
     .join(' ')
 }
 
+/** What somebody in a pause reads of a write that was refused because of it; null for any other refusal. */
+export function pauseWords(error: Refusal): string | null {
+  const restriction = parseRestriction(error)
+  return restriction && restrictionSentence(restriction)
+}
+
 export const isModeratedPrivate = (error: Refusal): boolean => (error?.message ?? '').includes('moderated:private')
 
 export const MODERATED_PRIVATE_SENTENCE =

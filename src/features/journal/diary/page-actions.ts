@@ -3,12 +3,7 @@ import { forgetCopy, isOffline } from '@/core/data/copies'
 import { deleteOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
 import { removeJournalFiles } from '@/core/files/signed-photos'
-import {
-  isModeratedPrivate,
-  MODERATED_PRIVATE_SENTENCE,
-  parseRestriction,
-  restrictionSentence,
-} from '@/features/safety/safety-words'
+import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE, pauseWords } from '@/features/safety/safety-words'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import type { PageEditor } from './page-editor'
@@ -37,9 +32,8 @@ async function share(page: PageEditor, wanted: boolean) {
     : null
   if (answer && isOffline(answer)) return tellSharing(page, wanted)
   if (answer?.error) {
-    const restriction = parseRestriction(answer.error)
     const reason = isModeratedPrivate(answer.error) ? MODERATED_PRIVATE_SENTENCE : UNCHANGED
-    page.show({ sharing: 'known', shareMessage: restriction ? restrictionSentence(restriction) : reason })
+    page.show({ sharing: 'known', shareMessage: pauseWords(answer.error) ?? reason })
     return warn()
   }
   // No row: the page was deleted elsewhere, and a save makes it anew.

@@ -1,9 +1,7 @@
-import { parseRestriction, restrictionSentence } from '@/features/safety/safety-words'
+import { pauseWords } from '@/features/safety/safety-words'
 
 export const NOT_SAVED = "Couldn't save that. Check your connection and try again."
 
 /** Why words for a plan weren't saved. Whoever is in a pause writes nothing that others in it would read. */
-export function notSaved(refusal: { message?: string | null } | null, otherwise = NOT_SAVED): string {
-  const restriction = parseRestriction(refusal)
-  return restriction ? restrictionSentence(restriction) : otherwise
-}
+export const notSaved = (refusal: { message?: string | null } | null, otherwise = NOT_SAVED): string =>
+  pauseWords(refusal) ?? otherwise

@@ -1,4 +1,4 @@
-import { parseRestriction, restrictionSentence } from '@/features/safety/safety-words'
+import { pauseWords } from '@/features/safety/safety-words'
 import type { JoinOutcome } from '../joining-store'
 
 const GONE = {
@@ -11,8 +11,8 @@ export function joinError(outcome: JoinOutcome, by: keyof typeof GONE): string {
   if (outcome.ok) return ''
   if (outcome.reason === 'full') return 'That team goal is full.'
   if (outcome.reason === 'gone') return GONE[by]
-  const pause = parseRestriction(outcome)
-  if (pause) return restrictionSentence(pause)
+  const paused = pauseWords(outcome)
+  if (paused) return paused
   if (outcome.message?.includes('too many attempts')) return 'Too many tries for now. Wait a little and try again.'
   return "Couldn't join right now. Check your connection and try again."
 }
