@@ -14,6 +14,8 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await press('Sleep')
   await write('A note, if you like', 'Up at four')
   await press(/^Save$/)
+  // The sentence about the tap before may still be fading: the button tells that this one has ended.
+  await page.getByRole('button', { name: 'Save', exact: true, disabled: false }).waitFor()
   await see('Not saved. Try again.')
   await net.online()
   await press(/^Save$/)

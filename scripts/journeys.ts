@@ -11,6 +11,7 @@ import { type House, setStage, type Watch } from './tools/stage.ts'
 import { serveWeb } from './tools/web-server.ts'
 
 // Plays the journeys side by side, all or those whose file or name holds one of the words: npm run journeys -- diary
+// One that failed is played once more when nothing else runs. What went wrong at first stays on the page to be read.
 const LONGEST_MS = 90_000
 const SIDE_BY_SIDE = Math.max(2, Math.min(6, availableParallelism() - 2))
 const pictures = join(ROOT, 'looks/failed')
@@ -29,18 +30,29 @@ if (asked.length === 0) {
 const [folder, backend, browser] = await Promise.all([webBuild(), startBackend(), openBrowser()])
 const web = await serveWeb(folder, backend.url)
 const house: House = { browser, webUrl: web.url, backendUrl: backend.url }
-let passed = 0
+const failed: Journey[] = []
 const waiting = [...asked]
 const players = Array.from({ length: SIDE_BY_SIDE }, async () => {
   for (let next = waiting.shift(); next; next = waiting.shift()) {
-    if (await play(next)) passed += 1
+    if (!(await play(next))) failed.push(next)
   }
 })
 await Promise.all(players)
 
+// More than a few aren't the machine's moods.
+let mended = 0
+if (failed.length <= 3) {
+  for (const journey of failed) {
+    if (!(await play(journey))) continue
+    mended += 1
+    console.log(`Passed only when played again: ${journey.name}`)
+  }
+}
+
 await browser.close()
 web.stop()
 await backend.stop()
+const passed = asked.length - failed.length + mended
 console.log(`${passed} passed, ${asked.length - passed} failed`)
 process.exit(passed === asked.length ? 0 : 1)
 

@@ -29,6 +29,7 @@ for (const [name, play] of parts) {
   failed += ok ? 0 : Math.max(1, Number(bad))
   const seconds = Math.round((Date.now() - begun) / 1000)
   console.log(ok ? `✓ ${name}: ${good} passed in ${seconds} s` : `✗ ${name}\n${said}\n`)
+  if (ok) for (const [line] of said.matchAll(/^Passed only when .*$/gm)) console.log(`  ${line}`)
 }
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed === 0 ? 0 : 1)
