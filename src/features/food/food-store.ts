@@ -1,8 +1,8 @@
 import { backend } from '@/core/data/backend'
+import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
 import { MEALS, type Meal, mealForHour, type RecentFood, rankRecentFoods } from './meal-rules'
-import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from './quick-writes'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
 const THIRTY_DAYS = 2_592_000_000

@@ -1,12 +1,12 @@
+import { logQuick, QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
 import { parseNumber } from '@/core/numbers'
 import { loadRecentFoods } from '@/features/food/food-store'
 import type { RecentFood } from '@/features/food/meal-rules'
-import { type AgainWorkout, loadAgain } from '@/features/food/quick-log'
-import { logQuick, QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { heavyDay } from '@/features/health/heavy-day'
 import { clearManual, loadStored, saveMetric } from '@/features/health/metrics-store'
 import { loadProfile, loadWater } from '@/features/health/tool-store'
+import { type AgainWorkout, loadAgain } from '@/features/workouts/quick-log'
 import type { Saved } from './use-add-saves'
 
 export type Recent = {

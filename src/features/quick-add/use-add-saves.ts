@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
+import { QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
 import { type IdFor, makeTries } from '@/core/data/tries'
 import { tellMeasured } from '@/core/day/measured'
 import { uuidv4 } from '@/core/ids'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
-import { QUICK_FAILED, UNDO_FAILED } from '@/features/food/quick-writes'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 

@@ -1,9 +1,9 @@
 import { backend } from '@/core/data/backend'
+import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
-import { recentWorkouts, type TypedExercise, type WorkoutSet } from '@/features/workouts/typed-workout'
-import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from './quick-writes'
+import { recentWorkouts, type TypedExercise, type WorkoutSet } from './typed-workout'
 
 // Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
 

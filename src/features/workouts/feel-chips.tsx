@@ -2,12 +2,12 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { setFeel } from '@/features/food/quick-log'
 import { FEELS } from '@/features/health/tool-rules'
 import { tap, warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook/chip'
 import { ErrorLine } from '@/ui/screen/words'
 import { ChipRow } from '@/ui/screen-kit'
+import { setFeel } from './quick-log'
 
 type Props = { sessionId: string; initial?: number | null }
 
