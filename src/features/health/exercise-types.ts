@@ -1,5 +1,25 @@
-export type ActivityKind =
-  'walk' | 'run' | 'cycle' | 'gym' | 'sport' | 'stretch' | 'meditation' | 'diet' | 'skincare' | 'other'
+import type { IconName } from '@/ui/icon'
+
+type KindLook = { label: string; icon: IconName }
+
+/** What somebody can write down as done, in the order in which it is offered. */
+export const ACTIVITY_KINDS = {
+  walk: { label: 'Walk', icon: 'walk-outline' },
+  gym: { label: 'Gym', icon: 'barbell-outline' },
+  run: { label: 'Run', icon: 'flash-outline' },
+  cycle: { label: 'Cycle', icon: 'bicycle-outline' },
+  sport: { label: 'Sport', icon: 'basketball-outline' },
+  stretch: { label: 'Stretch', icon: 'body-outline' },
+  meditation: { label: 'Meditation', icon: 'leaf-outline' },
+  diet: { label: 'Diet', icon: 'nutrition-outline' },
+  skincare: { label: 'Routine', icon: 'sparkles-outline' },
+  other: { label: 'Other', icon: 'ellipsis-horizontal-outline' },
+} satisfies Record<string, KindLook>
+
+export type ActivityKind = keyof typeof ACTIVITY_KINDS
+
+/** How a stored kind shows. One that this app doesn't know is another activity. */
+export const kindLook = (kind: string): KindLook => ACTIVITY_KINDS[kind as ActivityKind] ?? ACTIVITY_KINDS.other
 
 /** The phone's health records number their kinds of exercise. */
 const TYPES: Record<number, [name: string, kind: ActivityKind]> = {

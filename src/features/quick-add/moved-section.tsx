@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hasPath } from '@/core/paths'
-import type { ActivityKind } from '@/features/health/exercise-types'
+import { type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { quickWorkout } from '@/features/health/quick-workout'
 import { MOVE_KINDS, removeSession, saveTypedWorkout } from '@/features/workouts/quick-log'
 import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
@@ -11,8 +11,6 @@ import { LinkText } from '@/ui/screen/words'
 import { ChipRow, Soft } from '@/ui/screen-kit'
 import { MinuteChips, Section } from './parts'
 import type { AddSaves } from './use-add-saves'
-
-const labelOf = (kind: string) => kind.charAt(0).toUpperCase() + kind.slice(1)
 
 type Props = {
   uid: string
@@ -43,7 +41,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
     <Section title="I moved">
       <ChipRow>
         {MOVE_KINDS.map((one) => (
-          <Chip key={one} label={labelOf(one)} selected={one === kind} onPress={() => onKind(one)} />
+          <Chip key={one} label={kindLook(one).label} selected={one === kind} onPress={() => onKind(one)} />
         ))}
       </ChipRow>
       <MinuteChips busy={saves.busy} keyOf={keyOf} onPick={move} />

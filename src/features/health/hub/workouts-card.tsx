@@ -3,28 +3,18 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { tap } from '@/ui/haptics'
-import { Icon, type IconName } from '@/ui/icon'
+import { Icon } from '@/ui/icon'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { type Action, ErrorLine, go, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import type { ActivityKind } from '../exercise-types'
+import { kindLook } from '../exercise-types'
 import { dayName, joinWords } from '../frame/words'
 import { formatMinutes } from '../health-rules'
 import { keepHcWorkout } from '../quick-workout'
 import type { HubWorkout } from '../series/types'
 import type { CardProps } from './number-cards'
 import { Line } from './pieces'
-
-const ICONS: Partial<Record<ActivityKind, IconName>> = {
-  walk: 'walk-outline',
-  run: 'flash-outline',
-  cycle: 'bicycle-outline',
-  gym: 'barbell-outline',
-  sport: 'basketball-outline',
-  stretch: 'body-outline',
-  meditation: 'leaf-outline',
-}
 
 /** The newest workouts. One that only the phone's records know can be taken into the log. */
 export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string }) {
@@ -76,7 +66,7 @@ function Row({ workout, today, uid, action }: RowProps) {
   const content = (
     <>
       <View style={[styles.icon, { backgroundColor: look.raised }]}>
-        <Icon name={ICONS[kind] ?? 'pulse-outline'} size={17} color={look.inkSoft} />
+        <Icon name={kindLook(kind).icon} size={17} color={look.inkSoft} />
       </View>
       <View style={styles.words}>
         <Text numberOfLines={1} style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>

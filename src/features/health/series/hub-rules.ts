@@ -1,4 +1,4 @@
-import { exerciseKind, exerciseName } from '../exercise-types'
+import { exerciseKind, exerciseName, kindLook } from '../exercise-types'
 import type { HcSleepSession, HcWorkout } from '../health-connect'
 import { dayOf } from '../health-rules'
 import { MOVING_KINDS, type SessionRow, sessionInterval } from '../metrics-store'
@@ -31,7 +31,7 @@ function ownWorkout(session: SessionRow): HubWorkout {
   const { id, kind, local_date: date, duration_s: seconds, distance_m: metres } = session
   return {
     key: `own:${id}`,
-    name: session.label?.trim() || kind.charAt(0).toUpperCase() + kind.slice(1),
+    name: session.label?.trim() || kindLook(kind).label,
     kind,
     start: sessionInterval(session)?.start ?? null,
     date,
