@@ -1,0 +1,69 @@
+import { cutText } from '@/core/cut-text'
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { deleteOne } from '@/core/data/writes'
+import { type FoodHit, sourceOf } from '../food-hit'
+
+export const NOT_SAVED = 'Could not save that. Check your connection and try again.'
+export const MOST_KEPT = 1000
+
+const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
+
+/** What tells one favourite from another. */
+export const favouriteKey = ({ externalId, name, brand }: Pick<FoodHit, 'externalId' | 'name' | 'brand'>): string =>
+  externalId ? `id:${externalId}` : `name:${folded(name)}|${folded(brand)}`
+
+/** Newest first; null when they can't be read. */
+export async function loadFavourites(uid: string): Promise<FoodHit[] | null> {
+  const answer = await ask(
+    backend
+      .from('food_favourites')
+      .select('external_id, name, brand, image_url, kcal100, protein100, carbs100, fat100, serving')
+      .eq('user_id', uid)
+      .order('created_at', { ascending: false })
+      .limit(MOST_KEPT),
+  )
+  if (answer.state !== 'ready') return null
+  return answer.value.map(({ external_id, image_url, ...food }) => ({
+    ...food,
+    externalId: external_id ?? '',
+    imageUrl: image_url,
+  }))
+}
+
+/** Null when it is kept, also when it was before; else the sentence to show. */
+export async function addFavourite(uid: string, food: FoodHit): Promise<string | null> {
+  const { externalId, imageUrl, brand, serving, kcal100, protein100, carbs100, fat100 } = food
+  const row = {
+    user_id: uid,
+    fav_key: favouriteKey(food),
+    name: cutText(food.name, 200),
+    brand: brand && cutText(brand, 200),
+    source: externalId ? sourceOf(food) : 'manual',
+    external_id: externalId || null,
+    kcal100,
+    protein100,
+    carbs100,
+    fat100,
+    serving: serving && cutText(serving, 80),
+    image_url: imageUrl && imageUrl.length <= 500 ? imageUrl : null,
+  }
+  try {
+    const { error } = await backend
+      .from('food_favourites')
+      .upsert(row, { onConflict: 'user_id,fav_key', ignoreDuplicates: true })
+    if (!error) return null
+    console.info('[favourites] add failed', error.message)
+    return error.code === '23514' ? 'This one cannot be kept as a favourite. You can still add it.' : NOT_SAVED
+  } catch (error) {
+    console.info('[favourites] add failed', (error as Error).message)
+    return NOT_SAVED
+  }
+}
+
+export async function removeFavourite(uid: string, food: FoodHit): Promise<string | null> {
+  const removed = await deleteOne('food_favourites', { user_id: uid, fav_key: favouriteKey(food) })
+  if (removed.state === 'ready') return null
+  if (removed.state === 'failed') console.info('[favourites] remove failed', removed.message)
+  return NOT_SAVED
+}
