@@ -28,7 +28,9 @@ export async function serveWeb(
   backendUrl: string,
   port = 0,
 ): Promise<{ url: string; stop: () => void }> {
-  const told = `<script>window.WENDLOW=${JSON.stringify({ backendUrl })}</script>`
+  // Outside services have their stand-ins at the backend.
+  const addresses = { backendUrl, exercisesUrl: `${backendUrl}/exercise-data/` }
+  const told = `<script>window.WENDLOW=${JSON.stringify(addresses)}</script>`
   const page = readFileSync(join(folder, 'index.html'), 'utf8').replace('<head>', `<head>${told}`)
 
   const server = createServer((request, response) => {
