@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { webFonts } from './fonts/web-fonts.ts'
 import { home, startHome, tellWhere } from './tools/backend.ts'
 import { ROOT } from './tools/folders.ts'
+import { environmentAt } from './tools/stand-ins.ts'
 
 // The development server over the local backend: a saved file is on the screen a moment later.
 const [backendUrl, fonts] = await Promise.all([startHome(), webFonts('all')])
@@ -18,7 +19,7 @@ const expo = spawn(
   {
     cwd: ROOT,
     stdio: 'inherit',
-    env: { ...process.env, EXPO_PUBLIC_BACKEND_URL: backendUrl, EXPO_NO_TELEMETRY: '1' },
+    env: { ...process.env, ...environmentAt(backendUrl), EXPO_NO_TELEMETRY: '1' },
   },
 )
 process.on('exit', () => expo.kill())

@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join, normalize } from 'node:path'
 import { exists } from './folders.ts'
+import { addressesAt } from './stand-ins.ts'
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -28,9 +29,7 @@ export async function serveWeb(
   backendUrl: string,
   port = 0,
 ): Promise<{ url: string; stop: () => void }> {
-  // Outside services have their stand-ins at the backend.
-  const addresses = { backendUrl, exercisesUrl: `${backendUrl}/exercise-data/` }
-  const told = `<script>window.WENDLOW=${JSON.stringify(addresses)}</script>`
+  const told = `<script>window.WENDLOW=${JSON.stringify(addressesAt(backendUrl))}</script>`
   const page = readFileSync(join(folder, 'index.html'), 'utf8').replace('<head>', `<head>${told}`)
 
   const server = createServer((request, response) => {

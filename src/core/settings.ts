@@ -9,7 +9,7 @@ const list = (text: string | undefined) =>
     .filter(Boolean)
 
 /** The built browser app is served by a machine that picks its ports at start, and tells them in the page. */
-const served = (globalThis as { WENDLOW?: { backendUrl?: string; exercisesUrl?: string } }).WENDLOW
+const served = (globalThis as { WENDLOW?: Record<string, string | undefined> }).WENDLOW
 
 export const settings = {
   backendUrl: served?.backendUrl || process.env.EXPO_PUBLIC_BACKEND_URL || 'http://127.0.0.1:54321',
@@ -20,6 +20,9 @@ export const settings = {
     served?.exercisesUrl ||
     process.env.EXPO_PUBLIC_EXERCISES_URL ||
     'https://cdn.jsdelivr.net/gh/yuhonas/free-exercise-db@177d8d5499d42bee540ba762041d0ebe7f427626/',
+  /** The search of the public food catalogue. */
+  foodSearchUrl:
+    served?.foodSearchUrl || process.env.EXPO_PUBLIC_FOOD_SEARCH_URL || 'https://world.openfoodfacts.org/cgi/search.pl',
   pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID || '',
   googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || '',
   botApiUrl: process.env.EXPO_PUBLIC_BOT_API_URL || '',

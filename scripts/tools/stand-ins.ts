@@ -1,0 +1,17 @@
+/** Outside services that this machine's backend stands in for: the setting that names each, and its path there. */
+const STAND_INS = {
+  exercisesUrl: ['EXPO_PUBLIC_EXERCISES_URL', '/exercise-data/'],
+  foodSearchUrl: ['EXPO_PUBLIC_FOOD_SEARCH_URL', '/functions/v1/food-search'],
+} as const
+
+/** What the built browser app is told in its page. */
+export const addressesAt = (backendUrl: string) => ({
+  backendUrl,
+  ...Object.fromEntries(Object.entries(STAND_INS).map(([setting, [, path]]) => [setting, backendUrl + path])),
+})
+
+/** The same for an app that is bundled here. */
+export const environmentAt = (backendUrl: string) => ({
+  EXPO_PUBLIC_BACKEND_URL: backendUrl,
+  ...Object.fromEntries(Object.values(STAND_INS).map(([name, path]) => [name, backendUrl + path])),
+})
