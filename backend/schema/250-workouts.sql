@@ -1,8 +1,11 @@
 -- The exercises of a workout and their sets. They go with their session.
 
-/* The name in small letters and digits alone, as the app's own `exerciseKey` has it. */
+/*
+ * What finds the same exercise again, as the app's own `exerciseKey` has it: in small letters, and of the signs that every
+ * keyboard has only letters and digits. Null for a name of nothing else.
+ */
 create or replace function exercise_key(_name text) returns text language sql immutable set search_path = public as $$
-  select btrim(regexp_replace(lower(_name), '[^a-z0-9]+', ' ', 'g'))
+  select nullif(btrim(regexp_replace(lower(_name collate "und-x-icu"), '[\x01-/:-`{-\x7f]+', ' ', 'g')), '')
 $$;
 grant execute on function exercise_key to authenticated;
 
@@ -10,6 +13,7 @@ select amend('activity_exercises', 'its owner in the key', $$
   alter table activity_exercises drop constraint activity_exercises_session_id_fkey, add unique (id, user_id),
     add foreign key (session_id, user_id) references activity_sessions (id, user_id) on delete cascade
 $$);
+select amend('activity_exercises', 'keys in every alphabet', 'update activity_exercises set name = name');
 create table if not exists activity_exercises (
   id uuid primary key default gen_random_uuid(),
   session_id uuid not null,
@@ -46,18 +50,27 @@ create index if not exists activity_sets_exercise on activity_sets (exercise_id)
 create index if not exists activity_sets_user on activity_sets (user_id);
 select own_rows('activity_sets');
 
-/* The caller's earlier loggings of an exercise, newest first. Warm-ups don't count. */
+/*
+ * The caller's earlier loggings of an exercise, newest first. Warm-ups don't count. Only the sets of those that are asked
+ * for are added up, not those of years.
+ */
 create or replace function exercise_history(_name text, _limit int default 8) returns table (
   local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric
 ) language sql stable set search_path = public as $$
-  select s.local_date, count(*)::int, coalesce(sum(t.reps), 0)::int, coalesce(sum(t.reps * t.weight_kg), 0),
-    coalesce(max(t.reps), 0), coalesce(max(t.weight_kg), 0)
-  from activity_exercises e
+  select s.local_date, t.*
+  from (
+    select id, session_id, created_at from activity_exercises
+    where user_id = auth.uid() and name_key = exercise_key(_name)
+      and exists (select from activity_sets where exercise_id = activity_exercises.id and not is_warmup)
+    order by created_at desc, id
+    limit least(greatest(coalesce(_limit, 8), 0), 200)
+  ) e
   join activity_sessions s on s.id = e.session_id
-  join activity_sets t on t.exercise_id = e.id and not t.is_warmup
-  where e.user_id = auth.uid() and e.name_key = exercise_key(_name)
-  group by e.id, s.local_date
+  cross join lateral (
+    select count(*)::int, coalesce(sum(reps), 0)::int, coalesce(sum(reps * weight_kg), 0), coalesce(max(reps), 0),
+      coalesce(max(weight_kg), 0)
+    from activity_sets where exercise_id = e.id and not is_warmup
+  ) t
   order by e.created_at desc, e.id
-  limit least(greatest(coalesce(_limit, 8), 0), 200)
 $$;
 grant execute on function exercise_history to authenticated;

@@ -1,11 +1,14 @@
 import { type CatalogueExercise, EXERCISE_ALIASES, EXERCISE_CATALOGUE } from './exercise-catalogue'
 
-/** Finds the same exercise again however it was written. The server keeps the same key (250-workouts.sql). */
+/**
+ * Finds the same exercise again however it was written: only signs that every keyboard has part its words, so that names
+ * keep the letters of every alphabet. The server keeps the same key (250-workouts.sql).
+ */
 export const exerciseKey = (name: string | null): string | null =>
   (name ?? '')
     .toLowerCase()
-    .replace(/[^a-z0-9]+/g, ' ')
-    .trim() || null
+    .replace(/[^a-z0-9\u0080-\uffff]+/g, ' ')
+    .replace(/^ | $/g, '') || null
 
 /** Catalogue exercises whose names hold every typed word; those that begin with the query come first. */
 export function searchExercises(query: string, limit = 30): CatalogueExercise[] {
@@ -27,5 +30,5 @@ export function matchExerciseName(typed: string): string {
     const [first] = hits
     if (first && (hits.length === 1 || first.name.toLowerCase().startsWith(tried))) return first.name
   }
-  return form.replace(/\b[a-z]/g, (letter) => letter.toUpperCase())
+  return form.replace(/(^| )./g, (start) => start.toUpperCase())
 }

@@ -3,7 +3,8 @@ import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-w
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
-import { recentWorkouts, type TypedExercise, type WorkoutSet } from './typed-workout'
+import type { WorkoutSet } from './set-rules'
+import { recentWorkouts, type TypedExercise } from './typed-workout'
 
 // Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
 

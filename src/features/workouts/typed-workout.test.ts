@@ -14,6 +14,12 @@ test.each([
   ['box jump 3x5', ['Box Jump: 3 × 5']],
   ['leg press 1x5 2204 lb', ['Leg Press: 5 reps at 999.7 kg']],
   ['plank 3x600 min', ['Plank: 3 × 36000 s']],
+  ['bench 3x8 62,5, squat 5x5 100,25', ['Bench Press: 3 × 8 at 62.5 kg', 'Back Squat: 5 × 5 at 100.25 kg']],
+  [
+    'bench 3x8 60,3x5 squat 80,12 reps dips',
+    ['Bench Press: 3 × 8 at 60 kg', 'Back Squat: 3 × 5 at 80 kg', 'Dip: 12 reps'],
+  ],
+  ['Bankdrücken 3x8 60; приседания 20 reps', ['Bankdrücken: 3 × 8 at 60 kg', 'Приседания: 20 reps']],
 ])('%s', (typed, lines) => {
   const { exercises, unclear } = parseWorkoutText(typed)
   expect(exercises.map(typedLine)).toEqual(lines)
@@ -30,6 +36,9 @@ test("what can't be read comes back as it was typed", () => {
     'pushups 1001 reps',
     'plank 3x601 min',
     'row 3x12kg',
+    'plank 1.5 min',
+    'bench 62.5x8',
+    '20 sätze liegestütz',
   ]
   expect(parseWorkoutText(odd.join('\n'))).toEqual({ exercises: [], unclear: odd })
   expect(parseWorkoutText(' , ;')).toEqual({ exercises: [], unclear: [] })
@@ -40,6 +49,7 @@ test.each([
   ['t-bar row', 'T Bar Row'],
   ['curl', 'Curl'],
   ['incline db press', 'Incline Db Press'],
+  ["Poulies vis-à-vis (l'autre)", 'Poulies Vis À Vis L Autre'],
   ['  ', ''],
 ])('"%s" means %s', (typed, name) => expect(matchExerciseName(typed)).toBe(name))
 

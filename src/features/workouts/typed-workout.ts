@@ -1,26 +1,28 @@
 import { EXERCISE_CATALOGUE } from './exercise-catalogue'
 import { matchExerciseName } from './exercise-names'
+import type { WorkoutSet } from './set-rules'
 
 // Workouts written as text, "bench 3x8 60, plank 3x45s", and what past workouts are called.
 
-export type WorkoutSet = {
-  reps: number | null
-  /** None for a set without weight. */
-  weightKg: number | null
-  /** A timed set has seconds and no reps. */
-  durationS: number | null
-  isWarmup: boolean
-  /** Ticked, while a workout is being logged. */
-  done?: boolean
-}
 export type TypedExercise = { name: string; sets: WorkoutSet[] }
 export type ParsedWorkout = { exercises: TypedExercise[]; unclear: string[] }
 
-const UNIT = '(s|secs?|seconds?|mins?|minutes?|reps?)'
-const SETS = new RegExp(`(?<!\\d)(\\d{1,2}) *(?:x|\\*|sets? of) *(\\d{1,4}) *${UNIT}?(?![a-z0-9])`)
-const SINGLE = new RegExp(`(?<!\\d)(\\d{1,4}) *${UNIT}(?![a-z])`)
-const WEIGHT = /(?:@|\bat\b)? *(\d{1,4}(?:\.\d{1,2})?) *(kgs?|kilos?|lbs?|pounds?)?(?![a-z0-9])/
-const NOT_A_NAME = /\b(?:at|of|sets?|reps?|kgs?|lbs?|x)\b|[@*]/g
+const UNIT = '(?:s|secs?|seconds?|mins?|minutes?|reps?)'
+/** Letters of every alphabet: "20 sätze" doesn't end in seconds. */
+const NO_WORD = '(?![\\p{L}\\d])'
+/** Not the end of a number with decimals. */
+const WHOLE = '(?<!\\d|\\d[.,])'
+const SETS_OF = ' *(?:[x×*]|sets? of) *'
+const SETS = new RegExp(`${WHOLE}(\\d{1,2})${SETS_OF}(\\d{1,4}) *(${UNIT})?${NO_WORD}`, 'u')
+const SINGLE = new RegExp(`${WHOLE}(\\d{1,4}) *(${UNIT})${NO_WORD}`, 'u')
+const WEIGHT = /(\d{1,4}(?:[.,]\d{1,2})?) *(kgs?|kilos?|lbs?|pounds?)?(?![\p{L}\d])/u
+const NOT_A_NAME = /(?<![\p{L}\d])(?:at|of|sets?|reps?|kgs?|lbs?|x)(?![\p{L}\d])|[@*]/gu
+
+/** A comma between digits is a decimal one, unless the next exercise begins there: "bench 3x8 62,5", "3x8 60,3x5 squat". */
+const BREAK = new RegExp(
+  `[\\r\\n;]+|,(?!(?<=\\d,)\\d{1,2}(?!\\d|${SETS_OF}\\d| *${UNIT}${NO_WORD}))|\\sthen(?=\\s)`,
+  'iu',
+)
 
 const KG_PER_POUND = 0.45359237
 
@@ -42,7 +44,7 @@ function parsePiece(piece: string): TypedExercise | null {
   const count = Number(amount) * (unit.startsWith('min') ? 60 : 1)
 
   const weight = take(WEIGHT)
-  let weightKg = weight ? Number(weight[1]) : null
+  let weightKg = weight ? Number(weight[1]?.replace(',', '.')) : null
   if (weightKg && /^[lp]/.test(weight?.[2] ?? '')) weightKg = Math.round(weightKg * KG_PER_POUND * 10) / 10
 
   const name = matchExerciseName(text.replace(NOT_A_NAME, ' '))
@@ -54,7 +56,7 @@ function parsePiece(piece: string): TypedExercise | null {
 
 export function parseWorkoutText(text: string): ParsedWorkout {
   const parsed: ParsedWorkout = { exercises: [], unclear: [] }
-  for (const part of text.split(/[\r\n,;]+|\sthen(?=\s)/i)) {
+  for (const part of text.split(BREAK)) {
     const piece = part.trim()
     if (!piece) continue
     const exercise = parsePiece(piece)

@@ -1,0 +1,56 @@
+import type { Database } from '@/core/data/schema.gen'
+import { bestSet, MOST_REPS, volumeKg, type WorkoutSet } from './set-rules'
+
+// A workout beside earlier ones of the same exercise.
+
+/** One earlier logging of an exercise, without its warm-ups. The newest stand first. */
+export type ExerciseHistoryRow = Database['public']['Functions']['exercise_history']['Returns'][number]
+
+export type Past = { bestWeight: number | null; bestReps: number | null; volumeKg: number | null }
+
+export const pastOf = (history: readonly ExerciseHistoryRow[]): Past[] =>
+  history.map(({ best_weight, best_reps, volume_kg }) => ({
+    bestWeight: Number(best_weight),
+    bestReps: best_reps,
+    volumeKg: Number(volume_kg),
+  }))
+
+/** What an exercise beats of all earlier ones, the greatest alone. A first time beats nothing. */
+export function detectPr(sets: readonly WorkoutSet[], past: readonly Past[]): 'weight' | 'volume' | 'reps' | null {
+  if (past.length === 0) return null
+  const most = (of: keyof Past) => Math.max(0, ...past.map((one) => one[of] ?? 0))
+  if ((bestSet(sets)?.weightKg ?? 0) > most('bestWeight')) return 'weight'
+  if (volumeKg(sets) > most('volumeKg')) return 'volume'
+  const reps = sets.map((set) => (set.isWarmup ? 0 : (set.reps ?? 0)))
+  return Math.max(0, ...reps) > most('bestReps') ? 'reps' : null
+}
+
+/** Whether a set that was just ticked is the heaviest ever. */
+export function isNewHeaviest(set: WorkoutSet, history: readonly ExerciseHistoryRow[]): boolean {
+  const heaviest = Math.max(0, ...history.map(({ best_weight }) => Number(best_weight)))
+  const counts = !!set.done && !set.isWarmup && (set.reps ?? 0) > 0
+  return counts && heaviest > 0 && (set.weightKg ?? 0) > heaviest
+}
+
+/** What somebody could lift once, to 0.1 kg. From more than twelve reps it can't be told. */
+export const estimatedOneRepMax = (weightKg: number, reps: number): number | null =>
+  weightKg > 0 && Number.isFinite(weightKg) && reps >= 1 && reps <= 12
+    ? Math.round(weightKg * (1 + reps / 30) * 10) / 10
+    : null
+
+export function progressNote(nowKg: number, lastKg: number | null): string | null {
+  if (!lastKg || lastKg <= 0 || nowKg <= 0) return null
+  const percent = Math.round((Math.abs(nowKg - lastKg) / lastKg) * 100)
+  if (percent < 3) return 'About the same as last time'
+  return `${percent}% ${nowKg > lastKg ? 'more' : 'less'} than last time`
+}
+
+/** An earlier logging as one set like all of them. */
+export function lastTimeSet(row?: ExerciseHistoryRow | null): Pick<WorkoutSet, 'reps' | 'weightKg'> | null {
+  if (!row || !(row.sets > 0)) return null
+  const reps = Math.round(row.total_reps / row.sets)
+  return {
+    reps: reps > 0 ? Math.min(MOST_REPS, reps) : null,
+    weightKg: row.best_weight === null ? null : Number(row.best_weight),
+  }
+}

@@ -1,0 +1,151 @@
+import {
+  liftGear,
+  nextTarget,
+  nextTargetLine,
+  platesFor,
+  platesLine,
+  stepCount,
+  stepWeight,
+  warmupGhosts,
+} from './lift-rules'
+import { type ProgramExercise, programGhosts } from './program-rules'
+import { detectPr, estimatedOneRepMax, isNewHeaviest, lastTimeSet, progressNote } from './record-rules'
+import { bestSet, describeSets, fillFromGhosts, isTimedSet, rowsFor, savableWithGhosts, tickSet } from './set-rules'
+import { parseWorkoutText } from './typed-workout'
+
+/** "3x8 60" as sets. */
+const sets = (typed: string) =>
+  parseWorkoutText(`lift ${typed.replaceAll(', ', ', lift ')}`).exercises.flatMap((one) => one.sets)
+const set = (typed: string) => sets(typed)[0] ?? fail()
+const fail = (): never => {
+  throw new Error('No set')
+}
+const [blank] = rowsFor([])
+const warmup = { ...set('5 reps 100'), isWarmup: true }
+
+test('a tick fills what is empty from the ghost, and taking it back leaves all values', () => {
+  const typed = { ...(blank ?? fail()), weightKg: 62.5 }
+  const ticked = tickSet(typed, set('8 reps 60'))
+  expect(ticked).toEqual({ reps: 8, weightKg: 62.5, durationS: null, isWarmup: false, done: true })
+  expect(tickSet(ticked, set('9 reps 60'))).toEqual({ ...ticked, done: false })
+  expect([isTimedSet(typed, set('45 s')), isTimedSet(typed, set('8 reps')), isTimedSet(typed)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+})
+
+test('sets for which nothing is known stay as they are when all are filled', () => {
+  const rows = [...rowsFor([warmup, set('8 reps 60')]), blank ?? fail()]
+  expect(rows.map(({ isWarmup }) => isWarmup)).toEqual([true, false, false])
+  const filled = fillFromGhosts(rows, [warmup, set('8 reps 60')])
+  expect(filled.map(({ reps, done }) => [reps, done])).toEqual([
+    [5, true],
+    [8, true],
+    [null, undefined],
+  ])
+  expect([savableWithGhosts(rows, [warmup]), savableWithGhosts(rows)]).toEqual([1, 0])
+})
+
+test.each([
+  ['3x8 60', '3 × 8 at 60kg'],
+  ['2x10', '2 × 10'],
+  ['8 reps 60, 6 reps 60', '8×60kg, 6×60kg'],
+  ['2x45s', '45s, 45s'],
+  ['10 reps, 10 reps 5', '10, 10×5kg'],
+])('%s reads %s', (typed, text) => expect(describeSets([warmup, ...sets(typed), blank ?? fail()])).toBe(text))
+
+test('the best set is the heaviest, then the one with more reps, and never a warm-up', () => {
+  const [first, second, third] = sets('8 reps 60, 10 reps 60, 10 reps 60')
+  expect(bestSet([warmup, first ?? fail(), second ?? fail(), third ?? fail()])).toBe(second)
+  expect(bestSet([warmup, set('45 s')])).toBeNull()
+})
+
+test.each<[string, ReturnType<typeof detectPr>]>([
+  ['3x8 62.5', 'weight'],
+  ['4x8 60', 'volume'],
+  ['1x9 50', 'reps'],
+  ['3x8 60', null],
+])('%s after 3x8 60 is a record: %s', (typed, record) => {
+  expect(detectPr(sets(typed), [{ bestWeight: 60, bestReps: 8, volumeKg: 1440 }])).toBe(record)
+  expect(detectPr(sets(typed), [])).toBeNull()
+})
+
+test('a new best is heavier than every earlier set, done and no warm-up', () => {
+  const row = { local_date: '2026-03-01', sets: 3, total_reps: 23, volume_kg: 1380, best_reps: 8, best_weight: 60 }
+  const done = { ...set('8 reps 62.5'), done: true }
+  const tried = [done, { ...done, weightKg: 60 }, { ...done, done: false }, { ...done, isWarmup: true }]
+  expect(tried.map((one) => isNewHeaviest(one, [row]))).toEqual([true, false, false, false])
+  expect([isNewHeaviest(done, []), isNewHeaviest(done, [{ ...row, best_weight: 0 }])]).toEqual([false, false])
+  expect(lastTimeSet(row)).toEqual({ reps: 8, weightKg: 60 })
+})
+
+test('what somebody could lift once, and how a workout compares', () => {
+  const lifts = [
+    [100, 5],
+    [60, 1],
+    [100, 13],
+    [0, 5],
+  ] as const
+  expect(lifts.map(([kg, reps]) => estimatedOneRepMax(kg, reps))).toEqual([116.7, 62, null, null])
+  const same = 'About the same as last time'
+  const more = [1024, 1025, 900, 0].map((kg) => progressNote(kg, 1000))
+  expect(more).toEqual([same, '3% more than last time', '10% less than last time', null])
+})
+
+test.each([
+  ['Back Squat', '3x8 60', null, 'Every rep last time, so a little more: 62.5 kg.'],
+  ['Dumbbell Curl', '3x8 60', null, 'Every rep last time, so a little more: 61 kg.'],
+  ['Back Squat', '8 reps 60, 8 reps 60, 7 reps 60', null, null],
+  ['Back Squat', '3x8 60', 10, null],
+  ['Push Up', '3x10', null, 'Every rep last time, so one more: 11 reps.'],
+  ['Plank', '3x45s', null, 'Held it every set last time, so 50 s now.'],
+  ['Plank', '45 s, 40 s, 45 s', null, null],
+])('after %s %s, with the goal %s: %s', (name, typed, goal, line) => {
+  expect(nextTargetLine(nextTarget(name, sets(typed), goal))).toBe(line)
+  expect(nextTarget(name, [warmup], goal)).toBeNull()
+})
+
+test.each<[ProgramExercise, last: string, next: string]>([
+  [{ name: 'Back Squat', sets: 3, reps: 8 }, '3x8 60', '3 × 8 at 62.5kg'],
+  [{ name: 'Back Squat', sets: 4, reps: 10 }, '3x8 60', '4 × 10 at 60kg'],
+  [{ name: 'Push Up', sets: 3, reps: 10 }, '3x10', '3 × 11'],
+  [{ name: 'Push Up', sets: 3, reps: 10 }, '3x7', '3 × 10'],
+  [{ name: 'Plank', sets: 2, seconds: 30 }, '45 s', '50s, 50s'],
+])('a program with %j asks after %s for %s', (exercise, last, next) => {
+  expect(describeSets(programGhosts(exercise, sets(last)))).toBe(next)
+})
+
+test.each([
+  ['Back Squat', 100, [50, 75]],
+  ['Back Squat', 30, [20, 22.5]],
+  ['Bench Press', 35, [20, 25]],
+  ['Dumbbell Curl', 30, [15, 22]],
+  ['Back Squat', 29, []],
+])('%s at %d kg is warmed up with %j', (name, kg, weights) => {
+  expect(warmupGhosts(name, kg).map(({ weightKg }) => weightKg)).toEqual(weights)
+})
+
+test.each([
+  [100, 20, '25 + 15', 100, true],
+  [101, 20, '25 + 15', 100, false],
+  [102.5, 20, '25 + 15 + 1.25', 102.5, true],
+  [20, 20, '', 20, true],
+  [15, 20, '', 20, false],
+  [60, 15, '20 + 2.5', 60, true],
+  [210, 20, '25 + 25 + 25 + 20', 210, true],
+])('%d kg on a bar of %d kg', (target, bar, line, loadedKg, exact) => {
+  const plates = platesFor(target, bar)
+  expect([platesLine(plates.perSide), plates.loadedKg, plates.exact]).toEqual([line, loadedKg, exact])
+})
+
+test('steps stay within their bounds, and dumbbells are known by name', () => {
+  expect([stepWeight(null, -2.5), stepWeight(999, 2.5), stepWeight(0.1, 0.2)]).toEqual([0, 1000, 0.3])
+  expect([stepCount(null, -1), stepCount(36_000, 5, 36_000)]).toEqual([1, 36_000])
+  expect(['DB curl', 'Goblet Squat', 'Leg Press', ' deadlift '].map(liftGear)).toEqual([
+    'dumbbell',
+    'dumbbell',
+    'other',
+    'barbell',
+  ])
+})
