@@ -80,7 +80,9 @@ const config: ExpoConfig = {
     ['expo-audio', { enableBackgroundPlayback: false }],
     'expo-background-task',
     'expo-sqlite',
-    'expo-location',
+    // A walk counts on with the screen off. The service that does it is seen and started by hand: no leave is needed
+    // to look where somebody is at other times.
+    ['expo-location', { isAndroidForegroundServiceEnabled: true }],
     ['expo-build-properties', { android: { minSdkVersion: 26 } }],
     'react-native-health-connect',
     [

@@ -29,9 +29,11 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }))
 const asksFor = (name: string) =>
   new RegExp(`<uses-permission android:name="android.permission.${name}"/>`).test(manifest)
 
-test('the phone is asked for what the app uses, and never for its files', () => {
+test('the phone is asked for what the app uses, and never for its files or where it is all day', () => {
   const used = [
+    'ACCESS_FINE_LOCATION',
     'ACTIVITY_RECOGNITION',
+    'FOREGROUND_SERVICE_LOCATION',
     'POST_NOTIFICATIONS',
     'RECEIVE_BOOT_COMPLETED',
     'SCHEDULE_EXACT_ALARM',
@@ -39,7 +41,8 @@ test('the phone is asked for what the app uses, and never for its files', () => 
   ]
   const health = ['STEPS', 'SLEEP', 'HEART_RATE', 'WEIGHT', 'EXERCISE'].map((kind) => `health.READ_${kind}`)
   expect([...used, ...health].filter((name) => !asksFor(name))).toEqual([])
-  expect(['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'SYSTEM_ALERT_WINDOW'].filter(asksFor)).toEqual([])
+  const never = ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'SYSTEM_ALERT_WINDOW', 'ACCESS_BACKGROUND_LOCATION']
+  expect(never.filter(asksFor)).toEqual([])
 })
 
 test('notifications have their channel, links open the app, and the widgets stand ready', () => {

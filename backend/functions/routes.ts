@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { type Answer, type Call, type Context, Refusal, type Route } from '../http.ts'
 import { gifPicture } from './gif-search.ts'
+import { mapTile } from './map-tiles.ts'
 
 /** What a function's file exports as its default. It looks at `call.claims` itself: anybody may call. */
 export type BackendFunction = (call: Call, ctx: Context) => Promise<Answer>
@@ -22,4 +23,5 @@ export const functionRoutes: Route[] = [
   { method: 'POST', prefix: ROOT, anyToken: true, handle: callFunction },
   { method: 'GET', prefix: ROOT, anyToken: true, handle: callFunction },
   { method: 'GET', prefix: '/gifs/', anyToken: true, handle: gifPicture },
+  { method: 'GET', prefix: '/tiles/', anyToken: true, handle: mapTile },
 ]

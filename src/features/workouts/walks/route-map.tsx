@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native'
+import { Circle } from 'react-native-svg'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTheme } from '@/core/look/theme'
+import type { RoutePoint } from './geometry'
+import { buildMapView, scaleBar } from './map'
+import { Line, MapFrame } from './map-frame'
+import { pathD, simplify } from './route'
+
+type Props = {
+  /** In the order of the walk. */
+  fixes: RoutePoint[]
+  width: number
+  height: number
+  /** It is being walked. */
+  live?: boolean
+}
+
+/** One walk's route on the map. */
+export function RouteMap({ fixes, width, height, live = false }: Props) {
+  const { action } = useTheme()
+  const view = buildMapView(fixes, width, height)
+  const points = view ? simplify(fixes.map(view.project)) : []
+  const [first, last] = [points[0], points.at(-1)]
+  const hasLine = points.length > 1
+  const d = hasLine ? pathD(points) : ''
+  return (
+    <MapFrame
+      width={width}
+      height={height}
+      view={view}
+      label={hasLine ? 'The route on a map' : 'A map without a route'}
+      empty={hasLine ? null : live ? 'Waiting for a clear signal' : 'No route recorded'}
+      offline="Map tiles are offline, your route is still here"
+      drawing={
+        <>
+          {hasLine && <Line d={d} color="#FFFFFF" width={7} opacity={0.9} />}
+          {hasLine && <Line d={d} color={action} width={4} />}
+          {first && <Circle cx={first.x} cy={first.y} r={5.5} fill="#FFFFFF" stroke={action} strokeWidth={2.5} />}
+          {last && (
+            <Circle cx={last.x} cy={last.y} r={live ? 7 : 5.5} fill={action} stroke="#FFFFFF" strokeWidth={2.5} />
+          )}
+        </>
+      }
+      scale={view && <Scale lat={fixes[Math.floor(fixes.length / 2)]?.lat ?? 0} z={view.z} />}
+    />
+  )
+}
+
+function Scale({ lat, z }: { lat: number; z: number }) {
+  const look = useNotebook()
+  const { metres, px } = scaleBar(lat, z)
+  return (
+    <View style={styles.scale}>
+      <Text style={[face(look, 'semibold', 11), styles.metres]}>
+        {metres >= 1000 ? `${metres / 1000} km` : `${metres} m`}
+      </Text>
+      <View style={[styles.bar, { width: px }]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  scale: { position: 'absolute', left: 10, bottom: 10, gap: 3 },
+  metres: {
+    color: '#FFFFFF',
+    lineHeight: 14,
+    textShadowColor: 'rgba(0,0,0,0.85)',
+    textShadowRadius: 3,
+    textShadowOffset: { width: 0, height: 0 },
+  },
+  bar: { height: 3, borderRadius: 2, backgroundColor: '#FFFFFF', boxShadow: '0 0 2px rgba(0,0,0,0.7)' },
+})
