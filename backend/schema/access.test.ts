@@ -26,6 +26,7 @@ const OPEN: Record<string, string> = {
   'host_live(): answers': 'A setting of the backend.',
   'exercise_key(text): answers': 'It only works on the words that it is given.',
   'chat_media_private(): answers': 'A setting of the backend.',
+  'public_config(): answers': 'What the operator set for everybody.',
   'signed out, chat_media_private(): answers': 'A setting of the backend.',
   'signed out, files of avatars: read by their address': 'Profile pictures are for everybody.',
   'signed out, files of emoji: read by their address': "The app's own pictures.",

@@ -17,8 +17,20 @@ function decode(base64: string): Bytes {
   return bytes
 }
 
+/** So many at once fit into a call's arguments. */
+const PIECE = 8192
+
+function encode(bytes: Bytes): string {
+  let text = ''
+  for (let at = 0; at < bytes.length; at += PIECE) text += String.fromCharCode(...bytes.subarray(at, at + PIECE))
+  return btoa(text)
+}
+
 /** A photo's bytes without the camera's notes, ready to leave the phone. */
 export const cleanPhotoBytes = (base64: string): Bytes => stripJpegMetadata(decode(base64))
+
+/** The same as Base64 text. */
+export const cleanPhotoText = (base64: string): string => encode(cleanPhotoBytes(base64))
 
 /** Stores a photo of a diary page. */
 export function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
