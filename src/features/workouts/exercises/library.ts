@@ -65,7 +65,7 @@ export function dbFor(name: string, library: Library = current): DbExercise | nu
 
 export const noEquipment = ({ equipment }: DbExercise) => EQUIPMENT_WORD[equipment] === EQUIPMENT_WORD.none
 
-const listed = (words: string[]) =>
+export const listed = (words: string[]) =>
   words.length < 2 ? words.join('') : `${words.slice(0, -1).join(', ')} and ${words[words.length - 1]}`
 
 /** "Chest, with shoulders and triceps". */

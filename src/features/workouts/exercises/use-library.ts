@@ -1,5 +1,11 @@
 import { useSyncExternalStore } from 'react'
 import { currentLibrary, followLibrary } from './library'
+import { loadLibrary } from './library-file'
 
-/** The library as it stands, and again when it has grown. */
-export const useLibrary = () => useSyncExternalStore(followLibrary, currentLibrary, currentLibrary)
+function follow(listener: () => void) {
+  loadLibrary()
+  return followLibrary(listener)
+}
+
+/** The library as it stands: the catalogue's exercises at once, and all others as soon as they are there. */
+export const useLibrary = () => useSyncExternalStore(follow, currentLibrary, currentLibrary)

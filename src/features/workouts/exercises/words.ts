@@ -41,12 +41,7 @@ export type Muscle = keyof typeof MUSCLE_WORD
 export type Equipment = keyof typeof EQUIPMENT_WORD
 export type Level = keyof typeof LEVEL_WORD
 
-const wordsOf = <Word extends string>(shown: Record<Word, string>) => Object.keys(shown) as Word[]
-
-// What is kept on the phone names these by their places: their order stays.
-export const MUSCLES = wordsOf(MUSCLE_WORD)
-export const EQUIPMENT = wordsOf(EQUIPMENT_WORD)
-export const LEVELS = wordsOf(LEVEL_WORD)
+/** Only "stretching" matters: a search puts it last. */
 export const CATEGORIES = [
   'cardio',
   'olympic weightlifting',
@@ -54,7 +49,6 @@ export const CATEGORIES = [
   'powerlifting',
   'strength',
   'stretching',
-  'strongman',
 ] as const
 
 /** An exercise of the library. A muscle that is primary isn't among the secondary ones. */

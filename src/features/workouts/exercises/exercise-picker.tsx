@@ -1,0 +1,143 @@
+import { useState } from 'react'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { RecyclingList } from '@/ui/recycling-list'
+import { Chip, ScrollRow, SearchField, SheetTitle, Soft } from '@/ui/screen-kit'
+import { ExerciseDetail } from './exercise-detail'
+import { ExercisePhoto } from './exercise-photo'
+import { MuscleTags } from './muscle-tags'
+import { PICKER_GROUPS, type PickerGroup, type PickerRow, pickerRows } from './search'
+import { useLibrary } from './use-library'
+import { EQUIPMENT_WORD } from './words'
+
+type Props = {
+  typed: string
+  onType: (text: string) => void
+  group: PickerGroup
+  onGroup: (group: PickerGroup) => void
+  onAdd: (name: string) => void
+}
+
+type Item = { id: string; row: PickerRow | null }
+
+const itemOf = (row: PickerRow): Item => ({ id: row.name, row })
+const MORE: Item = { id: 'more', row: null }
+
+export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) {
+  const library = useLibrary()
+  const { height } = useWindowDimensions()
+  const [open, setOpen] = useState<PickerRow | null>(null)
+  const name = typed.trim()
+  const { mine, more } = pickerRows(typed, group, library)
+  const items = [...mine.map(itemOf), ...(more.length > 0 ? [MORE, ...more.map(itemOf)] : [])]
+
+  if (open?.db) {
+    const { db, bodyweight } = open
+    return (
+      <ExerciseDetail
+        name={open.name}
+        x={db}
+        bodyweight={bodyweight}
+        onAdd={() => onAdd(open.name)}
+        onBack={() => setOpen(null)}
+      />
+    )
+  }
+  return (
+    <View style={[styles.room, { height: 0.72 * height }]}>
+      <View style={styles.head}>
+        <SheetTitle text="Add an exercise" />
+        <View style={styles.search}>
+          <SearchField
+            value={typed}
+            onChangeText={onType}
+            maxLength={80}
+            placeholder="Search, or type your own"
+            style={styles.field}
+          />
+          <QuietButton label="Add" disabled={name === ''} onPress={() => onAdd(name)} />
+        </View>
+        <ScrollRow edge={20} label="Muscle group">
+          {PICKER_GROUPS.map((choice) => (
+            <Chip key={choice} label={choice} selected={choice === group} onPress={() => onGroup(choice)} />
+          ))}
+        </ScrollRow>
+      </View>
+      <RecyclingList
+        data={items}
+        getItemType={({ row }) => (row ? 'row' : 'heading')}
+        renderItem={({ item: { row } }) =>
+          row ? <ExerciseRow row={row} onAdd={() => onAdd(row.name)} onOpen={() => setOpen(row)} /> : <MoreHeading />
+        }
+        ListEmptyComponent={
+          <Soft text={`Nothing by that name. Tap Add to keep "${name}" as your own.`} style={styles.nothing} />
+        }
+        contentContainerStyle={styles.list}
+      />
+    </View>
+  )
+}
+
+function MoreHeading() {
+  const look = useNotebook()
+  return (
+    <Text role="heading" aria-level={3} style={[kicker(look), styles.more]}>
+      More exercises
+    </Text>
+  )
+}
+
+type RowProps = { row: PickerRow; onAdd: () => void; onOpen: () => void }
+
+function ExerciseRow({ row: { name, bodyweight, db }, onAdd, onOpen }: RowProps) {
+  const look = useNotebook()
+  const photo = <ExercisePhoto id={db?.id} size={54} bodyweight={bodyweight} />
+  return (
+    <View style={[styles.row, { borderBottomColor: look.line }]}>
+      {db ? (
+        <Pressable
+          role="button"
+          aria-label={`How to do ${name}`}
+          onPress={() => {
+            tap()
+            onOpen()
+          }}
+        >
+          {photo}
+        </Pressable>
+      ) : (
+        photo
+      )}
+      <Pressable role="button" aria-label={`Add ${name}`} onPress={onAdd} style={styles.add}>
+        <View style={styles.words}>
+          <Text numberOfLines={2} style={face(look, 'semibold', 15.5, styles.name)}>
+            {name}
+          </Text>
+          {db && <Soft size={13} text={bodyweight ? EQUIPMENT_WORD.none : EQUIPMENT_WORD[db.equipment]} />}
+          {db && <MuscleTags x={db} max={2} />}
+        </View>
+        <Icon name="add-circle-outline" size={24} color={look.amber} />
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The keyboard takes its room from the list.
+  room: { flexShrink: 1 },
+  head: { paddingHorizontal: 20, gap: 12, paddingBottom: 8 },
+  search: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  field: { flex: 1 },
+  list: { paddingHorizontal: 20, paddingBottom: 24 },
+  nothing: { paddingVertical: 18 },
+  more: { paddingTop: 22, paddingBottom: 6 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, borderBottomWidth: 1 },
+  add: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  words: { flex: 1, gap: 4 },
+  name: { lineHeight: 20 },
+})

@@ -1,0 +1,31 @@
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { Card, CardHead, SkeletonCard } from '@/ui/notebook-kit'
+import { LoadError } from '@/ui/states'
+import { muscleLoad } from './muscle-load'
+import { MuscleMap } from './muscle-map'
+import { loadWeekSets } from './muscle-store'
+import { useLibrary } from './use-library'
+
+/** What the strength work of the last seven days reached. */
+export function MuscleWeekCard({ uid }: { uid: string }) {
+  const today = useToday()
+  const library = useLibrary()
+  const { data, failed, reload } = useLoad(
+    uid && `muscle-week:${uid}:${today}`,
+    async () => (await loadWeekSets(uid, today)) ?? Promise.reject(),
+    ['activity_sessions', 'activity_exercises', 'activity_sets'],
+  )
+  return (
+    <Card>
+      <CardHead title="Muscles this week" />
+      {data ? (
+        <MuscleMap load={muscleLoad(data, library)} empty="No strength work in the last 7 days." />
+      ) : failed ? (
+        <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
+      ) : (
+        <SkeletonCard height={264} />
+      )}
+    </Card>
+  )
+}
