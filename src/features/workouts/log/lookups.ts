@@ -1,0 +1,56 @@
+import { ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { exerciseKey } from '../exercise-names'
+import type { ExerciseHistoryRow } from '../record-rules'
+import type { WorkoutSet } from '../set-rules'
+
+// What earlier workouts tell the one being logged.
+
+const SETS = 'activity_sets(reps, weight_kg, duration_s, is_warmup)'
+
+type SetRow = { reps: number | null; weight_kg: number | null; duration_s: number | null; is_warmup: boolean }
+
+const toSet = ({ reps, weight_kg, duration_s, is_warmup }: SetRow): WorkoutSet => ({
+  reps,
+  weightKg: weight_kg === null ? null : Number(weight_kg),
+  durationS: duration_s,
+  isWarmup: is_warmup,
+})
+
+/** The exercise's latest loggings, or null when they can't be read. */
+export async function loadHistory(name: string): Promise<ExerciseHistoryRow[] | null> {
+  const rows = await ask(backend.rpc('exercise_history', { _name: name, _limit: 8 }))
+  return rows.state === 'ready' ? (rows.value ?? []) : null
+}
+
+/** Last time's sets; none when there was no last time, null when it can't be read. */
+export async function loadLastSets(uid: string, name: string): Promise<WorkoutSet[] | null> {
+  const key = exerciseKey(name)
+  if (!uid || !key) return []
+  const last = await ask(
+    backend
+      .from('activity_exercises')
+      .select(SETS)
+      .eq('user_id', uid)
+      .eq('name_key', key)
+      .order('created_at', { ascending: false })
+      .order('set_number', { referencedTable: 'activity_sets' })
+      .limit(1),
+  )
+  return last.state === 'ready' ? (last.value[0]?.activity_sets ?? []).map(toSet) : null
+}
+
+/** The exercises of an earlier workout in their order, with their sets. */
+export const loadWorkout = async (uid: string, sessionId: string) =>
+  mapAnswer(
+    await ask(
+      backend
+        .from('activity_exercises')
+        .select(`name, ${SETS}`)
+        .eq('session_id', sessionId)
+        .eq('user_id', uid)
+        .order('sort_order')
+        .order('set_number', { referencedTable: 'activity_sets' }),
+    ),
+    (rows) => rows.map(({ name, activity_sets }) => ({ name, sets: activity_sets.map(toSet) })),
+  )

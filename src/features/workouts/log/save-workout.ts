@@ -1,0 +1,108 @@
+import { cutText } from '@/core/cut-text'
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { addOnce } from '@/core/data/writes'
+import { timeZone } from '@/core/days'
+import { uuidOf } from '@/core/ids'
+import { isFilled } from '../set-rules'
+import type { WorkoutDraft } from './workout-draft'
+
+type Entry = WorkoutDraft['entries'][number]
+
+/** What is stored now. `savedKeys` lacks the exercises that were refused or didn't arrive. */
+export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & { failed: string[] }
+
+/** Ids come from the session's, so that whatever is sent twice is one row. */
+const exerciseId = (draft: WorkoutDraft, key: string) => uuidOf(`${draft.sessionId} ${key}`)
+const setId = (draft: WorkoutDraft, key: string, place: number) => uuidOf(`${draft.sessionId} ${key} ${place}`)
+
+export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'>): string =>
+  cutText(name.trim() || (entries.length === 1 && entries[0]?.name) || `${entries.length} exercises`, 80)
+
+/**
+ * Stores a workout, or what is missing of it. `ended` must be known. An entry that may have arrived before is taken away
+ * first and sent anew, so that it holds its newest sets.
+ */
+export async function saveWorkout(uid: string, draft: WorkoutDraft): Promise<Saved> {
+  const { sessionId, entries, ended } = draft
+  let { sent, savedKeys } = draft
+  if (sent !== 'session') {
+    const row = {
+      id: sessionId,
+      user_id: uid,
+      local_date: ended?.day ?? '',
+      timezone: timeZone(),
+      kind: 'gym',
+      label: labelOf(draft),
+      duration_s: ended?.seconds,
+      source: 'manual',
+    }
+    const session = await addOnce('activity_sessions', row, { again: 'update' })
+    if (session.state !== 'ready') return { sent: 'maybe', savedKeys, failed: [] }
+  }
+
+  const rows = entries.flatMap((entry, sort_order) => {
+    const sets = entry.sets.filter(isFilled)
+    return sets.length === 0 || savedKeys.includes(entry.key) ? [] : [{ ...entry, sets, sort_order }]
+  })
+  const clean = () =>
+    removeOthers(
+      sessionId,
+      savedKeys.map((key) => exerciseId(draft, key)),
+    )
+  const send = (some: typeof rows) => sendExercises(uid, draft, some)
+  const cleaned = sent === 'nothing' || (await clean())
+  sent = 'session'
+  const all = cleaned ? await send(rows) : null
+  if (all?.state === 'ready') savedKeys = [...savedKeys, ...rows.map(({ key }) => key)]
+  else if (all?.state === 'failed' && all.why !== 'offline' && (await clean())) {
+    // One of them is refused: the others needn't wait for it.
+    for (const row of rows) {
+      const one = await send([row])
+      if (one.state === 'ready') savedKeys = [...savedKeys, row.key]
+    }
+    await clean()
+  }
+  return { sent, savedKeys, failed: rows.filter(({ key }) => !savedKeys.includes(key)).map(({ name }) => name) }
+}
+
+/** Takes away what earlier tries have left of the session, but for these exercises. */
+async function removeOthers(sessionId: string, kept: string[]): Promise<boolean> {
+  const others = backend.from('activity_exercises').delete().eq('session_id', sessionId)
+  const removed = await ask(kept.length > 0 ? others.not('id', 'in', `(${kept.join()})`) : others)
+  return removed.state === 'ready'
+}
+
+async function sendExercises(
+  uid: string,
+  draft: WorkoutDraft,
+  entries: (Entry & { sort_order: number })[],
+): Promise<Answer<unknown>> {
+  if (entries.length === 0) return { state: 'ready', value: null }
+  const exercises = entries.map(({ key, name, sort_order }) => ({
+    id: exerciseId(draft, key),
+    session_id: draft.sessionId,
+    user_id: uid,
+    name,
+    sort_order,
+  }))
+  const sets = entries.flatMap((entry) =>
+    entry.sets.map(({ reps, weightKg, durationS, isWarmup }, at) => ({
+      id: setId(draft, entry.key, at),
+      exercise_id: exerciseId(draft, entry.key),
+      user_id: uid,
+      set_number: at + 1,
+      reps,
+      weight_kg: weightKg,
+      duration_s: durationS,
+      is_warmup: isWarmup,
+    })),
+  )
+  const added = await ask(backend.from('activity_exercises').insert(exercises))
+  const done = added.state === 'ready' ? await ask(backend.from('activity_sets').insert(sets)) : added
+  if (done.state === 'failed') {
+    const names = entries.map(({ name }) => name).join(', ')
+    console.info(`[workout] ${added === done ? 'exercise' : 'sets'} failed`, names, done.message)
+  }
+  return done
+}

@@ -1,0 +1,15 @@
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useUserId } from '@/core/session/session'
+import { useVisit } from '@/core/use-visit'
+import { type Workout, type WorkoutLog, workoutOf } from './workout-log'
+
+/** The workout that is being logged, and what can be done with it. */
+export function useWorkout(): [workout: Workout, log: WorkoutLog] {
+  const uid = useUserId()
+  const [log, setLog] = useState(() => workoutOf(uid))
+  if (log.uid !== uid) setLog(workoutOf(uid))
+  const workout = useSyncExternalStore(log.subscribe, log.state, log.state)
+  useEffect(() => void log.open(), [log])
+  useVisit(useCallback(() => log.visit(), [log]))
+  return [workout, log]
+}

@@ -1,0 +1,74 @@
+import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
+import { uuidv4 } from '@/core/ids'
+import type { ExerciseHistoryRow } from '../record-rules'
+import { emptySet, rowsFor, type WorkoutSet } from '../set-rules'
+
+// A workout while it is logged. The phone keeps it until all of it is stored.
+
+/** One exercise of the workout. */
+export type WorkoutEntry = {
+  /** Unique within the workout. */
+  key: string
+  name: string
+  sets: WorkoutSet[]
+  /** Last time's sets or a program's, by place. They stand in grey and are never stored by themselves. */
+  ghost?: WorkoutSet[]
+  /** Earlier loggings, newest first; null when they couldn't be read. */
+  history: ExerciseHistoryRow[] | null
+  loadingHistory: boolean
+  /** What last time asks for now. */
+  aim?: string | null
+}
+
+/** What the phone keeps of a workout. */
+export type WorkoutDraft = {
+  v: 1
+  startedAt: number
+  name: string
+  entries: Pick<WorkoutEntry, 'key' | 'name' | 'sets' | 'ghost'>[]
+  /** The session's id, made here: an answer that got lost and a second Finish make one session. */
+  sessionId: string
+  /** What the server may have of it: nothing, anything, or surely the session's own row. */
+  sent: 'nothing' | 'maybe' | 'session'
+  /** The entries that are stored as they stand here. */
+  savedKeys: string[]
+  /** When Finish was first pressed, and how long the workout was: a save that works hours later tells the same. */
+  ended: { day: string; seconds: number } | null
+}
+
+export const draftKey = (uid: string) => `workout-draft:${uid}`
+
+export const newDraft = (): WorkoutDraft => ({
+  v: 1,
+  startedAt: Date.now(),
+  name: '',
+  entries: [],
+  sessionId: uuidv4(),
+  sent: 'nothing',
+  savedKeys: [],
+  ended: null,
+})
+
+/** The workout that was left unfinished, if there is one. */
+export async function restoreDraft(uid: string): Promise<WorkoutDraft | null> {
+  const found = await readDraft<WorkoutDraft>(draftKey(uid))
+  return found?.v === 1 && Array.isArray(found.entries) && found.entries.length > 0 ? { ...newDraft(), ...found } : null
+}
+
+/** At once at every change. Without exercises there is nothing to keep. */
+export async function keepDraft(uid: string, draft: WorkoutDraft): Promise<void> {
+  if (draft.entries.length === 0) return clearDraft(draftKey(uid))
+  const { v, startedAt, name, sessionId, sent, savedKeys, ended } = draft
+  const entries = draft.entries.map(({ key, name, sets, ghost }) => ({ key, name, sets, ghost }))
+  await writeDraft(draftKey(uid), { v, startedAt, name, entries, sessionId, sent, savedKeys, ended })
+}
+
+/** An exercise as it comes into the workout: an empty set for each ghost, its history still to be read. */
+export const newEntry = (name: string, key: string, ghost?: WorkoutSet[]): WorkoutEntry => ({
+  key,
+  name,
+  sets: ghost ? rowsFor(ghost) : [emptySet()],
+  ghost,
+  history: [],
+  loadingHistory: true,
+})

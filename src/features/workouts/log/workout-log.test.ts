@@ -1,0 +1,230 @@
+import { backend } from '@/core/data/backend'
+import { isoDay } from '@/core/days'
+import { store } from '@/platform/store'
+import { newPerson } from '../../../../backend/testing'
+import type { Program } from '../program-rules'
+import { saveTypedWorkout } from '../quick-log'
+import { describeSets } from '../set-rules'
+import { parseWorkoutText } from '../typed-workout'
+import { draftKey } from './workout-draft'
+import { openWorkout, type WorkoutLog } from './workout-log'
+
+const realFetch = globalThis.fetch
+const today = isoDay(new Date())
+let uid: string
+
+beforeEach(async () => {
+  const me = await newPerson()
+  uid = me.id
+  await backend.auth.signInWithPassword(me)
+})
+afterEach(() => {
+  globalThis.fetch = realFetch
+  jest.restoreAllMocks()
+})
+
+afterAll(() => backend.auth.stopAutoRefresh())
+
+type Request = { url: string; method: string }
+
+/** Requests that match arrive, and their answers don't; or they don't even arrive. */
+function cutOff(matches: (request: Request) => boolean, arrives = true) {
+  globalThis.fetch = async (input, init) => {
+    const cut = matches({ url: String(input), method: init?.method ?? 'GET' })
+    if (!cut) return realFetch(input, init)
+    if (arrives) await realFetch(input, init)
+    throw new TypeError('fetch failed')
+  }
+}
+const until = async (holds: () => boolean) => {
+  while (!holds()) await new Promise((done) => setTimeout(done, 10))
+}
+/** The app is opened: what was left unfinished is there, with all that is known of earlier times. */
+async function reopened(): Promise<WorkoutLog> {
+  const log = openWorkout(uid)
+  await log.open()
+  await settled(log)
+  return log
+}
+const settled = (log: WorkoutLog) => until(() => log.state().entries.every(({ loadingHistory }) => !loadingHistory))
+
+async function logged(typed: string, daysAgo = 0) {
+  const at = new Date(Date.now() - daysAgo * 86_400_000)
+  const ids = new Map<string, string>()
+  const idFor = (part: string) => ids.get(part) ?? (ids.set(part, crypto.randomUUID()).get(part) as string)
+  return (await saveTypedWorkout(uid, parseWorkoutText(typed).exercises, 30, idFor, at)).sessionId
+}
+
+const stored = async () => {
+  const { data } = await backend
+    .from('activity_sessions')
+    .select('label, local_date, duration_s, activity_exercises(name, activity_sets(reps, weight_kg))')
+    .order('created_at')
+    .order('sort_order', { referencedTable: 'activity_exercises' })
+    .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
+  return (data ?? []).map(({ activity_exercises, ...session }) => ({
+    ...session,
+    lifts: activity_exercises.map(({ name, activity_sets }) =>
+      [name, ...activity_sets.map(({ reps, weight_kg }) => `${reps}×${weight_kg}`)].join(' '),
+    ),
+  }))
+}
+
+test('a workout that was closed and finished over lost answers is one session with the newest sets', async () => {
+  const first = await reopened()
+  first.addExercise('Bench Press')
+  first.addExercise('Жим лёжа')
+  await settled(first)
+  const [bench = '', other = ''] = first.state().entries.map(({ key }) => key)
+  first.updateSet(bench, 0, { reps: 8, weightKg: 60 })
+  first.tick(bench, 0)
+  first.updateSet(other, 0, { reps: 5 })
+
+  // The session arrives, its answer doesn't.
+  cutOff(({ url, method }) => method === 'POST' && url.includes('activity_sessions'))
+  expect(await first.finish(45)).toBe(false)
+  expect(first.state().notice).toMatch(/^Could not save the workout/)
+
+  // Nor do those of the exercises, after the app was closed.
+  const second = await reopened()
+  expect(second.state()).toMatchObject({ restoredAt: first.state().startedAt, guided: false })
+  cutOff(({ url, method }) => method === 'POST' && /activity_(exercises|sets)/.test(url))
+  expect(await second.finish(null)).toBe(false)
+  expect(second.state().notice).toMatch(/2 exercises did not: Bench Press, Жим лёжа\. Everything is kept/)
+
+  globalThis.fetch = realFetch
+  const third = await reopened()
+  third.updateSet(bench, 0, { weightKg: 62.5 })
+  third.addSet(bench)
+  expect(await third.finish(null)).toBe(true)
+  expect(await stored()).toEqual([
+    {
+      label: '2 exercises',
+      local_date: today,
+      duration_s: 2700,
+      lifts: ['Bench Press 8×62.5 8×62.5', 'Жим лёжа 5×null'],
+    },
+  ])
+  expect(await store.get(draftKey(uid))).toBeNull()
+  expect((await reopened()).state().entries).toEqual([])
+})
+
+test('an exercise that is refused holds back no other, and the next try sends what has changed', async () => {
+  const log = await reopened()
+  for (const name of ['Squat', 'Row', 'Curl']) log.addExercise(name)
+  await settled(log)
+  const [squat = '', row = '', curl = ''] = log.state().entries.map(({ key }) => key)
+  for (const key of [squat, curl]) log.updateSet(key, 0, { reps: 5 })
+  log.updateSet(row, 0, { reps: 5000 })
+  expect(await log.finish(30)).toBe(false)
+  expect(log.state()).toMatchObject({
+    savedKeys: [squat, curl],
+    notice: expect.stringContaining('one exercise did not: Row'),
+  })
+  expect((await stored())[0]?.lifts).toEqual(['Squat 5×null', 'Curl 5×null'])
+
+  log.updateSet(row, 0, { reps: 50 })
+  log.updateSet(squat, 0, { reps: 6 })
+  log.removeEntry(curl)
+  expect(await log.finish(null)).toBe(true)
+  expect((await stored()).map(({ lifts }) => lifts)).toEqual([['Squat 6×null', 'Row 50×null']])
+})
+
+test('what is typed while a workout is being saved is stored too', async () => {
+  const log = await reopened()
+  log.addExercise('Squat')
+  await settled(log)
+  const [{ key } = { key: '' }] = log.state().entries
+  log.updateSet(key, 0, { reps: 5 })
+  const saving = log.finish(30)
+  log.updateSet(key, 0, { reps: 7 })
+  expect([await saving, (await stored()).map(({ lifts }) => lifts)]).toEqual([true, [['Squat 7×null']]])
+})
+
+test("an exercise comes with last time's sets, unless something was typed already", async () => {
+  await logged('squat 2x5 100', 2)
+  await logged('row 3x8 40; squat 3x5 102.5', 1)
+  const log = await reopened()
+  log.addExercise('back-squat')
+  log.addExercise('Barbell Row')
+  log.updateSet(log.state().entries[1]?.key ?? '', 0, { weightKg: 50 })
+  await until(() => log.state().entries.every(({ ghost }) => ghost))
+  await settled(log)
+  const [squat, row] = log.state().entries
+  expect([squat?.sets.length, row?.sets.length]).toEqual([3, 1])
+  expect(squat).toMatchObject({
+    aim: 'Every rep last time, so a little more: 105 kg.',
+    history: [{ sets: 3 }, { sets: 2 }],
+  })
+  expect(describeSets(squat?.ghost ?? [])).toBe('3 × 5 at 102.5kg')
+  log.tick(squat?.key ?? '', 0)
+  expect(log.state().entries[0]?.sets[0]).toMatchObject({ reps: 5, weightKg: 102.5, done: true })
+})
+
+test('an earlier workout fills an empty one, and never one that has begun', async () => {
+  const id = await logged('squat 2x5 100, plank 45s')
+  const log = await reopened()
+  await Promise.all([log.repeatWorkout(id, ' Leg day '), log.repeatWorkout(id, 'Leg day')])
+  expect(log.state()).toMatchObject({
+    name: 'Leg day',
+    busy: false,
+    entries: [{ name: 'Back Squat' }, { name: 'Plank' }],
+  })
+  expect(log.state().entries.map(({ sets }) => sets.length)).toEqual([2, 1])
+  await log.repeatWorkout(id, null)
+  expect(log.state()).toMatchObject({ busy: true, entries: { length: 2 } })
+  for (const { key } of log.state().entries) log.removeEntry(key)
+  expect(log.state()).toMatchObject({ busy: false, name: '', hint: null })
+
+  await log.repeatWorkout(crypto.randomUUID(), null)
+  expect(log.state().hint).toBe('That workout has no sets to repeat.')
+  cutOff(() => true, false)
+  await log.repeatWorkout(id, null)
+  expect(log.state().hint).toMatch(/^Could not load that workout/)
+})
+
+const program = {
+  id: 'legs',
+  title: 'Legs',
+  line: '',
+  picture: 'Back Squat',
+  days: [
+    {
+      label: 'Leg day',
+      short: 'Legs',
+      exercises: [
+        { name: 'Back Squat', sets: 3, reps: 5 },
+        { name: 'Plank', sets: 2, seconds: 30 },
+      ],
+    },
+  ],
+} satisfies Program
+
+test("a program's day begins where last time ended, warmed up", async () => {
+  await logged('squat 3x5 100')
+  const log = await reopened()
+  log.startProgram(program, 0)
+  expect(log.state()).toMatchObject({ guided: true, asPlanned: true, name: 'Leg day', entries: { length: 2 } })
+  await until(() => log.state().entries[0]?.sets.length === 5)
+  const [squat, plank] = log.state().entries
+  expect(squat?.ghost?.map(({ weightKg, isWarmup }) => [weightKg, isWarmup])).toEqual([
+    [50, true],
+    [75, true],
+    [102.5, false],
+    [102.5, false],
+    [102.5, false],
+  ])
+  expect(describeSets(plank?.ghost ?? [])).toBe('30s, 30s')
+
+  log.skip(plank?.key ?? '')
+  log.fillAll()
+  expect(log.state().entries.map(({ sets }) => sets.filter(({ done }) => done).length)).toEqual([5, 0])
+})
+
+test("a draft that can't be read is set aside, and the workout begins anew", async () => {
+  await store.set(draftKey(uid), '{"v":1,"entr')
+  const log = await reopened()
+  expect(log.state()).toMatchObject({ ready: true, entries: [] })
+  const [aside = ''] = (await store.keys('wendlow:unreadable:')).filter((key) => key.includes(uid))
+  expect([await store.get(aside), await store.get(draftKey(uid))]).toEqual(['{"v":1,"entr', null])
+})
