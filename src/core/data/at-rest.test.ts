@@ -1,16 +1,25 @@
 import { awaited, whenAtRest } from './at-rest'
 
-test('what can wait begins a second after the last answer', async () => {
-  jest.useFakeTimers()
-  const rested = jest.fn()
-  const answer = (ms: number) => awaited(new Promise((done) => setTimeout(done, ms)))
-  answer(3000)
-  whenAtRest(rested)
-  await jest.advanceTimersByTimeAsync(2500)
-  answer(2000)
-  await jest.advanceTimersByTimeAsync(2900)
-  expect(rested).not.toHaveBeenCalled()
-  await jest.advanceTimersByTimeAsync(600)
-  expect(rested).toHaveBeenCalledTimes(1)
-  jest.useRealTimers()
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+test('what nobody sees yet waits for answers, and for a phone that is still drawing', async () => {
+  const begin = jest.fn()
+  let answer = () => {}
+  const asked = awaited(
+    new Promise<void>((done) => {
+      answer = done
+    }),
+  )
+  whenAtRest(begin)
+  jest.advanceTimersByTime(5000)
+  answer()
+  await asked
+  jest.advanceTimersByTime(750)
+  // For half a second no timer had its turn.
+  jest.setSystemTime(Date.now() + 500)
+  jest.advanceTimersByTime(1000)
+  expect(begin).not.toHaveBeenCalled()
+  jest.advanceTimersByTime(500)
+  expect(begin).toHaveBeenCalledTimes(1)
 })

@@ -21,11 +21,16 @@ export const isAwaiting = (ago: number) => waiting > 0 || Date.now() - lastAnswe
 /**
  * Begins something once the app has waited for no answer for a second, unless the effect that asked is cleaned up before.
  * It is for what nobody sees yet: a phone has only a few requests under way at a time, and the screen's own come first.
+ * A slow phone may still be drawing that screen, and has asked for nothing yet: then it looks late.
  */
 export function whenAtRest(begin: () => void): () => void {
-  const asked = Date.now()
+  let last = Date.now()
+  let busy = last
   const look = () => {
-    if (waiting > 0 || Date.now() - Math.max(asked, lastAnswer) < QUIET_MS) return
+    const now = Date.now()
+    if (now - last > 1.4 * LOOK_EVERY_MS) busy = now
+    last = now
+    if (waiting > 0 || now - Math.max(busy, lastAnswer) < QUIET_MS) return
     clearInterval(timer)
     begin()
   }

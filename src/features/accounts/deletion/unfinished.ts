@@ -1,4 +1,4 @@
-import { toast } from '@/ui/motion-kit'
+import { toast } from '@/ui/motion/toast'
 import { settleDeletions } from './deletion-store'
 
 /** Leaves nothing on this phone of an account that is gone, and says so. */
