@@ -23,29 +23,23 @@ export async function loadAgain(
   uid: string,
 ): Promise<{ workouts: AgainWorkout[]; lastKind: ActivityKind | null } | null> {
   try {
-    const sessions = await backend
+    const { data, error } = await backend
       .from('activity_sessions')
-      .select('id, kind, label, local_date, duration_s, created_at')
+      .select('id, kind, label, local_date, duration_s, activity_exercises(id)')
       .eq('user_id', uid)
       .order('created_at', { ascending: false })
       .limit(30)
-    if (sessions.error) return null
-    const moved = sessions.data.find(({ kind }) => MOVE_KINDS.includes(kind as ActivityKind))
-    const lastKind = (moved?.kind as ActivityKind) ?? null
-    const gym = sessions.data.filter(({ kind }) => kind === 'gym')
-    if (gym.length === 0) return { workouts: [], lastKind }
-
-    const ids = gym.map(({ id }) => id)
-    const exercises = await backend.from('activity_exercises').select('session_id').in('session_id', ids)
-    if (exercises.error) return null
-    const candidates = gym.map(({ id, label, local_date, duration_s }) => ({
+    if (error) return null
+    const moved = data.find(({ kind }) => MOVE_KINDS.includes(kind as ActivityKind))
+    const gym = data.filter(({ kind }) => kind === 'gym')
+    const candidates = gym.map(({ id, label, local_date, duration_s, activity_exercises }) => ({
       id,
       label,
       local_date,
-      exercises: exercises.data.filter(({ session_id }) => session_id === id).length,
+      exercises: activity_exercises.length,
       minutes: duration_s ? Math.max(1, Math.round(duration_s / 60)) : null,
     }))
-    return { workouts: recentWorkouts(candidates, 3), lastKind }
+    return { workouts: recentWorkouts(candidates, 3), lastKind: (moved?.kind as ActivityKind) ?? null }
   } catch {
     return null
   }

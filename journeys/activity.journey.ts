@@ -1,0 +1,25 @@
+import { journey } from './stage.ts'
+
+journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
+  const { person, open, see, press, write, offline, online } = stage
+  const { data } = await person.client.from('habits').insert({ name: 'Move' }).select('id').single()
+  await person.client.from('habit_rules').insert({ habit_id: data?.id, metric: 'active_min', threshold: 20 })
+  await open('/activity?log=1')
+  await press(/^Stretch$/)
+  await write('Name it, like push day', 'Slow morning')
+  await write('Or type the minutes', '0')
+  await press('Save to today')
+  await see('Minutes should be a number.')
+  await press('30 min')
+  await offline()
+  await press('Save to today')
+  await see('Could not save this session. Check your connection and try again.')
+  await online()
+  await press('Save to today')
+  await see('Saved to today.')
+  await press('Steady')
+  await see('30 min · Steady')
+  await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')
+  const { data: stored } = await person.client.from('activity_sessions').select('kind, label')
+  if (stored?.length !== 1) throw new Error(`Stored ${JSON.stringify(stored)}`)
+})

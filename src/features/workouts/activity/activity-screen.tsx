@@ -1,0 +1,200 @@
+import { router, useLocalSearchParams } from 'expo-router'
+import { useCallback, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { tellMeasured } from '@/core/day/measured'
+import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { useVisit } from '@/core/use-visit'
+import { loadStored } from '@/features/health/metrics-store'
+import { Gliding } from '@/ui/motion/gliding'
+import { Card, Chip, HeaderAction, PageHeader, SkeletonCard } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { PlacedCards } from '@/ui/placed-cards'
+import { opening } from '@/ui/screen/open-path'
+import { ChipRow, SectionLabel } from '@/ui/screen-kit'
+import { EmptyState, LoadError } from '@/ui/states'
+import { FeelChips } from '../feel-chips'
+import { loadAgain } from '../quick-log'
+import { stepsOn } from './activity-rules'
+import { loadSessionsOn } from './activity-store'
+import { LogSheet } from './log-sheet'
+import { SessionCard } from './session-card'
+import { StepsCard } from './steps-card'
+import { WayCard } from './way-card'
+
+/** Everything that moves: what was done today, and the ways to do or write down more. */
+export default function ActivityScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const sessions = useLoad(`activity:${uid}:${today}`, () => loadSessionsOn(uid, today), ['activity_sessions'])
+  const numbers = useLoad(`activity-steps:${uid}:${today}`, () => loadStored(uid, today, today), ['health_metrics'])
+  const [log, setLog] = useState({ open: false, opening: 0 })
+  const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
+  const [savedId, setSavedId] = useState<string | null>(null)
+  const [ruled, setRuled] = useState(false)
+
+  const done = sessions.data?.state === 'ready' ? sessions.data.value : null
+  const failed = sessions.failed && !done
+  const openLog = useCallback(() => setLog(({ opening }) => ({ open: true, opening: opening + 1 })), [])
+  useAsked('log', openLog)
+  useAsked('quick', () => setAdding('open'))
+
+  const saved = async (id: string) => {
+    setLog({ ...log, open: false })
+    setSavedId(id)
+    if ((await tellMeasured(uid)) > 0) setRuled(true)
+  }
+  const refresh = () => Promise.all([sessions.refresh(), numbers.reload()])
+  return (
+    <Page
+      header={
+        <PageHeader
+          title="Activity"
+          right={!failed && <HeaderAction showLabel icon="add" label="Log a session" onPress={openLog} />}
+        />
+      }
+      refreshing={sessions.refreshing}
+      onRefresh={refresh}
+    >
+      <View style={styles.ways}>
+        <WayCard
+          main
+          icon="walk"
+          title="Start a walk"
+          line="Real distance from GPS, counts with the screen off"
+          href="/walk"
+        />
+        <WayCard
+          main
+          icon="barbell"
+          title="Log a workout"
+          line="Sets, reps and weight, with your last session shown"
+          href="/workout"
+        />
+        {!failed && <Quick uid={uid} onAdd={() => setAdding('open')} />}
+        <WayCard
+          icon="nutrition"
+          title="Log what you ate"
+          line="By meal, with the numbers filled in where they are known"
+          href="/food"
+        />
+        <WayCard
+          icon="heart-outline"
+          title="Health"
+          line="Steps, sleep, heart and weight, with your week"
+          href="/health"
+        />
+        <View style={styles.tiles}>
+          <WayCard
+            tile
+            icon="map-outline"
+            title="Your walks"
+            line="Every route, on the map"
+            href="/walks"
+            style={styles.tile}
+          />
+          <WayCard
+            tile
+            icon="barbell-outline"
+            title="Your workouts"
+            line="Sets, bests, repeat one"
+            href="/workouts"
+            style={styles.tile}
+          />
+        </View>
+      </View>
+      <StepsCard steps={numbers.data && stepsOn(today, numbers.data, done ?? [])} />
+      {ruled && <RuleNote />}
+      {savedId && <JustSaved key={savedId} sessionId={savedId} />}
+      <SectionLabel text="Today's sessions" />
+      {failed && <LoadError compact title="Couldn't load today's sessions" onRetry={sessions.reload} />}
+      {!failed && !done && <SkeletonCard height={90} />}
+      {done?.length === 0 && (
+        <EmptyState
+          icon="barbell-outline"
+          title="Nothing logged yet"
+          subtitle="Add a gym session, a stretch, a routine. Anything you did today that is worth remembering."
+          action={{ label: 'Log a session', onPress: openLog }}
+        />
+      )}
+      {done?.map((session) => (
+        <SessionCard key={session.id} session={session} />
+      ))}
+      <LogSheet
+        key={log.opening}
+        uid={uid}
+        visible={log.open}
+        onClose={() => setLog({ ...log, open: false })}
+        onSaved={saved}
+      />
+      {adding !== 'never' && (
+        <PlacedCards
+          place="add to today"
+          facts={{ visible: adding === 'open', onClose: () => setAdding('closed') }}
+          order={[]}
+        />
+      )}
+    </Page>
+  )
+}
+
+/** What a link asks to be opened, once: the address forgets it. */
+function useAsked(name: 'log' | 'quick', open: () => void) {
+  const asked = useLocalSearchParams<{ log?: string; quick?: string }>()[name] === '1'
+  useVisit(
+    useCallback(() => {
+      if (!asked) return
+      open()
+      router.setParams({ log: undefined, quick: undefined })
+    }, [asked, open]),
+  )
+}
+
+/** The last workouts to do again, and whatever else can be added in a tap. */
+function Quick({ uid, onAdd }: { uid: string; onAdd: () => void }) {
+  const again = useLoad(`again:${uid}`, () => loadAgain(uid), ['activity_sessions', 'activity_exercises'])
+  return (
+    <ChipRow style={styles.chips}>
+      {again.data?.workouts.map(({ id, label }) => {
+        const repeat = opening(`/workout?repeat=${id}`)
+        return repeat && <Chip key={id} icon="repeat" label={label?.trim() || 'Last workout'} onPress={repeat} />
+      })}
+      <Chip icon="add" label="Add to today" onPress={onAdd} />
+    </ChipRow>
+  )
+}
+
+function RuleNote() {
+  const look = useNotebook()
+  return (
+    <Gliding aria-live="polite" style={styles.note}>
+      <Text style={face(look, 'medium', 13.5, { color: look.green, lineHeight: 19 })}>
+        Your rule ticked a habit for today. Undo it on the habit if that is wrong.
+      </Text>
+    </Gliding>
+  )
+}
+
+function JustSaved({ sessionId }: { sessionId: string }) {
+  const look = useNotebook()
+  return (
+    <Card style={styles.saved}>
+      <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
+        Saved to today.
+      </Text>
+      <FeelChips sessionId={sessionId} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  ways: { gap: 10, marginBottom: 10 },
+  chips: { marginVertical: 2 },
+  tiles: { flexDirection: 'row', gap: 10 },
+  tile: { flex: 1 },
+  note: { marginBottom: 14, marginHorizontal: 2 },
+  saved: { gap: 10 },
+})

@@ -1,0 +1,43 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { addOnce } from '@/core/data/writes'
+import { isoDay, timeZone } from '@/core/days'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import type { TodaySession } from './activity-rules'
+
+/** All that was done on a day, the latest first. */
+export const loadSessionsOn = (uid: string, day: string): Promise<Answer<TodaySession[]>> =>
+  ask(
+    backend
+      .from('activity_sessions')
+      .select('id, kind, label, duration_s, distance_m, steps, note, intensity')
+      .eq('user_id', uid)
+      .eq('local_date', day)
+      .order('created_at', { ascending: false }),
+  )
+
+export type NewSession = { kind: ActivityKind; label: string; seconds: number | null; note: string }
+
+/**
+ * Adds something done today. Sent once more under the same id it is the same session: with `corrects` newer words go over
+ * the first ones, else they are another session. Answers the id under which it stands.
+ */
+export async function saveSession(uid: string, id: string, session: NewSession, corrects: boolean) {
+  const row = {
+    id,
+    user_id: uid,
+    local_date: isoDay(new Date()),
+    timezone: timeZone(),
+    kind: session.kind,
+    label: session.label.trim() || null,
+    duration_s: session.seconds,
+    note: session.note.trim() || null,
+    source: 'manual',
+  }
+  const asked = { tells: ['kind', 'label', 'duration_s', 'note'], back: ['id'] } as const
+  const saved = await (corrects
+    ? addOnce('activity_sessions', row, { again: 'update', ...asked })
+    : addOnce('activity_sessions', row, { again: 'new', ...asked }))
+  if (saved.state === 'failed') console.info('[activity] save session failed', saved.message)
+  return saved
+}

@@ -1,0 +1,62 @@
+import { backend } from '@/core/data/backend'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { newPerson } from '../../../../backend/testing'
+import { sessionDetail, stepsOn, type TodaySession, typedSeconds } from './activity-rules'
+import { loadSessionsOn, saveSession } from './activity-store'
+
+const minutes: [typed: string, seconds: number | null][] = [
+  [' ', null],
+  ['45', 2700],
+  ['4.5', 270],
+  ['4,5', 270],
+  ['030', 1800],
+  ['0', Number.NaN],
+  ['.', Number.NaN],
+]
+test.each(minutes)('"%s" minutes', (typed, seconds) => {
+  expect(typedSeconds(typed)).toBe(seconds)
+})
+
+const none = { id: '', label: null, duration_s: null, distance_m: null, steps: null, note: null, intensity: null }
+const details: [session: Partial<TodaySession> & { kind: string }, detail: string][] = [
+  [
+    { kind: 'walk', duration_s: 30, distance_m: 1234, steps: 1600, intensity: 3 },
+    '1 min · 1.23 km · 1,600 steps · Steady',
+  ],
+  [{ kind: 'skincare', duration_s: 0 }, 'Routine'],
+  [{ kind: 'swim' }, 'Other'],
+]
+test.each(details)('the details of %o', (session, detail) => {
+  expect(sessionDetail({ ...none, ...session })).toBe(detail)
+})
+
+test('steps of walks count where neither the phone nor the person says a number', () => {
+  const walks = [
+    { kind: 'walk', steps: 900 },
+    { kind: 'walk', steps: 100 },
+    { kind: 'run', steps: 5000 },
+  ]
+  const stored = (steps?: object, ok = true) => ({ days: new Map(steps ? [['d', { steps }]] : []), ok })
+  expect(stepsOn('d', stored({ manual: 5, healthConnect: 7 }), walks).value).toBe(7)
+  expect(stepsOn('d', stored({ manual: 5 }), walks).value).toBe(5)
+  expect(stepsOn('d', stored(), walks)).toEqual({ value: 1000, source: 'wendlow' })
+  expect(stepsOn('d', stored(undefined, false), walks).value).toBeNull()
+})
+
+test('a session is stored once however often it is sent, and corrected as long as its sheet is open', async () => {
+  const { email, password, id: uid } = await newPerson()
+  await backend.auth.signInWithPassword({ email, password })
+  const id = uuidv4()
+  const stretch = { kind: 'stretch', label: ' ', seconds: 600, note: 'Stiff' } as const
+  const ready = (at: string) => ({ state: 'ready', value: { id: at } })
+  expect(await saveSession(uid, id, stretch, false)).toEqual(ready(id))
+  expect(await saveSession(uid, id, stretch, false)).toEqual(ready(id))
+  expect(await saveSession(uid, id, { ...stretch, seconds: 900 }, true)).toEqual(ready(id))
+  const today = isoDay(new Date())
+  expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ label: null, duration_s: 900, note: 'Stiff' }] })
+
+  // Opened anew after an answer got lost, other words are another session.
+  await saveSession(uid, id, { ...stretch, kind: 'gym' }, false)
+  expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ kind: 'gym' }, { kind: 'stretch' }] })
+})

@@ -1,0 +1,101 @@
+import { useRef, useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
+import { Sheet } from '@/ui/motion-kit'
+import { Chip, PrintedButton } from '@/ui/notebook-kit'
+import { ChipRow, ScrollRow, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
+import { typedSeconds } from './activity-rules'
+import { saveSession } from './activity-store'
+
+const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
+const MINUTES = [15, 30, 45, 60, 90]
+const NOTHING = { label: '', minutes: '', note: '' }
+
+type Props = { uid: string; visible: boolean; onClose: () => void; onSaved: (sessionId: string) => void }
+
+/** Anything that was done today, by hand. Give it a new key at each opening: the words stay, the kind begins anew. */
+export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
+  const action = useAction()
+  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING)
+  const { label, minutes, note } = draft.value
+  const [kind, setKind] = useState<ActivityKind>('gym')
+  const tried = useRef(false)
+  const type = (part: Partial<typeof NOTHING>) => {
+    draft.change(part)
+    action.say(null)
+  }
+
+  const save = async () => {
+    const seconds = typedSeconds(minutes)
+    if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
+    const sent = draft.value
+    let sessionId = ''
+    const write = async () => {
+      const saved = await saveSession(uid, draft.idFor(), { kind, label, seconds, note }, tried.current)
+      tried.current = true
+      if (saved.state === 'ready') sessionId = saved.value.id
+      return saved
+    }
+    const failed = 'Could not save this session. Check your connection and try again.'
+    if (!(await action.run('save', write, { failed, after: () => draft.drop(sent) }))) return
+    onSaved(sessionId)
+  }
+  return (
+    <Sheet
+      visible={visible}
+      onClose={() => action.busy === null && onClose()}
+      error={action.error}
+      foot={<PrintedButton label="Save to today" loading={action.busy !== null} onPress={save} style={styles.save} />}
+      style={styles.column}
+    >
+      <SheetTitle text="Log a session" />
+      <ScrollRow edge={20} label="What you did">
+        {KINDS.map((one) => (
+          <Chip
+            key={one}
+            icon={kindLook(one).icon}
+            label={kindLook(one).label}
+            selected={one === kind}
+            onPress={() => setKind(one)}
+          />
+        ))}
+      </ScrollRow>
+      <TextBox
+        value={label}
+        placeholder="Name it, like push day"
+        maxLength={80}
+        onChangeText={(text) => type({ label: text })}
+      />
+      <ChipRow>
+        {MINUTES.map((one) => (
+          <Chip
+            key={one}
+            label={`${one} min`}
+            selected={minutes.trim() === String(one)}
+            onPress={() => type({ minutes: String(one) })}
+          />
+        ))}
+      </ChipRow>
+      <TextBox
+        value={minutes}
+        placeholder="Or type the minutes"
+        keyboardType="decimal-pad"
+        maxLength={4}
+        onChangeText={(text) => type({ minutes: text })}
+      />
+      <TextBox
+        multiline
+        value={note}
+        placeholder="How did it feel"
+        maxLength={2000}
+        onChangeText={(text) => type({ note: text })}
+      />
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 12 },
+  save: { alignSelf: 'stretch' },
+})
