@@ -17,9 +17,9 @@ const MONTH = 30
 const THREE_YEARS = 1096
 const TEN_YEARS = 3653
 
-/** `text` stands on the screen itself, and on Today only with what the backend knows: then a person can begin. */
-type Screen = { name: string; url: string; text: string; kept: Record<string, string>; backend: Backend }
-type Load = { ms: number; kilobytes: number }
+/** `text` stands on the screen itself; `last` comes only with what the backend knows, and the screen is whole. */
+type Screen = { name: string; url: string; text: string; last: string; kept: Record<string, string>; backend: Backend }
+type Load = { ms: number; whole: number; kilobytes: number }
 type Talk = { requests: number; waves: number; answers: number }
 
 // One after another, so that none is measured while another is being built.
@@ -36,8 +36,8 @@ const [first] = signedIn
 if (!first) throw new Error('Nobody has signed in')
 const empty = await serveWeb(builds.empty, first.backend.url)
 const screens: Screen[] = [
-  { ...first, name: 'Empty app', url: empty.url, text: 'Nothing here', kept: {} },
-  { ...first, name: 'Sign-in', text: 'Continue with Google', kept: {} },
+  { ...first, name: 'Empty app', url: empty.url, text: 'Nothing here', last: 'Nothing here', kept: {} },
+  { ...first, name: 'Sign-in', text: 'Continue with Google', last: 'Continue with Google', kept: {} },
   ...signedIn,
 ]
 
@@ -51,9 +51,9 @@ console.log(`Until a screen's own words stand there, processor slowed ${SLOWER} 
 const emptyMs = spread(runs.get('Empty app')).ms
 const rows: Record<string, object> = {}
 for (const screen of screens) {
-  const { ms, from, to, kilobytes } = spread(runs.get(screen.name))
+  const { ms, from, to, whole, kilobytes } = spread(runs.get(screen.name))
   const times = (ms / emptyMs).toFixed(1)
-  rows[screen.name] = { ms, from, to, 'of empty': times, 'code KB': kilobytes, ...(await talk(browser, screen)) }
+  rows[screen.name] = { ms, from, to, 'of empty': times, whole, 'code KB': kilobytes, ...(await talk(browser, screen)) }
 }
 console.table(rows)
 console.log(`Android bundle: ${megabytes(phones.ours)} MB, of an empty app: ${megabytes(phones.empty)} MB`)
@@ -72,7 +72,8 @@ async function todayOf(span: string, days: number, change?: (backend: Backend) =
   return {
     name: `Today, ${span}`,
     url: (await serveWeb(builds.web, backend.url)).url,
-    text: 'Write 3 lines',
+    text: "Today's page",
+    last: 'Write 3 lines',
     kept,
     backend,
   }
@@ -90,28 +91,35 @@ function keepEveryDay(backend: Backend) {
 }
 
 /** What a browser loads, and how long it takes, until the screen's words can be seen. */
-async function load(browser: Browser, { url, text, kept }: Screen): Promise<Load> {
+async function load(browser: Browser, { url, text, last, kept }: Screen): Promise<Load> {
   const context = await openPhone(browser)
   await keep(context, url, { ...lookEntries(false), ...kept })
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER })
   // Looked for at each new picture, by the page itself: whoever asks from outside waits for the slowed processor.
-  await page.addInitScript((words) => {
-    const look = () => {
-      if (document.body?.textContent.includes(words)) performance.mark('words')
-      else requestAnimationFrame(look)
-    }
-    look()
-  }, text)
+  await page.addInitScript(
+    (marks) => {
+      const look = () => {
+        const there = document.body?.textContent ?? ''
+        while (marks[0] && there.includes(marks[0][1])) performance.mark(marks.shift()?.[0] ?? '')
+        if (marks.length > 0) requestAnimationFrame(look)
+      }
+      look()
+    },
+    [
+      ['words', text],
+      ['whole', last],
+    ] as [string, string][],
+  )
   await page.goto(url)
-  await page.waitForFunction(() => performance.getEntriesByName('words').length > 0)
+  await page.waitForFunction(() => performance.getEntriesByName('whole').length > 0)
   const loaded = await page.evaluate(() => {
-    const ms = performance.getEntriesByName('words')[0]?.startTime ?? 0
+    const [ms = 0, whole = 0] = performance.getEntriesByType('mark').map(({ startTime }) => Math.round(startTime))
     const files = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')]
     const before = (files as PerformanceResourceTiming[]).filter((file) => file.startTime < ms)
     const own = before.filter((file) => file.name.startsWith(location.origin))
-    return { ms: Math.round(ms), kilobytes: Math.round(own.reduce((sum, file) => sum + file.transferSize, 0) / 1024) }
+    return { ms, whole, kilobytes: Math.round(own.reduce((sum, file) => sum + file.transferSize, 0) / 1024) }
   })
   await context.close()
   return loaded
@@ -151,8 +159,10 @@ async function talk(browser: Browser, { backend, url, text, kept }: Screen): Pro
 
 function spread(loads: Load[] = []) {
   const times = loads.map(({ ms }) => ms).sort((a, b) => a - b)
+  const wholes = loads.map(({ whole }) => whole).sort((a, b) => a - b)
   const { kilobytes = 0 } = loads[0] ?? {}
-  return { ms: times[times.length >> 1] ?? 0, from: times[0] ?? 0, to: times.at(-1) ?? 0, kilobytes }
+  const middle = loads.length >> 1
+  return { ms: times[middle] ?? 0, from: times[0] ?? 0, to: times.at(-1) ?? 0, whole: wholes[middle] ?? 0, kilobytes }
 }
 
 function megabytes(folder: string): string {
