@@ -31,6 +31,8 @@ create table if not exists food_logs (
 );
 create index if not exists food_logs_day on food_logs (user_id, local_date);
 create index if not exists food_logs_newest on food_logs (user_id, created_at desc);
+-- Tells whether anything names a photo.
+create index if not exists food_logs_photo on food_logs (photo_path) where photo_path is not null;
 select own_rows('food_logs');
 
 create table if not exists food_favourites (

@@ -23,4 +23,5 @@ export type Figures = {
 
 export const isOwnFood = ({ externalId }: Pick<FoodHit, 'externalId'>): boolean => externalId.startsWith('my:')
 
-export const sourceOf = (food: Pick<FoodHit, 'externalId'>) => (isOwnFood(food) ? 'my_food' : 'openfoodfacts')
+export const sourceOf = (food: Pick<FoodHit, 'externalId'>) =>
+  !food.externalId ? 'manual' : isOwnFood(food) ? 'my_food' : 'openfoodfacts'

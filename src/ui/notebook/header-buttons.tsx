@@ -58,6 +58,11 @@ export function BackButton({
   return <Square icon="chevron-back" glyph={20} label={label} onPress={onPress} scaleTo={0.92} hitSlop={10} />
 }
 
+/** Closes what covers the whole screen. */
+export function CloseButton({ onPress }: { onPress: () => void }) {
+  return <Square icon="close" glyph={20} label={t('common.close')} onPress={onPress} scaleTo={0.92} hitSlop={10} />
+}
+
 /** Opens the sidebar. */
 export function MenuButton() {
   const { open } = useSidebar()

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { BackButton } from './header-buttons'
+import { BackButton, CloseButton } from './header-buttons'
 
 type Props = {
   title: string
@@ -15,15 +15,17 @@ type Props = {
   right?: ReactNode
   /** Without it the router goes back. */
   onBack?: () => void
+  /** On a sheet that covers the screen: a cross stands in for the arrow. */
+  onClose?: () => void
 }
 
 /** The header of a notebook screen. */
-export function PageHeader({ title, eyebrow, mark, right, onBack }: Props) {
+export function PageHeader({ title, eyebrow, mark, right, onBack, onClose }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   return (
     <View style={[styles.row, { backgroundColor: look.page, paddingTop: top + 12 }]}>
-      <BackButton onPress={onBack} />
+      {onClose ? <CloseButton onPress={onClose} /> : <BackButton onPress={onBack} />}
       <View style={styles.words}>
         {!!eyebrow && (
           <Text numberOfLines={2} style={face(look, 'medium', 12.5, { color: look.inkSoft, lineHeight: 16 })}>

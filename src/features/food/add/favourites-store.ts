@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { deleteOne } from '@/core/data/writes'
 import { type FoodHit, sourceOf } from '../food-hit'
@@ -13,8 +13,8 @@ const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
 export const favouriteKey = ({ externalId, name, brand }: Pick<FoodHit, 'externalId' | 'name' | 'brand'>): string =>
   externalId ? `id:${externalId}` : `name:${folded(name)}|${folded(brand)}`
 
-/** Newest first; null when they can't be read. */
-export async function loadFavourites(uid: string): Promise<FoodHit[] | null> {
+/** Newest first. */
+export async function loadFavourites(uid: string): Promise<Answer<FoodHit[]>> {
   const answer = await ask(
     backend
       .from('food_favourites')
@@ -23,12 +23,13 @@ export async function loadFavourites(uid: string): Promise<FoodHit[] | null> {
       .order('created_at', { ascending: false })
       .limit(MOST_KEPT),
   )
-  if (answer.state !== 'ready') return null
-  return answer.value.map(({ external_id, image_url, ...food }) => ({
-    ...food,
-    externalId: external_id ?? '',
-    imageUrl: image_url,
-  }))
+  return mapAnswer(answer, (rows) =>
+    rows.map(({ external_id, image_url, ...food }) => ({
+      ...food,
+      externalId: external_id ?? '',
+      imageUrl: image_url,
+    })),
+  )
 }
 
 /** Null when it is kept, also when it was before; else the sentence to show. */
@@ -39,7 +40,7 @@ export async function addFavourite(uid: string, food: FoodHit): Promise<string |
     fav_key: favouriteKey(food),
     name: cutText(food.name, 200),
     brand: brand && cutText(brand, 200),
-    source: externalId ? sourceOf(food) : 'manual',
+    source: sourceOf(food),
     external_id: externalId || null,
     kcal100,
     protein100,

@@ -1,72 +1,110 @@
-import { useState } from 'react'
-import { useNow } from '@/core/day/use-today'
-import { uuidv4 } from '@/core/ids'
+import { failed } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { Chip, ChipRow, TextBox, useAction } from '@/ui/screen-kit'
-import { saveFood } from '../food-store'
-import { MEALS, type Meal, mealForHour, mealLabel } from '../meal-rules'
+import { Soft } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { loadRecentFoods } from '../food-store'
+import { EntryFields } from './entry-fields'
+import { hasEntry } from './entry-rules'
+import { EatenLately, Favourites, FoundFoods } from './food-lists'
+import { MyFoodForm, useMyFood } from './my-food-form'
+import { searchMyFoods } from './my-foods-store'
+import { rankFoods } from './portion-rules'
+import { type AddProps, useAddForm } from './use-add-form'
+import { useAddPhoto } from './use-add-photo'
+import { useFoodSearch } from './use-food-search'
+import { useKeptFoods } from './use-kept-foods'
 
-type Props = {
-  visible: boolean
-  /** The day that the food counts for. */
-  day: string
-  /** The meal of the button that opened it; without one that of the hour. */
-  meal: Meal | null
-  /** Whether the server keeps photos of food. */
-  photosReady: boolean
+const MOST_LISTED = 12
+/** Own foods may match by the hundred. */
+const MOST_FOUND = 40
+
+const NOT_REACHED = "Couldn't reach the food search. Add it by name, or try again in a moment."
+const NOTHING_FOUND = 'Nothing found for that. Add it by name anyway, which is often the right answer for home cooking.'
+
+type Props = Omit<AddProps, 'uid'> & {
   showsNumbers: boolean
-  onClose: () => void
-  /** Something was saved; the sheet has closed itself by `onClose`. The note is for the page to show. */
-  onSaved: (note: string | null) => void
   /** Calorie numbers were turned off, and that is saved already. */
   onNumbersOff: () => void
 }
 
 /** Adds one thing eaten: found, picked again, typed or photographed. */
-export function FoodAddSheet({ visible, ...rest }: Props) {
-  return (
-    <Sheet full label="Add food" visible={visible} onClose={rest.onClose}>
-      <AddFood {...rest} />
-    </Sheet>
-  )
-}
-
-function AddFood({ day, meal: asked, onClose, onSaved }: Omit<Props, 'visible'>) {
+export function FoodAddSheet({ showsNumbers, onNumbersOff: _, ...props }: Props) {
+  const { visible, onClose } = props
   const uid = useUserId()
-  const hour = new Date(useNow()).getHours()
-  const [id] = useState(uuidv4)
-  const [meal, setMeal] = useState(asked)
-  const [name, setName] = useState('')
-  const action = useAction()
-  const chosen = meal ?? mealForHour(hour)
+  const add = useAddForm({ ...props, uid })
+  const photo = useAddPhoto(uid, add)
+  const kept = useKeptFoods(uid)
+  const recent = useLoad(
+    visible && uid ? `foods-eaten-lately:${uid}` : null,
+    async () => (await loadRecentFoods(uid, MOST_LISTED)) ?? failed('offline'),
+  ).data
 
-  const add = () =>
-    action.run('add', () => saveFood(uid, { name }, chosen, id, new Date(), day), {
-      after: () => {
-        onClose()
-        onSaved(null)
-      },
-    })
+  const { form } = add
+  const isPicked = !!form.food || !!form.recent
+  const words = form.text.trim()
+  const search = useFoodSearch(form.recent ? '' : form.text)
+  const found = isPicked
+    ? []
+    : rankFoods(words, [...searchMyFoods(words.length < 2 ? [] : (kept.own ?? []), words), ...search.hits])
+
+  const pick = (food: FoodHit) => {
+    kept.clearError()
+    add.pickFood(food)
+  }
+  const own = useMyFood(uid, visible, (food) => {
+    kept.addOwn(food)
+    pick(food)
+  })
+  const type = (text: string) => {
+    own.fold()
+    kept.clearError()
+    add.type(text)
+  }
+  const isLost = words.length >= 2 && !isPicked && !search.searching && found.length === 0
+  const lists = { kept, showsNumbers, onPick: pick }
   return (
-    <Page
-      header={
-        <PageHeader
-          title="Add food"
-          onBack={onClose}
-          right={<PrintedButton small label="Add" loading={action.busy !== null} onPress={add} />}
+    <Sheet full label="Add food" visible={visible} onClose={onClose}>
+      <Page
+        header={
+          <PageHeader
+            title="Add food"
+            onClose={onClose}
+            right={
+              <PrintedButton
+                small
+                label="Add"
+                disabled={!hasEntry(form)}
+                loading={add.isSaving}
+                onPress={() => void add.add()}
+              />
+            }
+          />
+        }
+        error={add.error ?? kept.error}
+      >
+        <EntryFields
+          add={add}
+          photo={photo}
+          kept={kept}
+          searching={search.searching}
+          photosReady={props.photosReady}
+          showsNumbers={showsNumbers}
+          onType={type}
         />
-      }
-      error={action.error}
-    >
-      <ChipRow>
-        {MEALS.map((each) => (
-          <Chip key={each} label={mealLabel(each)} selected={each === chosen} onPress={() => setMeal(each)} />
-        ))}
-      </ChipRow>
-      <TextBox value={name} onChangeText={setName} placeholder="What did you eat?" />
-    </Page>
+        {!words && !isPicked && !!kept.favourites?.length && (
+          <Favourites {...lists} foods={kept.favourites.slice(0, MOST_LISTED)} />
+        )}
+        {!words && !isPicked && !!recent?.length && (
+          <EatenLately foods={recent} showsNumbers={showsNumbers} onPick={add.pickRecent} />
+        )}
+        {found.length > 0 && <FoundFoods {...lists} foods={found.slice(0, MOST_FOUND)} />}
+        {isLost && !own.isOpen && <Soft text={search.failed ? NOT_REACHED : NOTHING_FOUND} />}
+        {isLost && kept.own && <MyFoodForm name={words} food={own} />}
+      </Page>
+    </Sheet>
   )
 }

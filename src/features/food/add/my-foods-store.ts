@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
 import type { FoodHit } from '../food-hit'
@@ -18,8 +18,8 @@ export type MyFoodInput = {
 
 const LONGEST = 120
 
-/** Newest first; null when they can't be read. */
-export async function loadMyFoods(uid: string): Promise<FoodHit[] | null> {
+/** Newest first. */
+export async function loadMyFoods(uid: string): Promise<Answer<FoodHit[]>> {
   const answer = await ask(
     backend
       .from('my_foods')
@@ -28,8 +28,7 @@ export async function loadMyFoods(uid: string): Promise<FoodHit[] | null> {
       .order('created_at', { ascending: false })
       .limit(MOST_KEPT),
   )
-  if (answer.state !== 'ready') return null
-  return answer.value.map(({ id, serving_g, ...food }) => ({ ...food, ...ownFood(id, serving_g) }))
+  return mapAnswer(answer, (rows) => rows.map(({ id, serving_g, ...food }) => ({ ...food, ...ownFood(id, serving_g) })))
 }
 
 const ownFood = (id: string, grams: number | null) => ({

@@ -24,9 +24,12 @@ const gramsOfServing = (serving: string | null): number | null =>
 export const scaleTo = (per100: number | null, grams: number | null): number | null =>
   per100 === null || grams === null || grams <= 0 ? null : toTenth((per100 * grams) / 100)
 
-/** A food's figures for a portion, or else for its serving. */
+/** "One bowl" and "1 bar" are a serving; "2 cups" and "about 100 g" say something else. */
+const isServing = (portion: string) => /^(1(?![\d.,/]))?\D*$/.test(plainDigits(portion).trim())
+
+/** A food's figures for a portion. Without one, or where its words name no other amount, they are those of a serving. */
 export function nutritionFor(food: FoodHit, portion: string): Figures {
-  const grams = gramsFromPortion(portion) ?? gramsFromPortion(food.serving ?? '')
+  const grams = gramsFromPortion(portion) ?? (isServing(portion) ? gramsFromPortion(food.serving ?? '') : null)
   return {
     kcal: scaleTo(food.kcal100, grams),
     protein_g: scaleTo(food.protein100, grams),

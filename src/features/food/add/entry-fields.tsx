@@ -1,0 +1,131 @@
+import { StyleSheet, View } from 'react-native'
+import { Gliding } from '@/ui/motion-kit'
+import { Card } from '@/ui/notebook-kit'
+import { Chip, ChipRow, SearchField, Soft, StepButton, TextBox } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { FoodPicture } from '../food-picture'
+import { MEALS, mealLabel } from '../meal-rules'
+import { figuresLine, onlyFigure } from './entry-rules'
+import { FavouriteStar, FoodRow, RowButton } from './food-row'
+import { PhotoRow } from './photo-row'
+import { portionsFor, portionText } from './portion-rules'
+import type { AddFormState } from './use-add-form'
+import type { useAddPhoto } from './use-add-photo'
+import type { KeptFoods } from './use-kept-foods'
+
+type Props = {
+  add: AddFormState
+  photo: ReturnType<typeof useAddPhoto>
+  kept: KeptFoods
+  searching: boolean
+  photosReady: boolean
+  showsNumbers: boolean
+  onType: (text: string) => void
+}
+
+/** What is being added: its meal, its name or pick, the portion and the figures. */
+export function EntryFields({ add, photo, kept, searching, photosReady, showsNumbers, onType }: Props) {
+  const { form, change } = add
+  const { food, recent, portion } = form
+  const line = showsNumbers ? figuresLine(form) : null
+  return (
+    <View style={styles.column}>
+      <ChipRow>
+        {MEALS.map((meal) => (
+          <Chip key={meal} label={mealLabel(meal)} selected={meal === add.meal} onPress={() => change({ meal })} />
+        ))}
+      </ChipRow>
+      <View style={styles.row}>
+        <SearchField
+          placeholder="What did you eat?"
+          returnKeyType="done"
+          autoCapitalize="sentences"
+          maxLength={200}
+          value={form.text}
+          onChangeText={onType}
+          busy={searching}
+          style={styles.grows}
+        />
+        {photosReady && <StepButton icon="camera-outline" label="Add a photo" onPress={photo.choose} />}
+      </View>
+      {photo.photo && <PhotoRow photo={photo.photo} onRemove={photo.remove} />}
+      <Soft size={13} text="Numbers from Open Food Facts. A name on its own is a perfectly good entry." />
+      {food && <PickedFood food={food} kept={kept} showsNumbers={showsNumbers} onDrop={add.dropPick} />}
+      <TextBox
+        placeholder={`Portion, e.g. ${food?.serving ?? '250 g or one bowl'}`}
+        maxLength={60}
+        value={portion}
+        onChangeText={(text) => change({ portion: text, filled: false })}
+      />
+      {food && (
+        <ChipRow>
+          {portionsFor(food).map((choice) => {
+            const text = portionText(choice)
+            return (
+              <Chip
+                key={text}
+                label={choice.label}
+                selected={portion.trim() === text}
+                onPress={() => change({ portion: text, filled: true })}
+              />
+            )
+          })}
+        </ChipRow>
+      )}
+      {line && <Soft text={line} />}
+      {!food && !recent && (
+        <View style={styles.row}>
+          {showsNumbers && (
+            <TextBox
+              aria-label="Calories"
+              placeholder="kcal, if you know"
+              keyboardType="decimal-pad"
+              maxLength={6}
+              value={form.kcal}
+              onChangeText={(text) => change({ kcal: onlyFigure(text) })}
+              style={styles.grows}
+            />
+          )}
+          <TextBox
+            aria-label="Protein in grams"
+            placeholder="protein g"
+            keyboardType="decimal-pad"
+            maxLength={5}
+            value={form.protein}
+            onChangeText={(text) => change({ protein: onlyFigure(text) })}
+            style={styles.grows}
+          />
+        </View>
+      )}
+    </View>
+  )
+}
+
+type PickedProps = { food: FoodHit; kept: KeptFoods; showsNumbers: boolean; onDrop: () => void }
+
+function PickedFood({ food, kept, showsNumbers, onDrop }: PickedProps) {
+  const { name, brand, imageUrl, kcal100 } = food
+  const figure = kcal100 === null ? 'No calorie figure' : `${Math.round(kcal100)} kcal per 100 g`
+  return (
+    <Card style={styles.picked}>
+      <FoodRow
+        start={<FoodPicture imageUrl={imageUrl} />}
+        name={name}
+        line={showsNumbers ? figure : (brand ?? '')}
+        end={
+          <>
+            <FavouriteStar food={food} kept={kept} />
+            <RowButton icon="close" label={`Take out ${name}`} onPress={onDrop} />
+          </>
+        }
+      />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10, marginBottom: 16 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  grows: { flex: 1, minWidth: 0 },
+  picked: { paddingVertical: 10, marginBottom: 0 },
+})

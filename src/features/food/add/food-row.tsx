@@ -1,0 +1,99 @@
+import type { ReactNode } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { select, tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { favouriteKey } from './favourites-store'
+import type { KeptFoods } from './use-kept-foods'
+
+type RowProps = {
+  start: ReactNode
+  name: string
+  line: string
+  /** Picks the food; without it the row only tells. */
+  onPress?: () => void
+  end?: ReactNode
+}
+
+/** A food in a list, or the one that was picked. */
+export function FoodRow({ start, name, line, onPress, end }: RowProps) {
+  const look = useNotebook()
+  return (
+    <View style={styles.row}>
+      <Pressable
+        role={onPress && 'button'}
+        disabled={!onPress}
+        onPress={() => {
+          tap()
+          onPress?.()
+        }}
+        style={({ pressed }) => [styles.food, pressed && styles.pressed]}
+      >
+        {start}
+        <View style={styles.words}>
+          <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
+            {name}
+          </Text>
+          {!!line && <Soft size={13} text={line} />}
+        </View>
+      </Pressable>
+      {end}
+    </View>
+  )
+}
+
+type ButtonProps = { icon: IconName; color?: string; label: string; busy?: boolean; onPress: () => void }
+
+/** What else can be done with the food of a row, at its end. */
+export function RowButton({ icon, color, label, busy = false, onPress }: ButtonProps) {
+  const look = useNotebook()
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy={busy}
+      disabled={busy}
+      hitSlop={4}
+      onPress={() => {
+        select()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={look.inkSoft} />
+      ) : (
+        <Icon name={icon} size={20} color={color ?? look.inkFaint} />
+      )}
+    </Pressable>
+  )
+}
+
+/** Keeps a food as a favourite. There is none until it is known which foods are. */
+export function FavouriteStar({ food, kept }: { food: FoodHit; kept: KeptFoods }) {
+  const look = useNotebook()
+  if (!kept.favourites) return null
+  const isFavourite = kept.isFavourite(food)
+  return (
+    <RowButton
+      icon={isFavourite ? 'star' : 'star-outline'}
+      color={isFavourite ? look.amber : undefined}
+      label={isFavourite ? `Remove ${food.name} from favourites` : `Add ${food.name} to favourites`}
+      busy={kept.busy === favouriteKey(food)}
+      onPress={() => void kept.toggle(food)}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  food: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  words: { flex: 1 },
+  pressed: { opacity: 0.6 },
+  // Its glyph ends where the card's texts do.
+  button: { width: 36, height: 36, marginRight: -8, alignItems: 'center', justifyContent: 'center' },
+})

@@ -1,0 +1,113 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { uuidv4 } from '@/core/ids'
+import { ButtonRow } from '@/ui/foot'
+import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { figureOf, onlyFigure } from './entry-rules'
+import { addMyFood } from './my-foods-store'
+
+const EMPTY = { brand: '', kcal: '', protein: '', carbs: '', fat: '', serving: '' }
+
+const FIGURES = [
+  ['kcal', 'kcal per 100 g'],
+  ['protein', 'Protein g per 100 g'],
+  ['carbs', 'Carbs g per 100 g'],
+  ['fat', 'Fat g per 100 g'],
+  ['serving', 'One serving, in g'],
+] as const
+
+export type MyFoodState = ReturnType<typeof useMyFood>
+
+/** A food that somebody reads from its pack. A name that is typed anew folds the form away, and its figures stay. */
+export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit) => void) {
+  const [isOpen, setOpen] = useState(false)
+  const [texts, setTexts] = useState(EMPTY)
+  const [id, setId] = useState(uuidv4)
+  const action = useAction()
+  if (!visible && (isOpen || texts !== EMPTY)) {
+    setOpen(false)
+    setTexts(EMPTY)
+  }
+
+  const save = (name: string) => {
+    const input = {
+      name,
+      brand: texts.brand,
+      kcal100: figureOf(texts.kcal),
+      protein100: figureOf(texts.protein),
+      carbs100: figureOf(texts.carbs),
+      fat100: figureOf(texts.fat),
+      servingG: figureOf(texts.serving),
+    }
+    return action.run('add', async () => {
+      const added = await addMyFood(uid, input, id)
+      if ('error' in added) return added.error
+      setOpen(false)
+      setTexts(EMPTY)
+      setId(uuidv4())
+      onAdded(added.food)
+      return null
+    })
+  }
+  return {
+    isOpen,
+    texts,
+    change: (part: Partial<typeof EMPTY>) => {
+      action.say(null)
+      setTexts({ ...texts, ...part })
+    },
+    open: () => setOpen(true),
+    fold: () => setOpen(false),
+    drop: () => {
+      setOpen(false)
+      setTexts(EMPTY)
+      action.say(null)
+    },
+    save,
+    isSaving: action.busy !== null,
+    error: action.error,
+  }
+}
+
+/** Offers to keep what wasn't found, under the name by which it was looked for. */
+export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) {
+  const { texts, change } = food
+  if (!food.isOpen) return <LinkText icon="add" label={`Add "${name}" to My foods`} onPress={food.open} />
+  return (
+    <Card style={styles.card}>
+      <Soft text="From the pack: the figures per 100 g. Leave out what it does not say." />
+      <TextBox
+        placeholder="Brand, if any"
+        maxLength={120}
+        value={texts.brand}
+        onChangeText={(brand) => change({ brand })}
+      />
+      <View style={styles.figures}>
+        {FIGURES.map(([key, label]) => (
+          <TextBox
+            key={key}
+            placeholder={label}
+            keyboardType="decimal-pad"
+            maxLength={7}
+            value={texts[key]}
+            onChangeText={(text) => change(Object.fromEntries([[key, onlyFigure(text)]]))}
+            style={styles.figure}
+          />
+        ))}
+      </View>
+      <ErrorLine text={food.error} />
+      <ButtonRow>
+        <QuietButton label="Not now" onPress={food.drop} />
+        <PrintedButton small label="Save to My foods" loading={food.isSaving} onPress={() => void food.save(name)} />
+      </ButtonRow>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 10 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  figure: { flexBasis: 130, flexGrow: 1 },
+})

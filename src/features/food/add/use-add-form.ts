@@ -1,0 +1,99 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useNow } from '@/core/day/use-today'
+import { toast } from '@/ui/motion-kit'
+import { useAction } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { type Meal, mealForHour, type RecentFood } from '../meal-rules'
+import type { NamedMeal } from '../named-meal'
+import { type AddForm, dropPick, EMPTY_FORM, entryOf, pickFood, pickRecent } from './entry-rules'
+import { makeEntrySave } from './entry-store'
+
+export type AddProps = {
+  uid: string
+  visible: boolean
+  /** The day that the food counts for. */
+  day: string
+  /** The meal of the button that opened the sheet; without one that of the hour. */
+  meal: Meal | null
+  /** Whether the server keeps photos of food. */
+  photosReady: boolean
+  onClose: () => void
+  /** Something was saved; the sheet has closed itself by `onClose`. The note is for the page to show. */
+  onSaved: (note: string | null) => void
+}
+
+export type AddFormState = ReturnType<typeof useAddForm>
+
+/**
+ * What is entered for one thing eaten, and its save. The phone keeps it while the sheet is open, since Android may close
+ * the app behind the camera; whoever closes the sheet begins anew.
+ */
+export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
+  const draft = useDraft(`wendlow:food:draft:${uid}:${day}`, EMPTY_FORM)
+  const action = useAction()
+  const [save] = useState(makeEntrySave)
+  const hour = new Date(useNow()).getHours()
+  const form = draft.value
+  const chosen = form.meal ?? meal ?? mealForHour(hour)
+
+  const isOpen = useRef(visible)
+  /** A save failed after the sheet was closed: its words are there at the next opening. */
+  const isLeft = useRef(false)
+  const forget = useEffectEvent(() => {
+    action.say(null)
+    void draft.drop()
+  })
+  const isSaving = action.busy !== null
+  useEffect(() => {
+    isOpen.current = visible
+    if (visible) isLeft.current = false
+    else if (!isSaving && !isLeft.current) forget()
+  }, [visible, isSaving])
+
+  const change = (part: Partial<AddForm>) => {
+    action.say(null)
+    draft.change(part)
+  }
+
+  /** Answers whether it was saved. */
+  const add = async (named: NamedMeal | null = null): Promise<boolean> => {
+    if (isSaving) return false
+    const read = entryOf(form)
+    if ('problem' in read) {
+      action.say(read.problem)
+      return false
+    }
+    const row = { id: draft.idFor(), user_id: uid, local_date: day, meal: chosen, ...read.entry }
+    const write = async () => {
+      const problem = await save(row, photosReady ? form.photo : undefined)
+      if (problem && !isOpen.current) {
+        isLeft.current = true
+        toast.show({ text: problem })
+      }
+      return problem
+    }
+    const done = () => {
+      if (isOpen.current) onClose()
+      onSaved(named?.note ?? null)
+    }
+    return action.run('add', write, { after: done })
+  }
+
+  return {
+    form,
+    meal: chosen,
+    change,
+    /** Words to look for, or a name: they take the place of a pick. */
+    type: (text: string) => change({ ...(form.food || form.recent ? dropPick(form) : null), text }),
+    pickFood: (food: FoodHit) => change(pickFood(form, food)),
+    pickRecent: (recent: RecentFood) => change({ ...pickRecent(form, recent), text: recent.name }),
+    dropPick: () => change(dropPick(form)),
+    add,
+    /** Something that was entered before the app was closed has come back. */
+    restored: draft.restored,
+    isSaving,
+    error: action.error,
+    say: action.say,
+  }
+}

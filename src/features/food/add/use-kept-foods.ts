@@ -1,0 +1,43 @@
+import { withValue } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
+import { useAction } from '@/ui/screen-kit'
+import type { FoodHit } from '../food-hit'
+import { addFavourite, favouriteKey, loadFavourites, removeFavourite } from './favourites-store'
+import { loadMyFoods } from './my-foods-store'
+
+export type KeptFoods = ReturnType<typeof useKeptFoods>
+
+/** Somebody's favourites and own foods, newest first: read once a visit, and then changed in place. Null while unknown. */
+export function useKeptFoods(uid: string) {
+  const favourites = useLoad(uid ? `food-favourites:${uid}` : null, () => loadFavourites(uid))
+  const own = useLoad(uid ? `my-foods:${uid}` : null, () => loadMyFoods(uid))
+  const stars = useAction()
+  const starred = favourites.data?.state === 'ready' ? favourites.data.value : null
+  const keys = new Set(starred?.map(favouriteKey))
+
+  const toggle = (food: FoodHit) => {
+    const key = favouriteKey(food)
+    const isKept = keys.has(key)
+    return stars.run(key, () => (isKept ? removeFavourite(uid, food) : addFavourite(uid, food)), {
+      feel: 'tap',
+      after: () =>
+        favourites.change((data) =>
+          withValue(data, (foods) => {
+            const others = foods.filter((other) => favouriteKey(other) !== key)
+            return isKept ? others : [food, ...others]
+          }),
+        ),
+    })
+  }
+  return {
+    favourites: starred,
+    own: own.data?.state === 'ready' ? own.data.value : null,
+    isFavourite: (food: FoodHit) => keys.has(favouriteKey(food)),
+    toggle,
+    /** The key of the star that is being changed. */
+    busy: stars.busy,
+    error: stars.error,
+    clearError: () => stars.say(null),
+    addOwn: (food: FoodHit) => own.change((data) => withValue(data, (foods) => [food, ...foods])),
+  }
+}
