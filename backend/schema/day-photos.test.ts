@@ -88,17 +88,21 @@ test('a photo that nothing names goes after a day, and no other', async () => {
     expect((await ann.client.storage.from(bucket).upload(path, jpeg)).error).toBeNull()
     return path
   }
-  const [named, plain, address, face] = await Promise.all([
+  const meal = `${DAY}-${crypto.randomUUID()}.jpg`
+  const [named, plain, address, face, eaten] = await Promise.all([
     put('day-photos', `${DAY}-1-1.jpg`),
     put('journal-media', '2-1.jpg'),
     put('journal-media', '2-2.jpg'),
     put('avatars', '31.jpg'),
+    put('food-photos', meal),
     put('day-photos', 'mine.jpg'),
     put('day-photos', `${DAY}-1-2.jpg`),
     put('journal-media', '2-3.jpg'),
     put('avatars', '32.jpg'),
+    put('food-photos', `${DAY}-${crypto.randomUUID()}.jpg`),
   ])
   await ann.client.from('day_photos').insert({ path: named, local_date: DAY })
+  await ann.client.from('food_logs').insert({ local_date: DAY, meal: 'lunch', name: 'Dal', photo_path: eaten })
   const page = await ann.client.from('journal_entries').insert({ date: DAY }).select('id').single()
   const urls = [plain, `https://old.example/storage/v1/object/public/journal-media/${address}?v=1`]
   await ann.client.from('journal_media').insert(urls.map((url) => ({ url, entry_id: page.data?.id })))
@@ -114,7 +118,7 @@ test('a photo that nothing names goes after a day, and no other', async () => {
     const files = await operate<{ name: string }>('select name from storage.objects where owner = $1', [ann.id])
     return files.map(({ name }) => name.slice(ann.id.length + 1)).sort()
   }
-  expect(await left()).toHaveLength(8)
+  expect(await left()).toHaveLength(10)
   await operate("update storage.objects set created_at = now() - interval '25 hours' where owner = $1", [ann.id])
   // More than one round looks at.
   await operate(
@@ -123,5 +127,5 @@ test('a photo that nothing names goes after a day, and no other', async () => {
      from generate_series(1, 1200) n`,
     [ann.id],
   )
-  expect(await left()).toEqual(['2-1.jpg', '2-2.jpg', `${DAY}-1-1.jpg`, '31.jpg', 'mine.jpg'].sort())
+  expect(await left()).toEqual(['2-1.jpg', '2-2.jpg', `${DAY}-1-1.jpg`, '31.jpg', meal, 'mine.jpg'].sort())
 })

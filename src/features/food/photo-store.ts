@@ -1,6 +1,4 @@
-import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissing } from '@/core/data/missing-day'
 import { imageType } from '@/core/files/file-urls'
 import { type UploadOutcome, uploadPhoto } from '@/core/files/photos'
 import { makeFileSigner } from '@/core/files/signed-files'
@@ -17,12 +15,6 @@ export type PickedPhoto = { uri: string; type: string | null }
 
 /** Gives a `PrivatePicture` the addresses of these photos. */
 export const foodPhotoFiles = makeFileSigner(BUCKET)
-
-/** Whether the server keeps photos of food; null when that can't be told. */
-export async function foodPhotosReady(uid: string): Promise<boolean | null> {
-  const answer = await ask(backend.from('food_logs').select('photo_path').eq('user_id', uid).limit(1), isMissing)
-  return answer.state === 'failed' ? null : answer.state === 'ready'
-}
 
 const placeOf = (uid: string) => `food:${uid}`
 const plain = (photo: PhonePhoto | null | undefined): PickedPhoto | null =>

@@ -1,5 +1,4 @@
 import { StyleSheet, View } from 'react-native'
-import { Gliding } from '@/ui/motion-kit'
 import { Card } from '@/ui/notebook-kit'
 import { Chip, ChipRow, SearchField, Soft, StepButton, TextBox } from '@/ui/screen-kit'
 import type { FoodHit } from '../food-hit'
@@ -7,6 +6,7 @@ import { FoodPicture } from '../food-picture'
 import { MEALS, mealLabel } from '../meal-rules'
 import { figuresLine, onlyFigure } from './entry-rules'
 import { FavouriteStar, FoodRow, RowButton } from './food-row'
+import { NamingOffer } from './naming-offer'
 import { PhotoRow } from './photo-row'
 import { portionsFor, portionText } from './portion-rules'
 import type { AddFormState } from './use-add-form'
@@ -14,6 +14,7 @@ import type { useAddPhoto } from './use-add-photo'
 import type { KeptFoods } from './use-kept-foods'
 
 type Props = {
+  uid: string
   add: AddFormState
   photo: ReturnType<typeof useAddPhoto>
   kept: KeptFoods
@@ -21,10 +22,21 @@ type Props = {
   photosReady: boolean
   showsNumbers: boolean
   onType: (text: string) => void
+  onNumbersOff: () => void
 }
 
 /** What is being added: its meal, its name or pick, the portion and the figures. */
-export function EntryFields({ add, photo, kept, searching, photosReady, showsNumbers, onType }: Props) {
+export function EntryFields({
+  uid,
+  add,
+  photo,
+  kept,
+  searching,
+  photosReady,
+  showsNumbers,
+  onType,
+  onNumbersOff,
+}: Props) {
   const { form, change } = add
   const { food, recent, portion } = form
   const line = showsNumbers ? figuresLine(form) : null
@@ -48,7 +60,10 @@ export function EntryFields({ add, photo, kept, searching, photosReady, showsNum
         />
         {photosReady && <StepButton icon="camera-outline" label="Add a photo" onPress={photo.choose} />}
       </View>
-      {photo.photo && <PhotoRow photo={photo.photo} onRemove={photo.remove} />}
+      {form.photo && <PhotoRow photo={form.photo} onRemove={photo.remove} />}
+      {form.photo && showsNumbers && (
+        <NamingOffer key={form.photo.uri} uid={uid} photo={form.photo} onSave={add.add} onNumbersOff={onNumbersOff} />
+      )}
       <Soft size={13} text="Numbers from Open Food Facts. A name on its own is a perfectly good entry." />
       {food && <PickedFood food={food} kept={kept} showsNumbers={showsNumbers} onDrop={add.dropPick} />}
       <TextBox

@@ -43,7 +43,7 @@ export function makeEntrySave() {
     if (!refused) changed('food_logs')
     else if (path) {
       stored = null
-      void removeFoodPhotos([path])
+      await removeFoodPhotos([path])
     }
     return NOT_SAVED
   }

@@ -32,7 +32,7 @@ type Props = Omit<AddProps, 'uid'> & {
 }
 
 /** Adds one thing eaten: found, picked again, typed or photographed. */
-export function FoodAddSheet({ showsNumbers, onNumbersOff: _, ...props }: Props) {
+export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
   const { visible, onClose } = props
   const uid = useUserId()
   const add = useAddForm({ ...props, uid })
@@ -87,6 +87,7 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff: _, ...props }: Props)
         error={add.error ?? kept.error}
       >
         <EntryFields
+          uid={uid}
           add={add}
           photo={photo}
           kept={kept}
@@ -94,6 +95,7 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff: _, ...props }: Props)
           photosReady={props.photosReady}
           showsNumbers={showsNumbers}
           onType={type}
+          onNumbersOff={onNumbersOff}
         />
         {!words && !isPicked && !!kept.favourites?.length && (
           <Favourites {...lists} foods={kept.favourites.slice(0, MOST_LISTED)} />

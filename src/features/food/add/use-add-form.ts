@@ -3,9 +3,9 @@ import { useDraft } from '@/core/data/use-draft'
 import { useNow } from '@/core/day/use-today'
 import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
+import type { NamedMeal } from '../dishes/named-meal'
 import type { FoodHit } from '../food-hit'
 import { type Meal, mealForHour, type RecentFood } from '../meal-rules'
-import type { NamedMeal } from '../named-meal'
 import { type AddForm, dropPick, EMPTY_FORM, entryOf, pickFood, pickRecent } from './entry-rules'
 import { makeEntrySave } from './entry-store'
 
@@ -59,7 +59,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   /** Answers whether it was saved. */
   const add = async (named: NamedMeal | null = null): Promise<boolean> => {
     if (isSaving) return false
-    const read = entryOf(form)
+    const read = named ? { entry: (await import('../dishes/named-meal')).mealColumns(named) } : entryOf(form)
     if ('problem' in read) {
       action.say(read.problem)
       return false

@@ -43,5 +43,5 @@ export function useAddPhoto(uid: string, { form, restored, change, say }: AddFor
         { text: 'Not now', style: 'cancel' },
       ],
     })
-  return { photo: form.photo, choose, remove: () => attach(null) }
+  return { choose, remove: () => attach(null) }
 }

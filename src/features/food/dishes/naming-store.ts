@@ -7,7 +7,7 @@ import { uuidv4 } from '@/core/ids'
 import { loadConfig } from '@/core/public-config'
 import { heavyDay } from '@/features/health/heavy-day'
 import { readBase64 } from '@/platform/files'
-import type { PickedPhoto } from '@/platform/photos'
+import type { PickedPhoto } from '../photo-store'
 import { cleanDishes, type NamedDish } from './dish-rules'
 import type { NamingGates, PhotoPrefs } from './gate-rules'
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import type { PickedPhoto } from '@/platform/photos'
+import type { PickedPhoto } from '../photo-store'
 import type { OilAnswer } from './dish-rules'
 import { type PhotoPrefs, refusalLine } from './gate-rules'
 import { isOily, type SheetDish, sheetDish } from './named-meal'
