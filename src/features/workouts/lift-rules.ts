@@ -1,4 +1,4 @@
-import { isWorkSet, MOST_KG, MOST_REPS, type WorkoutSet } from './set-rules'
+import { isWorkSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from './set-rules'
 
 // What to lift next: steps of weight, the next target, warm-ups and the plates for a bar.
 
@@ -49,6 +49,21 @@ export const stepWeight = (kg: number | null, delta: number): number =>
 
 export const stepCount = (count: number | null, delta: number, most = MOST_REPS): number =>
   within((count ?? 0) + delta, 1, most)
+
+/** What a press on the weight's stepper changes. Reps that stand in grey become the set's own with it. */
+export function stepSetWeight(name: string, set: WorkoutSet, ghost: WorkoutSet | undefined, by: 1 | -1) {
+  const { timed, weightKg, count } = shownValues(set, ghost)
+  const stepped: Partial<WorkoutSet> = { weightKg: stepWeight(weightKg, by * weightStep(name)) }
+  return timed || set.reps !== null || count === null ? stepped : { ...stepped, reps: count }
+}
+
+/** The same for reps or seconds, and a weight in grey. */
+export function stepSetCount(set: WorkoutSet, ghost: WorkoutSet | undefined, by: 1 | -1): Partial<WorkoutSet> {
+  const { timed, weightKg, count } = shownValues(set, ghost)
+  if (timed) return { durationS: stepCount(count, by * 5, MOST_SECONDS) }
+  const reps = stepCount(count, by)
+  return set.weightKg === null && weightKg !== null ? { reps, weightKg } : { reps }
+}
 
 export type NextTarget = {
   weightKg: number | null

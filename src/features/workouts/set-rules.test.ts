@@ -5,6 +5,8 @@ import {
   platesFor,
   platesLine,
   stepCount,
+  stepSetCount,
+  stepSetWeight,
   stepWeight,
   warmupGhosts,
 } from './lift-rules'
@@ -137,6 +139,19 @@ test.each([
 ])('%d kg on a bar of %d kg', (target, bar, line, loadedKg, exact) => {
   const plates = platesFor(target, bar)
   expect([platesLine(plates.perSide), plates.loadedKg, plates.exact]).toEqual([line, loadedKg, exact])
+})
+
+test("a stepper moves on from the ghost's value, and takes over the other one", () => {
+  const empty = blank ?? fail()
+  const ghost = set('8 reps 60')
+  expect(stepSetWeight('Back Squat', empty, ghost, 1)).toEqual({ weightKg: 62.5, reps: 8 })
+  expect(stepSetWeight('Hammer Curl', { ...empty, reps: 6 }, ghost, -1)).toEqual({ weightKg: 59 })
+  expect(stepSetCount(empty, ghost, -1)).toEqual({ reps: 7, weightKg: 60 })
+  expect(stepSetCount(empty, set('45 s'), 1)).toEqual({ durationS: 50 })
+  expect([stepSetWeight('Row', empty, undefined, -1), stepSetCount(empty, undefined, 1)]).toEqual([
+    { weightKg: 0 },
+    { reps: 1 },
+  ])
 })
 
 test('steps stay within their bounds, and dumbbells are known by name', () => {

@@ -34,6 +34,13 @@ export function isTimedSet(set: WorkoutSet, ghost?: WorkoutSet | null): boolean 
   return set.durationS !== null || (ghost?.reps === null && ghost.durationS !== null)
 }
 
+/** What a set shows: its own values, and its ghost's where it has none. The count is in seconds for a timed set. */
+export function shownValues(set: WorkoutSet, ghost?: WorkoutSet | null) {
+  const timed = isTimedSet(set, ghost)
+  const count = timed ? (set.durationS ?? ghost?.durationS) : (set.reps ?? ghost?.reps)
+  return { timed, count: count ?? null, weightKg: set.weightKg ?? ghost?.weightKg ?? null }
+}
+
 const filled = (set: WorkoutSet, ghost?: WorkoutSet | null): WorkoutSet => ({
   ...set,
   reps: set.reps ?? ghost?.reps ?? null,

@@ -9,6 +9,7 @@ import { isNewHeaviest } from '../record-rules'
 import { fillFromGhosts, isFilled, isWorkSet, rowsFor, tickSet, type WorkoutSet } from '../set-rules'
 import { isAutoLabel } from '../typed-workout'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
+import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
 import {
   draftKey,
@@ -19,60 +20,6 @@ import {
   type WorkoutDraft,
   type WorkoutEntry,
 } from './workout-draft'
-
-export type Workout = Omit<WorkoutDraft, 'entries'> & {
-  entries: WorkoutEntry[]
-  /** The phone has looked for a workout that was left unfinished. */
-  ready: boolean
-  /** When the workout that came back had begun. */
-  restoredAt: number | null
-  /** Set by set instead of as a list. */
-  guided: boolean
-  /** Left out of the guided workout, by their keys. */
-  skipped: string[]
-  /** It came from a program's day. */
-  asPlanned: boolean
-  hint: string | null
-  /** Another workout was to be filled in while this one is open. */
-  busy: boolean
-  notice: string | null
-  finishing: boolean
-  /** All of it is stored, and the screen leaves. */
-  finished: boolean
-  restStartedAt: number | null
-  restTarget: number
-}
-
-const REST_SECONDS = 90
-
-const NOT_LOADED = 'Could not load that workout. Check your connection and try again.'
-const NOTHING_YET = 'Log at least one set before finishing.'
-const NOT_SAVED = 'Could not save the workout. It is kept on this phone. Check your connection and tap Finish again.'
-const AS_LAST_TIME =
-  "Last time's sets are in grey. Tick each one as you do it, type only what changed, or Finish to save them all as last time."
-
-const planned = (label: string) =>
-  `${label}: the targets are in grey, with the weight you lifted last time where there is one. Tick each set as you do it and type only what changed.`
-
-const partlySaved = (names: string[]) =>
-  `The session saved but ${names.length === 1 ? 'one exercise' : `${names.length} exercises`} did not: ${names.join(', ')}. Everything is kept on this phone. Tap Finish again and only those will be sent.`
-
-const begin = (): Workout => ({
-  ...newDraft(),
-  entries: [],
-  ready: true,
-  restoredAt: null,
-  guided: false,
-  skipped: [],
-  asPlanned: false,
-  hint: null,
-  busy: false,
-  notice: null,
-  finishing: false,
-  finished: false,
-  restStartedAt: null,
-  restTarget: REST_SECONDS,
-})
 
 const isUntouched = (set: WorkoutSet) => !set.done && !isFilled(set) && set.weightKg === null
 
@@ -130,6 +77,11 @@ export function openWorkout(uid: string) {
   let restoring: Promise<void> | undefined
   let filling = false
 
+  /** Nobody shows it any more, and its save has ended: the phone's copy says the rest. */
+  function letGo() {
+    if (listeners.size === 0 && (state.finished || !state.finishing)) workouts.delete(uid)
+  }
+
   const log = {
     uid,
     state: () => state,
@@ -138,7 +90,7 @@ export function openWorkout(uid: string) {
       workouts.set(uid, log)
       return () => {
         listeners.delete(listener)
-        if (listeners.size === 0) workouts.delete(uid)
+        letGo()
       }
     },
     open() {
@@ -236,10 +188,18 @@ export function openWorkout(uid: string) {
       changeSets(key, (sets) => sets.filter((_, at) => at !== place))
     },
 
-    /** With its last exercise the workout is gone. */
-    removeEntry(key: string) {
-      const entries = state.entries.filter((entry) => entry.key !== key)
+    /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
+    removeEntry(key: string): (() => void) | null {
+      const before = state
+      if (before.finishing) return null
+      const place = before.entries.findIndex((entry) => entry.key === key)
+      const entries = before.entries.filter((entry) => entry.key !== key)
       change(entries.length > 0 ? { entries, savedKeys: savedBut(key) } : empty())
+      return () => {
+        const back = before.entries.slice(place, place + 1)
+        const now = state.entries
+        change(now.length > 0 ? { entries: [...now.slice(0, place), ...back, ...now.slice(place)] } : before)
+      }
     },
 
     tick(key: string, place: number) {
@@ -264,7 +224,13 @@ export function openWorkout(uid: string) {
       })
     },
 
-    goGuided: (guided: boolean) => show({ guided }),
+    goGuided: () => show({ guided: true }),
+    /** A rest that is over goes with the guided workout; one that runs goes on beside the list. */
+    seeList() {
+      const { restStartedAt, restTarget } = state
+      const rests = restStartedAt !== null && restLeft(restStartedAt, restTarget, Date.now()) > 0
+      show({ guided: false, restStartedAt: rests ? restStartedAt : null })
+    },
     skip: (key: string) => show({ skipped: [...state.skipped, key] }),
     unskipAll: () => show({ skipped: [] }),
     addRest: (seconds: number) => show({ restTarget: state.restTarget + seconds }),
@@ -305,17 +271,26 @@ export function openWorkout(uid: string) {
       if (!done) {
         warn()
         show({ notice: saved.sent === 'session' ? partlySaved(failed) : NOT_SAVED })
+        letGo()
         return false
       }
       show({ finishing: true, finished: true })
       await clearDraft(draftKey(uid))
+      letGo()
       success()
       return true
     },
 
-    discardDraft() {
+    /** The same for all of it. */
+    discardDraft(): (() => void) | null {
+      const before = state
+      if (before.finishing) return null
       tap()
       change(empty())
+      return () => {
+        if (state.entries.length > 0) throw new Error('Another workout has begun')
+        change(before)
+      }
     },
   }
   return log

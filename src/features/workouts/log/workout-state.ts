@@ -1,0 +1,57 @@
+import { newDraft, type WorkoutDraft, type WorkoutEntry } from './workout-draft'
+
+/** A workout as the screen knows it. */
+export type Workout = Omit<WorkoutDraft, 'entries'> & {
+  entries: WorkoutEntry[]
+  /** The phone has looked for a workout that was left unfinished. */
+  ready: boolean
+  /** When the workout that came back had begun. */
+  restoredAt: number | null
+  /** Set by set instead of as a list. */
+  guided: boolean
+  /** Left out of the guided workout, by their keys. */
+  skipped: string[]
+  /** It came from a program's day. */
+  asPlanned: boolean
+  hint: string | null
+  /** Another workout was to be filled in while this one is open. */
+  busy: boolean
+  notice: string | null
+  finishing: boolean
+  /** All of it is stored, and the screen leaves. */
+  finished: boolean
+  restStartedAt: number | null
+  restTarget: number
+}
+
+const REST_SECONDS = 90
+
+export const NOT_LOADED = 'Could not load that workout. Check your connection and try again.'
+export const NOTHING_YET = 'Log at least one set before finishing.'
+export const NOT_SAVED =
+  'Could not save the workout. It is kept on this phone. Check your connection and tap Finish again.'
+export const AS_LAST_TIME =
+  "Last time's sets are in grey. Tick each one as you do it, type only what changed, or Finish to save them all as last time."
+
+export const planned = (label: string) =>
+  `${label}: the targets are in grey, with the weight you lifted last time where there is one. Tick each set as you do it and type only what changed.`
+
+export const partlySaved = (names: string[]) =>
+  `The session saved but ${names.length === 1 ? 'one exercise' : `${names.length} exercises`} did not: ${names.join(', ')}. Everything is kept on this phone. Tap Finish again and only those will be sent.`
+
+export const begin = (): Workout => ({
+  ...newDraft(),
+  entries: [],
+  ready: true,
+  restoredAt: null,
+  guided: false,
+  skipped: [],
+  asPlanned: false,
+  hint: null,
+  busy: false,
+  notice: null,
+  finishing: false,
+  finished: false,
+  restStartedAt: null,
+  restTarget: REST_SECONDS,
+})
