@@ -59,6 +59,10 @@ export const dateNear = (day: string, today: string, style: 'date' | 'longDay' =
 export const dayLabel = (day: string, today: string): string =>
   day > today ? dateWords(day, 'weekday') : dayWord(day, today, (other) => dateWords(other, 'weekday'))
 
+/** A past day inside a sentence: "today", "yesterday", "Tue, 3 Mar". */
+export const lastDone = (day: string, today: string): string =>
+  day < shiftDay(today, -1) ? dateWords(day, 'shortDay') : dayWord(day, today).toLowerCase()
+
 /** "MAR". */
 export const shortMonth = (day: string): string => dateWords(day, 'month').toLocaleUpperCase()
 

@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { dateWords } from '@/core/date-words'
-import { dayWord, shiftDay } from '@/core/days'
+import { lastDone } from '@/core/date-words'
 import { hasPath } from '@/core/paths'
 import { type AgainWorkout, removeSession, repeatDone } from '@/features/workouts/quick-log'
 import { Chip } from '@/ui/notebook/chip'
@@ -77,11 +76,9 @@ const keyOf = ({ id }: AgainWorkout, minutes: number) => `again:${id}:${minutes}
 
 function aboutIt(workout: AgainWorkout, today: string): string {
   const { local_date, minutes, exercises } = workout
-  const near = local_date >= shiftDay(today, -1)
-  const when = near ? dayWord(local_date, today).toLowerCase() : dateWords(local_date, 'shortDay')
   const length = minutes ? [`${minutes} min`] : []
   const work = exercises === 1 ? '1 exercise' : `${exercises} exercises`
-  return [nameOf(workout), `last done ${when}`, ...length, work].join(', ')
+  return [nameOf(workout), `last done ${lastDone(local_date, today)}`, ...length, work].join(', ')
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,139 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { lastDone } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule, SkeletonCard } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { ExercisePhoto } from '../exercises/exercise-photo'
+import { dbFor } from '../exercises/library'
+import { useLibrary } from '../exercises/use-library'
+import type { Program } from '../program-rules'
+import { JustTheTime } from './just-the-time'
+import { ProgramSheet } from './program-sheet'
+import { nextDay, nextDayIndex, PROGRAMS } from './programs'
+import { type Earlier, loadEarlier, type RecentWorkout } from './start-store'
+
+type Props = {
+  uid: string
+  /** Does an earlier workout again. */
+  onRepeat: (id: string, label: string | null) => void
+  onProgram: (program: Program, dayIndex: number) => void
+  /** Begins with an exercise of one's own choice. */
+  onPick: () => void
+}
+
+/** The ways to begin a workout. */
+export function WorkoutStart({ uid, onRepeat, onProgram, onPick }: Props) {
+  const follows = ['activity_sessions', 'activity_exercises'] as const
+  const load = useLoad(uid && `workout-start:${uid}`, () => loadEarlier(uid), follows, 'workout-start')
+  const earlier = load.data?.state === 'ready' ? load.data.value : null
+  return (
+    <>
+      <Card style={styles.card}>
+        <CardHead title="Do it again" />
+        {earlier ? (
+          <Again workouts={earlier.workouts} onRepeat={onRepeat} />
+        ) : load.failed ? (
+          <LoadError compact title="Couldn't load your past workouts" onRetry={load.reload} />
+        ) : (
+          <SkeletonCard height={84} />
+        )}
+      </Card>
+      <Programs labels={earlier?.labels ?? []} onProgram={onProgram} />
+      <JustTheTime uid={uid} />
+      <QuietButton label="Pick an exercise" icon="add" onPress={onPick} />
+    </>
+  )
+}
+
+const titleOf = ({ label }: RecentWorkout) => label?.trim() || 'Your last workout'
+
+function Again({ workouts, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, 'onRepeat'>) {
+  const today = useToday()
+  const [last, ...others] = workouts
+  if (!last) return <Soft text="Your workouts show here once you log one, ready to do again in one tap." />
+  const { exercises, local_date } = last
+  const about = `${titleOf(last)}, ${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`
+  return (
+    <>
+      <Soft text={`${about}, last done ${lastDone(local_date, today)}. The same sets fill in; change any as you go.`} />
+      <PrintedButton icon="repeat" label={`Do ${titleOf(last)} again`} onPress={() => onRepeat(last.id, last.label)} />
+      {others.length > 0 && (
+        <ChipRow>
+          {others.map((workout) => (
+            <Chip
+              key={workout.id}
+              icon="repeat"
+              label={titleOf(workout)}
+              onPress={() => onRepeat(workout.id, workout.label)}
+            />
+          ))}
+        </ChipRow>
+      )}
+    </>
+  )
+}
+
+function Programs({ labels, onProgram }: Pick<Earlier, 'labels'> & Pick<Props, 'onProgram'>) {
+  const [open, setOpen] = useState<Program | null>(null)
+  return (
+    <Card>
+      <CardHead title="Ready programs" />
+      {PROGRAMS.map((program, at) => (
+        <View key={program.id} style={at === 0 && styles.first}>
+          {at > 0 && <Rule />}
+          <ProgramRow program={program} next={nextDay(program, labels)} onOpen={() => setOpen(program)} />
+        </View>
+      ))}
+      <ProgramSheet
+        program={open}
+        firstDay={open ? nextDayIndex(open, labels) : 0}
+        onClose={() => setOpen(null)}
+        onStart={(program, dayIndex) => {
+          setOpen(null)
+          onProgram(program, dayIndex)
+        }}
+      />
+    </Card>
+  )
+}
+
+type RowProps = { program: Program; next: string | null; onOpen: () => void }
+
+function ProgramRow({ program: { title, line, picture }, next, onOpen }: RowProps) {
+  const look = useNotebook()
+  const library = useLibrary()
+  return (
+    <Pressable
+      role="button"
+      aria-label={`${title}. ${line}${next ? `. Next: ${next}` : ''}`}
+      onPress={() => {
+        tap()
+        onOpen()
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <ExercisePhoto id={dbFor(picture, library)?.id} size={54} moving={false} />
+      <View style={styles.words}>
+        <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>{title}</Text>
+        <Soft size={13} text={next ? `Next: ${next}` : line} />
+      </View>
+      <Icon name="chevron-forward" size={16} color={look.inkFaint} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  first: { marginTop: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, gap: 1 },
+  pressed: { opacity: 0.6 },
+})
