@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { useUserId } from '@/core/session/session'
 import { useVisit } from '@/core/use-visit'
-import { type Workout, type WorkoutLog, workoutOf } from './workout-log'
+import { type WorkoutLog, workoutOf } from './workout-log'
+import type { Workout } from './workout-state'
 
 /** The workout that is being logged, and what can be done with it. */
 export function useWorkout(): [workout: Workout, log: WorkoutLog] {

@@ -11,15 +11,17 @@ import { isAutoLabel } from '../typed-workout'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
+import { draftKey, keepDraft, newEntry, restoreDraft, type WorkoutEntry } from './workout-draft'
 import {
-  draftKey,
-  keepDraft,
-  newDraft,
-  newEntry,
-  restoreDraft,
-  type WorkoutDraft,
-  type WorkoutEntry,
-} from './workout-draft'
+  AS_LAST_TIME,
+  begin,
+  NOT_LOADED,
+  NOT_SAVED,
+  NOTHING_YET,
+  partlySaved,
+  planned,
+  type Workout,
+} from './workout-state'
 
 const isUntouched = (set: WorkoutSet) => !set.done && !isFilled(set) && set.weightKg === null
 
