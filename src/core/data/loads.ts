@@ -71,6 +71,14 @@ function outcomeOf(answer: unknown, threw: boolean): 'ready' | 'failed' | 'offli
     : 'failed'
 }
 
+/** Of copies named after what they are of, such as "food:2026-05-01", the newest stay. */
+const MOST_OF_A_KIND = 14
+
+const keep = (copy: string, answer: unknown) => {
+  const [kind = '', one] = copy.split(':')
+  return keepCopy(owner, copy, answer, one === undefined ? undefined : { name: kind, keep: MOST_OF_A_KIND })
+}
+
 /** How a load begins: with what was shown before. */
 function opening<T>(key: string | null): LoadState<T> {
   const known = key === null ? undefined : remembered.get(key)
@@ -140,7 +148,7 @@ export function makeLoader<T>() {
     }
     loadedAt = new Date().toISOString()
     remember(key, answer, loadedAt)
-    if (copy) void keepCopy(owner, copy, answer)
+    if (copy) void keep(copy, answer)
     show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
 
@@ -176,7 +184,7 @@ export function makeLoader<T>() {
         // Whoever asks from now on must not be given an answer from before.
         underWay.delete(state.key)
         remember(state.key, data, loadedAt)
-        if (wanted.copy && state.fresh) void keepCopy(owner, wanted.copy, data)
+        if (wanted.copy && state.fresh) void keep(wanted.copy, data)
       }
       show({ data })
     },

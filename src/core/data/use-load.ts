@@ -21,7 +21,8 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  * It must not write to what it follows.
  *
  * With the name of a `copy` the phone keeps the last answer. It stands in until the server has answered, also after a new
- * start and without a network; `savedAt` is for the page's note about it.
+ * start and without a network; `savedAt` is for the page's note about it. Of many days or things each names its own,
+ * "food:2026-05-01", and the latest are kept.
  */
 export function useLoad<T>(
   key: string | null,

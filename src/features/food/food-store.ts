@@ -2,7 +2,7 @@ import { backend } from '@/core/data/backend'
 import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
-import { MEALS, type Meal, mealForHour, type RecentFood, rankRecentFoods } from './meal-rules'
+import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
 const THIRTY_DAYS = 2_592_000_000
@@ -38,6 +38,14 @@ export async function saveFood(
     backend.from('food_logs').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
   )
   return saved ? null : QUICK_FAILED
+}
+
+/** Saves a food with one tap: what to say then, and the way back. */
+export async function eatNow(uid: string, food: RecentFood | { name: string }, meal: Meal, idFor: IdFor, at?: Date) {
+  const id = idFor('food')
+  const error = await saveFood(uid, food, meal, id, at)
+  if (error) return { error }
+  return { text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`, undo: () => removeFood(id) }
 }
 
 /** The last day before this one on which each meal was eaten; null when it can't be read. */

@@ -1,18 +1,15 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { tickedLine } from '@/features/circles/habit-rules'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { FeelChips } from '@/features/workouts/feel-chips'
 import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
-import { Pressable } from '@/ui/pressable'
 import { go } from '@/ui/screen/navigation'
 import { SheetTitle } from '@/ui/screen/words'
-import { Soft } from '@/ui/screen-kit'
+import { Soft, UndoLine } from '@/ui/screen-kit'
 import { loadRecent, type Recent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
@@ -86,38 +83,14 @@ function Results({ saves }: { saves: AddSaves }) {
   return (
     <>
       {result && (
-        <Undoable text={result.text} label={busy === 'undo' ? 'Undoing' : 'Undo'} onUndo={result.undo && saves.undo} />
+        <UndoLine text={result.text} label={busy === 'undo' ? 'Undoing' : 'Undo'} onUndo={result.undo && saves.undo} />
       )}
-      {circles && <Undoable text={circles} label="Undo" said="Undo the circle tick" onUndo={saves.undoTicks} />}
+      {circles && <UndoLine text={circles} spoken="Undo the circle tick" onUndo={saves.undoTicks} />}
       {result?.sessionId && result.undo && <FeelChips key={result.sessionId} sessionId={result.sessionId} />}
     </>
   )
 }
 
-type UndoableProps = { text: string; label: string; said?: string; onUndo: (() => void) | null }
-
-function Undoable({ text, label, said = label, onUndo }: UndoableProps) {
-  const look = useNotebook()
-  return (
-    <View aria-live="polite" style={[styles.result, { backgroundColor: look.raised }]}>
-      <Text style={face(look, 'medium', 14, { flex: 1, lineHeight: 20 })}>{text}</Text>
-      {onUndo && (
-        <Pressable role="button" aria-label={said} hitSlop={13} onPress={onUndo}>
-          <Text style={face(look, 'semibold', 13.5, { lineHeight: 18, color: look.amberText })}>{label}</Text>
-        </Pressable>
-      )}
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   column: { gap: 20 },
-  result: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    paddingHorizontal: 14,
-    paddingVertical: 11,
-    borderRadius: 12,
-  },
 })

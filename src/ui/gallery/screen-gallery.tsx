@@ -215,6 +215,11 @@ export function ScreenGallery() {
         <LinkText disabled label="Not now" icon="add" onPress={nothing} />
         <LinkText label={LONG} icon="arrow-forward" onPress={nothing} />
       </Piece>
+      <Piece name="Undo line">
+        <UndoLine text="Saved to lunch: Soup." onUndo={nothing} />
+        <UndoLine text={LONG} onUndo={nothing} />
+        <UndoLine text="Taken back." onUndo={null} />
+      </Piece>
       <Piece name="Field">
         <View>
           <Field label="Title" placeholder="What is it called?" hint="You can change it later." />

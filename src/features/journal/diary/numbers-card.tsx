@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
-import { knownShowCalories, showCalories } from '@/features/health/show-calories'
+import { useShowCalories } from '@/features/health/use-show-calories'
 import { moodValence } from '@/features/moods/mood-rules'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -24,7 +24,7 @@ export function NumbersCard({ page, state, locked }: Props) {
   const look = useNotebook()
   const { numbersOpen: isOpen } = state
   // Asked for before the card opens: whoever hides calories doesn't see them flash up.
-  const calories = useShowCalories(page.userId)
+  const calories = useShowCalories(page.userId).shows
   return (
     <Card style={styles.card}>
       <Pressable
@@ -94,14 +94,6 @@ function Numbers({ page, state, locked, calories }: Props & { calories: boolean 
         ))}
     </View>
   )
-}
-
-function useShowCalories(userId: string): boolean {
-  const [show, setShow] = useState(() => knownShowCalories(userId) ?? true)
-  useEffect(() => {
-    showCalories(userId).then(setShow, () => {})
-  }, [userId])
-  return show
 }
 
 function useSuggestions({ userId, date }: PageEditor, loaded: boolean, weight: boolean) {

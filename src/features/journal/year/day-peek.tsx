@@ -3,7 +3,7 @@ import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { showCalories } from '@/features/health/show-calories'
+import { useShowCalories } from '@/features/health/use-show-calories'
 import { isMood, MOOD_LABEL, moodEmoji } from '@/features/moods/mood-rules'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import type { IconName } from '@/ui/icon'
@@ -21,8 +21,7 @@ export function DayPeek({ uid, day, color, onClose }: Props) {
   const look = useNotebook()
   const { date, mood } = day
   const page = useLoad(`peek:${uid}:${date}`, async () => ({ page: await loadPageOf(uid, date) }), ['journal_entries'])
-  // Some people don't want to see calories: they wait until that is known.
-  const calories = useLoad(`show-calories:${uid}`, () => showCalories(uid), ['body_prefs']).data === true
+  const calories = useShowCalories(uid).shows
   const preview = page.data?.page?.content
   const open = (path: string) => {
     onClose()

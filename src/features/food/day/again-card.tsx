@@ -1,0 +1,120 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { type IdFor, makeTries } from '@/core/data/tries'
+import { useNow } from '@/core/day/use-today'
+import { uuidv4 } from '@/core/ids'
+import { Gliding } from '@/ui/motion/gliding'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { Chip, ChipRow, ErrorLine, Soft, UndoLine, useAction } from '@/ui/screen-kit'
+import { FoodChips } from '../food-chips'
+import { copyMeal, eatNow, removeFoods } from '../food-store'
+import { MEALS, type Meal, mealForHour, mealLabel } from '../meal-rules'
+import { whenWord } from './day-rules'
+import type { FoodPage } from './day-store'
+
+type Props = {
+  uid: string
+  day: string
+  today: string
+  page: FoodPage
+  reload: () => Promise<void>
+}
+
+type Done = { text: string; undo?: () => Promise<string | null> }
+
+/** An earlier day's meal, or a food that is eaten often, once more with one tap. */
+export function AgainCard({ uid, day, today, page, reload }: Props) {
+  const hour = new Date(useNow()).getHours()
+  const action = useAction()
+  const [tries] = useState(() => makeTries(uuidv4))
+  const [done, setDone] = useState<Done | null>(null)
+  const meal = mealForHour(hour)
+  const foods = day === today ? (page.recent ?? []) : []
+  const meals = MEALS.flatMap((one) => {
+    const from = page.earlier?.[one]?.date
+    return from && page.entries.every((entry) => entry.meal !== one) ? [{ meal: one, from }] : []
+  })
+  if (meals.length === 0 && foods.length === 0 && !done && !action.error) return null
+
+  // The day is loaded anew before the next tap counts: until then it seems to lack what was just saved.
+  const save = (key: string, write: (idFor: IdFor) => Promise<Done | { error: string }>) =>
+    void action.run(
+      key,
+      async () => {
+        const saved = await write(tries.begin(key, Date.now()))
+        if ('error' in saved) return saved.error
+        setDone(saved)
+        return null
+      },
+      { after: reload },
+    )
+  const undo = (takeBack: () => Promise<string | null>) =>
+    void action.run(
+      'undo',
+      async () => {
+        const problem = await takeBack()
+        if (problem === null) setDone({ text: 'Taken back.' })
+        return problem
+      },
+      { feel: 'tap', after: reload },
+    )
+
+  const copy = (one: Meal, from: string) => async (idFor: IdFor) => {
+    const { error, ids } = await copyMeal(uid, from, one, day, idFor)
+    if (error) return { error }
+    const count = ids.length === 1 ? '1 thing' : `${ids.length} things`
+    return { text: `${mealLabel(one)} as ${whenWord(from, day)}: ${count} saved.`, undo: () => removeFoods(ids) }
+  }
+  return (
+    <Card style={styles.card}>
+      <CardHead title="Again" />
+      {meals.length > 0 && (
+        <ChipRow>
+          {meals.map(({ meal: one, from }) => {
+            const key = `meal:${one}:${from}:${day}`
+            return (
+              <Chip
+                key={key}
+                icon="copy-outline"
+                label={`${mealLabel(one)} as ${whenWord(from, day)}`}
+                saving={action.busy === key}
+                onPress={() => save(key, copy(one, from))}
+              />
+            )
+          })}
+        </ChipRow>
+      )}
+      {foods.length > 0 && (
+        <>
+          <Soft size={13.5} text={`One tap saves it to ${mealLabel(meal).toLowerCase()}, as last time.`} />
+          <FoodChips
+            foods={foods}
+            meal={meal}
+            busy={action.busy}
+            onPick={(key, food) =>
+              save(key, async (idFor) => {
+                const saved = await eatNow(uid, food, meal, idFor)
+                // The next tap is another helping.
+                if (!('error' in saved)) tries.done(key)
+                return saved
+              })
+            }
+          />
+        </>
+      )}
+      {done && (
+        <Gliding>
+          <UndoLine
+            text={done.text}
+            label={action.busy === 'undo' ? 'Undoing' : 'Undo'}
+            disabled={action.busy !== null}
+            onUndo={done.undo ? () => done.undo && undo(done.undo) : null}
+          />
+        </Gliding>
+      )}
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({ card: { gap: 12 } })

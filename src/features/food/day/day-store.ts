@@ -1,0 +1,73 @@
+import { ask, type Failed, failed } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { isoDay, shiftDay } from '@/core/days'
+import { earlierMeals, loadRecentFoods } from '../food-store'
+import type { Meal, RecentFood } from '../meal-rules'
+import { type FoodEntry, type FoodWeekDay, weekOf } from './day-rules'
+
+export type FoodPage = {
+  entries: FoodEntry[]
+  /** Whether the server keeps photos of food. */
+  photosReady: boolean
+  /** Null when it couldn't be read, as all below. */
+  week: FoodWeekDay[] | null
+  /** When each meal was last eaten before this day. */
+  earlier: Partial<Record<Meal, { date: string }>> | null
+  /** Foods to eat again, the likeliest for this hour first. Only today has them. */
+  recent: RecentFood[] | null
+}
+
+const MOST_RECENT = 6
+
+/** All that the food page shows of a day, asked for at once. It stands as soon as the day itself can be read. */
+export async function loadFoodPage(uid: string, day: string): Promise<FoodPage | Failed> {
+  const [own, week, earlier, recent] = await Promise.all([
+    loadEntries(uid, day),
+    loadWeek(uid, day),
+    earlierMeals(uid, day),
+    day === isoDay(new Date()) ? loadRecentFoods(uid, MOST_RECENT) : null,
+  ])
+  return 'state' in own ? own : { ...own, week, earlier, recent }
+}
+
+const COLUMNS = 'id, meal, name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url'
+
+/** In the order in which they were written down. */
+async function loadEntries(uid: string, day: string): Promise<Pick<FoodPage, 'entries' | 'photosReady'> | Failed> {
+  const read = (columns: string) =>
+    ask(
+      backend
+        .from('food_logs')
+        .select(columns)
+        .eq('user_id', uid)
+        .eq('local_date', day)
+        .order('created_at')
+        .returns<FoodEntry[]>(),
+      isMissing,
+    )
+  const whole = await read(`${COLUMNS}, photo_path`)
+  // An older server has no photos.
+  const found = whole.state === 'missing' ? await read(COLUMNS) : whole
+  if (found.state === 'ready') return { entries: found.value, photosReady: whole.state === 'ready' }
+  return found.state === 'missing' ? failed('refused') : found
+}
+
+async function loadWeek(uid: string, day: string): Promise<FoodWeekDay[] | null> {
+  const week = await ask(
+    backend
+      .from('food_logs')
+      .select('local_date, kcal')
+      .eq('user_id', uid)
+      .gte('local_date', shiftDay(day, -6))
+      .lte('local_date', day),
+  )
+  return week.state === 'ready' ? weekOf(week.value, day) : null
+}
+
+/** Its photo goes with it. */
+export async function removeEntry({ id, photo_path }: FoodEntry) {
+  const removed = await deleteOne('food_logs', id)
+  if (removed.state === 'ready' && photo_path) void removeFoodPhotos([photo_path])
+  return removed
+}

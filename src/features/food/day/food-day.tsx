@@ -1,0 +1,103 @@
+import { StyleSheet, View } from 'react-native'
+import type { Load } from '@/core/data/use-load'
+import { setShowCalories } from '@/features/health/show-calories'
+import type { useShowCalories } from '@/features/health/use-show-calories'
+import { Card, SwitchRow } from '@/ui/notebook-kit'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { EmptyState, LoadError } from '@/ui/states'
+import { MEALS, type Meal } from '../meal-rules'
+import { AgainCard } from './again-card'
+import type { FoodEntry } from './day-rules'
+import { type FoodPage, removeEntry } from './day-store'
+import { MealCard } from './meal-card'
+import { TotalsCard } from './totals-card'
+import { WeekCard } from './week-card'
+
+type Calories = ReturnType<typeof useShowCalories>
+
+type Props = {
+  uid: string
+  day: string
+  today: string
+  page: FoodPage
+  load: Load<FoodPage>
+  calories: Calories
+  /** What the last save has to say. */
+  note: string | null
+  onAdd: (meal: Meal | null) => void
+  onDay: (day: string) => void
+}
+
+export function FoodDay({ uid, day, today, page, load, calories, note, onAdd, onDay }: Props) {
+  const removing = useAction()
+  const { entries, week } = page
+  const { shows } = calories
+
+  const remove = (entry: FoodEntry) =>
+    void removing.run(entry.id, () => removeEntry(entry), {
+      feel: 'tap',
+      failed: 'Could not remove that. It is still in your log. Try again.',
+      after: () => load.change((now) => ({ ...now, entries: now.entries.filter(({ id }) => id !== entry.id) })),
+    })
+  return (
+    <>
+      <TotalsCard day={day} today={today} entries={entries} showsCalories={shows} />
+      {week ? (
+        <WeekCard week={week} day={day} today={today} showsCalories={shows} onDay={onDay} />
+      ) : (
+        <View style={styles.failed}>
+          <LoadError compact title="Couldn't load this week" onRetry={load.reload} />
+        </View>
+      )}
+      {!!note && <Soft text={note} style={styles.note} />}
+      <AgainCard uid={uid} day={day} today={today} page={page} reload={load.reload} />
+      <ErrorLine text={removing.error} />
+      {entries.length === 0 ? (
+        <EmptyState
+          icon="nutrition-outline"
+          title={day === today ? 'Nothing eaten yet today' : 'Nothing logged that day'}
+          subtitle="Add what you had. A name on its own is enough, the numbers are optional."
+          action={{ label: 'Add food', onPress: () => onAdd(null) }}
+        />
+      ) : (
+        MEALS.map((meal) => (
+          <MealCard
+            key={meal}
+            meal={meal}
+            entries={entries.filter((entry) => entry.meal === meal)}
+            showsCalories={shows}
+            removing={removing.busy}
+            onAdd={() => onAdd(meal)}
+            onRemove={remove}
+          />
+        ))
+      )}
+      {calories.choice !== null && <CaloriesCard uid={uid} shows={calories.choice} />}
+    </>
+  )
+}
+
+function CaloriesCard({ uid, shows }: { uid: string; shows: boolean }) {
+  const action = useAction()
+  return (
+    <Card>
+      <SwitchRow
+        title="Show calorie numbers"
+        line={
+          shows
+            ? 'Figures show where they are known.'
+            : 'Your meals are kept without figures. Turn this on any time.'
+        }
+        value={shows}
+        disabled={action.busy !== null}
+        onChange={(show) => void action.run('show', () => setShowCalories(uid, show), { feel: 'tap' })}
+      />
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  failed: { marginBottom: 14 },
+  note: { marginBottom: 14, marginHorizontal: 2 },
+})

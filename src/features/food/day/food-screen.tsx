@@ -1,0 +1,132 @@
+import { useLocalSearchParams, useRouter } from 'expo-router'
+import { lazy, Suspense, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { useToday } from '@/core/day/use-today'
+import { parseDay, shiftDay } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { useShowCalories } from '@/features/health/use-show-calories'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { Page, PageBody } from '@/ui/page'
+import { Mover } from '@/ui/screen-kit'
+import type { Meal } from '../meal-rules'
+import { dayLabel } from './day-rules'
+import { loadFoodPage } from './day-store'
+import { FoodDay } from './food-day'
+
+const FoodAddSheet = lazy(() => import('../add/food-add-sheet').then((add) => ({ default: add.FoodAddSheet })))
+
+/** What was eaten on a day. */
+export default function FoodScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const [day, turnTo] = useShownDay(today)
+  const load = useLoad(uid ? `food:${uid}:${day}` : null, () => loadFoodPage(uid, day), ['food_logs'], `food:${day}`)
+  const calories = useShowCalories(uid)
+  const adding = useAdding()
+  const [note, setNote] = useState<string | null>(null)
+
+  const add = (meal: Meal | null) => {
+    setNote(null)
+    adding.open(meal)
+  }
+  return (
+    <Page
+      bare
+      header={
+        <>
+          <PageHeader
+            title="Food"
+            right={
+              load.failed && !load.data ? null : (
+                <HeaderAction showLabel icon="add" label="Add food" onPress={() => add(null)} />
+              )
+            }
+          />
+          <View style={styles.days}>
+            <Mover
+              text={dayLabel(day, today)}
+              back="The day before"
+              onBack={() => turnTo(shiftDay(day, -1))}
+              forward="The day after"
+              onForward={() => turnTo(shiftDay(day, 1))}
+              canForward={day < today}
+            />
+          </View>
+        </>
+      }
+    >
+      <PageBody key={`${uid} ${day}`} load={{ ...load, data: calories.waiting ? null : load.data }}>
+        {(page) => (
+          <FoodDay
+            uid={uid}
+            day={day}
+            today={today}
+            page={page}
+            load={load}
+            calories={calories}
+            note={note}
+            onAdd={add}
+            onDay={turnTo}
+          />
+        )}
+      </PageBody>
+      {adding.opened && (
+        <Suspense>
+          <FoodAddSheet
+            visible={adding.visible}
+            day={day}
+            meal={adding.meal}
+            photosReady={load.data?.photosReady ?? false}
+            showsNumbers={calories.shows}
+            onClose={adding.close}
+            onSaved={setNote}
+            onNumbersOff={() => {}}
+          />
+        </Suspense>
+      )}
+    </Page>
+  )
+}
+
+/** The day that a link names, else the one on which the page was opened. */
+function useShownDay(today: string): [day: string, turnTo: (day: string) => void] {
+  const { date } = useLocalSearchParams<{ date?: string }>()
+  const opened = useOpenedDay()
+  const [chosen, setChosen] = useState(() => {
+    const asked = parseDay(date)
+    return asked && asked < today ? asked : null
+  })
+  return [chosen ?? opened, (day) => setChosen(day < opened ? day : null)]
+}
+
+/** The sheet that adds a food. A link can open it: "/food?add=1". */
+function useAdding() {
+  const router = useRouter()
+  const { add } = useLocalSearchParams<{ add?: string }>()
+  const [meal, setMeal] = useState<Meal | null>(null)
+  const [isOpen, setOpen] = useState(false)
+  const [opened, setOpened] = useState(false)
+  const visible = isOpen || add === '1'
+  return {
+    meal,
+    visible,
+    /** Its code is loaded with the first opening, and stays. */
+    opened: opened || visible,
+    open: (next: Meal | null) => {
+      setMeal(next)
+      setOpen(true)
+      setOpened(true)
+    },
+    close: () => {
+      setOpen(false)
+      setOpened(true)
+      if (add) router.setParams({ add: undefined })
+    },
+  }
+}
+
+const styles = StyleSheet.create({
+  days: { paddingHorizontal: 18, paddingBottom: 12 },
+})

@@ -1,0 +1,22 @@
+import { Chip, ChipRow } from '@/ui/screen-kit'
+import type { Meal, RecentFood } from './meal-rules'
+
+type Props = {
+  foods: RecentFood[]
+  /** Where a tap saves to. */
+  meal: Meal
+  /** The key of the save that is under way. */
+  busy: string | null
+  onPick: (key: string, food: RecentFood) => void
+}
+
+/** Foods to eat again with one tap. */
+export const FoodChips = ({ foods, meal, busy, onPick }: Props) => (
+  <ChipRow>
+    {foods.map((food) => {
+      const key = `food:${meal}:${food.name.trim().toLowerCase()}:${food.portion ?? ''}`
+      const label = food.portion ? `${food.name}, ${food.portion}` : food.name
+      return <Chip key={key} oneLine label={label} saving={busy === key} onPress={() => onPick(key, food)} />
+    })}
+  </ChipRow>
+)
