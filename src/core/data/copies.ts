@@ -57,10 +57,11 @@ export async function forgetCopy(uid: string, name: string) {
   if (uid) await store.remove(copiesOf(uid) + name).catch(() => {})
 }
 
-export async function forgetCopiesOf(uid: string) {
+/** All of them, or those whose names begin so. */
+export async function forgetCopiesOf(uid: string, start = '') {
   if (!uid) return
   try {
-    await store.remove(...(await store.keys(copiesOf(uid))))
+    await store.remove(...(await store.keys(copiesOf(uid) + start)))
   } catch {}
 }
 

@@ -13,7 +13,8 @@ export type DayTotals = {
 export const entriesForMeal = <T extends { meal: string }>(entries: T[], meal: string): T[] =>
   entries.filter((entry) => entry.meal === meal)
 
-export function dayTotals(entries: Figures[]): DayTotals {
+/** Of a week's rows only the calories are loaded. */
+export function dayTotals(entries: (Pick<Figures, 'kcal'> & Partial<Figures>)[]): DayTotals {
   const sum = (figure: keyof Figures) => Math.round(entries.reduce((all, entry) => all + (entry[figure] ?? 0), 0))
   return {
     kcal: sum('kcal'),

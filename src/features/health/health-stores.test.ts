@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
@@ -19,7 +20,7 @@ import {
   stopCopies,
 } from './metrics-store'
 import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
-import { cachedShowCalories, knownShowCalories, setShowCalories, showCalories } from './show-calories'
+import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
 import {
   addWater,
   closeLongFast,
@@ -237,13 +238,15 @@ test.each([
 
 test('whoever never chose sees calories, and a choice is known at once', async () => {
   expect([knownShowCalories(uid), await cachedShowCalories(uid)]).toEqual([null, null])
-  expect(await showCalories(uid)).toBe(true)
+  expect(await loadShowCalories(uid)).toBe(true)
+  await keepCopy(uid, 'day:2026-03-01', ['Lunch: Egg · 80 kcal'])
   expect(await setShowCalories(uid, false)).toBeNull()
-  expect([knownShowCalories(uid), await cachedShowCalories(uid), await showCalories(uid)]).toEqual([
+  expect([knownShowCalories(uid), await cachedShowCalories(uid), await loadShowCalories(uid)]).toEqual([
     false,
     false,
     false,
   ])
+  expect(await readCopy(uid, 'day:2026-03-01')).toBeNull()
 })
 
 test("the newest mood of today makes a heavy day, and so does yesterday's page while it is fresh", async () => {

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
 import { isMissing } from '@/core/data/missing-day'
 import { store } from '@/platform/store'
 
@@ -52,10 +53,6 @@ export async function loadShowCalories(uid: string): Promise<boolean | null> {
   return answer ?? cachedShowCalories(uid)
 }
 
-export async function showCalories(uid: string): Promise<boolean> {
-  return (await loadShowCalories(uid)) ?? true
-}
-
 /** Null when it is saved, else the sentence to show. */
 export async function setShowCalories(uid: string, show: boolean): Promise<string | null> {
   try {
@@ -64,6 +61,8 @@ export async function setShowCalories(uid: string, show: boolean): Promise<strin
     if (error) throw error
     asked.delete(uid)
     await remember(uid, show)
+    // The phone keeps a day's lines as they read, with their calories.
+    if (!show) await Promise.all(['day:', 'today:lines'].map((lines) => forgetCopiesOf(uid, lines)))
     return null
   } catch (error) {
     console.info('[numbers] save failed', (error as { message?: string }).message)

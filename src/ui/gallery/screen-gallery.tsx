@@ -27,6 +27,7 @@ import {
   Stepper,
   TextBox,
   TimeChoice,
+  UndoLine,
   type WeekMark,
   WeekMarks,
 } from '@/ui/screen-kit'

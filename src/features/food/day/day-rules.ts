@@ -2,53 +2,19 @@ import { dateWords } from '@/core/date-words'
 import { dayWord, shiftDay } from '@/core/days'
 import { grouped } from '@/core/numbers'
 import { lastDates, shortSteps } from '@/features/health/health-rules'
+import type { Figures } from '../food-hit'
+import { dayTotals } from '../totals-rules'
 
-/** One thing eaten. A figure that isn't known is null, never 0. */
-export type FoodEntry = {
+/** One thing eaten. */
+export type FoodEntry = Figures & {
   id: string
   meal: string
   name: string
   brand: string | null
   portion: string | null
-  kcal: number | null
-  protein_g: number | null
-  carbs_g: number | null
-  fat_g: number | null
   image_url: string | null
-  photo_path: string | null
-}
-
-type Figures = { kcal: number | null; protein_g?: number | null; carbs_g?: number | null; fat_g?: number | null }
-
-export type DayTotals = {
-  kcal: number
-  protein: number
-  carbs: number
-  fat: number
-  /** How many entries have a calorie figure, and how many there are. */
-  counted: number
-  total: number
-}
-
-export function dayTotals(entries: Figures[]): DayTotals {
-  const sum = (figure: (entry: Figures) => number | null | undefined) =>
-    Math.round(entries.reduce((total, entry) => total + (figure(entry) ?? 0), 0))
-  return {
-    kcal: sum(({ kcal }) => kcal),
-    protein: sum(({ protein_g }) => protein_g),
-    carbs: sum(({ carbs_g }) => carbs_g),
-    fat: sum(({ fat_g }) => fat_g),
-    counted: entries.filter(({ kcal }) => kcal !== null).length,
-    total: entries.length,
-  }
-}
-
-/** What the sum of calories leaves out; null when it leaves out nothing. */
-export function totalsCaveat({ counted, total }: Pick<DayTotals, 'counted' | 'total'>): string | null {
-  const missing = total - counted
-  if (missing === 0) return null
-  if (counted === 0) return 'Nothing logged today has a calorie figure'
-  return `${missing} of ${total} items ${missing === 1 ? 'has' : 'have'} no calorie figure`
+  /** Absent on an older server. */
+  photo_path?: string | null
 }
 
 export type FoodWeekDay = { date: string; kcal: number; counted: number; total: number }
@@ -71,6 +37,7 @@ export function weekValue({ kcal, counted, total }: FoodWeekDay, showsCalories: 
 export function weekWords({ kcal, counted, total }: FoodWeekDay, showsCalories: boolean): string {
   if (total === 0) return 'nothing logged'
   if (!showsCalories) return 'something logged'
+  if (counted === 0) return 'no calorie figure'
   return `${grouped(kcal)} kcal${counted < total ? ' counted' : ''}`
 }
 

@@ -1,9 +1,11 @@
 import { ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { deleteOne } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
 import { earlierMeals, loadRecentFoods } from '../food-store'
 import type { Meal, RecentFood } from '../meal-rules'
+import { removeFoodPhotos } from '../photo-store'
 import { type FoodEntry, type FoodWeekDay, weekOf } from './day-rules'
 
 export type FoodPage = {

@@ -6,6 +6,7 @@ import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { MEALS, type Meal } from '../meal-rules'
+import { entriesForMeal } from '../totals-rules'
 import { AgainCard } from './again-card'
 import type { FoodEntry } from './day-rules'
 import { type FoodPage, removeEntry } from './day-store'
@@ -64,7 +65,7 @@ export function FoodDay({ uid, day, today, page, load, calories, note, onAdd, on
           <MealCard
             key={meal}
             meal={meal}
-            entries={entries.filter((entry) => entry.meal === meal)}
+            entries={entriesForMeal(entries, meal)}
             showsCalories={shows}
             removing={removing.busy}
             onAdd={() => onAdd(meal)}
@@ -84,9 +85,7 @@ function CaloriesCard({ uid, shows }: { uid: string; shows: boolean }) {
       <SwitchRow
         title="Show calorie numbers"
         line={
-          shows
-            ? 'Figures show where they are known.'
-            : 'Your meals are kept without figures. Turn this on any time.'
+          shows ? 'Figures show where they are known.' : 'Your meals are kept without figures. Turn this on any time.'
         }
         value={shows}
         disabled={action.busy !== null}

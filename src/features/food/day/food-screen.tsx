@@ -128,5 +128,6 @@ function useAdding() {
 }
 
 const styles = StyleSheet.create({
-  days: { paddingHorizontal: 18, paddingBottom: 12 },
+  // Clear of the button above, which goes back too.
+  days: { width: 240, alignSelf: 'center', paddingBottom: 12 },
 })

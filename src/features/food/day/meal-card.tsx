@@ -36,30 +36,40 @@ export function MealCard({ meal, entries, showsCalories, removing, onAdd, onRemo
       {entries.map((entry, place) => (
         <View key={entry.id}>
           {place > 0 && <Rule />}
-          <View style={styles.entry}>
-            <FoodPicture photoPath={entry.photo_path} imageUrl={entry.image_url} />
-            <View style={styles.words}>
-              <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
-                {entry.name}
-              </Text>
-              {!!line && <Soft size={13} text={line} />}
-            </View>
-            {removing === entry.id ? (
-              <View style={styles.button}>
-                <ActivityIndicator size="small" color={look.inkSoft} />
-              </View>
-            ) : (
-              <RowButton
-                icon="close"
-                color={look.inkFaint}
-                label={`Remove ${entry.name}`}
-                onPress={() => onRemove(entry)}
-              />
-            )}
-          </View>
+          <Entry
+            entry={entry}
+            showsCalories={showsCalories}
+            isLeaving={removing === entry.id}
+            onRemove={() => onRemove(entry)}
+          />
         </View>
       ))}
     </Card>
+  )
+}
+
+type EntryProps = { entry: FoodEntry; showsCalories: boolean; isLeaving: boolean; onRemove: () => void }
+
+function Entry({ entry, showsCalories, isLeaving, onRemove }: EntryProps) {
+  const look = useNotebook()
+  const line = entryLine(entry, showsCalories)
+  return (
+    <View style={styles.entry}>
+      <FoodPicture photoPath={entry.photo_path} imageUrl={entry.image_url} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+          {entry.name}
+        </Text>
+        {!!line && <Soft size={13} text={line} />}
+      </View>
+      {isLeaving ? (
+        <View style={styles.button}>
+          <ActivityIndicator size="small" color={look.inkSoft} />
+        </View>
+      ) : (
+        <RowButton icon="close" color={look.inkFaint} label={`Remove ${entry.name}`} onPress={onRemove} />
+      )}
+    </View>
   )
 }
 

@@ -5,7 +5,8 @@ import { grouped } from '@/core/numbers'
 import { CountUp } from '@/ui/motion-kit'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
-import { dayLabel, dayTotals, type FoodEntry, totalsCaveat } from './day-rules'
+import { dayTotals, totalsCaveat } from '../totals-rules'
+import { dayLabel, type FoodEntry } from './day-rules'
 
 type Props = { day: string; today: string; entries: FoodEntry[]; showsCalories: boolean }
 
@@ -14,6 +15,7 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   const look = useNotebook()
   const totals = dayTotals(entries)
   const caveat = totalsCaveat(totals)
+  const isKnown = (figure: 'protein_g' | 'carbs_g' | 'fat_g') => entries.some((entry) => entry[figure] !== null)
   const line = face(look, 'semibold', 17, { lineHeight: 24 })
   return (
     <Card>
@@ -35,9 +37,9 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
             <Text style={face(look, 'medium', 15, { lineHeight: 21, color: look.inkSoft })}>kcal</Text>
           </View>
           <View style={styles.figures}>
-            <Figure name="Protein" grams={totals.protein} />
-            <Figure name="Carbs" grams={totals.carbs} />
-            <Figure name="Fat" grams={totals.fat} />
+            <Figure name="Protein" grams={isKnown('protein_g') ? totals.protein : null} />
+            <Figure name="Carbs" grams={isKnown('carbs_g') ? totals.carbs : null} />
+            <Figure name="Fat" grams={isKnown('fat_g') ? totals.fat : null} />
           </View>
           {caveat && <Soft size={13} text={caveat} style={styles.caveat} />}
         </>
@@ -46,11 +48,14 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   )
 }
 
-function Figure({ name, grams }: { name: string; grams: number }) {
+/** Null when no entry tells it, which isn't the same as none. */
+function Figure({ name, grams }: { name: string; grams: number | null }) {
   const look = useNotebook()
   return (
     <View>
-      <Text style={face(look, 'bold', 16, { lineHeight: 22, fontVariant: ['tabular-nums'] })}>{grouped(grams)} g</Text>
+      <Text style={face(look, 'bold', 16, { lineHeight: 22, fontVariant: ['tabular-nums'] })}>
+        {grams === null ? '–' : `${grouped(grams)} g`}
+      </Text>
       <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>{name}</Text>
     </View>
   )

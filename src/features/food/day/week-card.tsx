@@ -76,7 +76,12 @@ function Cell({ one, letter, spoken, value, dotted, isShown, onPress }: CellProp
         pressed && !isShown && { backgroundColor: look.raised },
       ]}
     >
-      <Text style={face(look, isShown ? 'bold' : 'medium', 12, { lineHeight: 16, color: isShown ? look.ink : look.inkSoft })}>
+      <Text
+        style={face(look, isShown ? 'bold' : 'medium', 12, {
+          lineHeight: 16,
+          color: isShown ? look.ink : look.inkSoft,
+        })}
+      >
         {letter}
       </Text>
       <Text

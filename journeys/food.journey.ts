@@ -1,0 +1,46 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey("Yesterday's lunch comes back with a tap, once, and hidden calories are hidden everywhere", async (stage) => {
+  const { page, person, open, see, press, loseAnswer } = stage
+  const logs = () => person.client.from('food_logs')
+  const [today, yesterday] = await page.evaluate(() =>
+    [0, 86_400_000].map((ago) => new Date(Date.now() - ago).toLocaleDateString('sv')),
+  )
+  const lunch = { meal: 'lunch', local_date: yesterday }
+  await logs().insert([
+    { ...lunch, name: 'Lentil soup', kcal: 210 },
+    { ...lunch, name: 'Bread', kcal: 180 },
+  ])
+  const names = async () => (await logs().select('name').eq('local_date', today).order('created_at')).data ?? []
+  const both = [{ name: 'Lentil soup' }, { name: 'Bread' }]
+
+  await open('/food')
+  await see('Nothing eaten yet today')
+  await press('Lunch as yesterday')
+  await see('Lunch as yesterday: 2 things saved.')
+  await see('390')
+  deepEqual(await names(), both)
+  await press('Undo')
+  await see('Taken back.')
+  await see('Nothing eaten yet today')
+  deepEqual(await names(), [])
+
+  await loseAnswer(/rest\/v1\/food_logs/)
+  await press('Lunch as yesterday')
+  await see('Could not save this. Check your connection and try again.')
+  await press('Lunch as yesterday')
+  await see('Lunch as yesterday: 2 things saved.')
+  deepEqual(await names(), both)
+  await press('Remove Bread')
+  await until(names, (left) => left.length === 1)
+
+  await press('Show calorie numbers')
+  await see('1 thing logged')
+  for (const path of ['/food', '/', '/day']) {
+    await open(path)
+    await see(/Lentil soup/)
+    if (await page.getByText(/kcal|210/).count()) throw new Error(`Calories show on ${path}`)
+  }
+})

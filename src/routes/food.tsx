@@ -1,0 +1,1 @@
+export { default } from '@/features/food/day/food-screen'
