@@ -23,5 +23,6 @@ export function useShowCalories(uid: string) {
     /** Null where there is no such choice, or it can't be asked for. */
     choice,
     waiting,
+    reload: load.reload,
   }
 }

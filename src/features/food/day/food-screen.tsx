@@ -82,7 +82,7 @@ export default function FoodScreen() {
             showsNumbers={calories.shows}
             onClose={adding.close}
             onSaved={setNote}
-            onNumbersOff={() => {}}
+            onNumbersOff={calories.reload}
           />
         </Suspense>
       )}
