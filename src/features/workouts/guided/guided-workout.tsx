@@ -1,0 +1,75 @@
+import { StyleSheet, View } from 'react-native'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
+import type { WorkoutEntry } from '../log/workout-draft'
+import type { WorkoutSet } from '../set-rules'
+import { AllDone } from './all-done'
+import { guidedCursor } from './guided-rules'
+import { RestView } from './rest-view'
+import { SetView } from './set-view'
+import { useResting } from './use-resting'
+
+/** More often nobody looks at the minutes. */
+const MINUTES_EVERY = 15_000
+
+export type GuidedProps = {
+  entries: WorkoutEntry[]
+  startedAt: number
+  restStartedAt: number | null
+  restTarget: number
+  onUpdateSet: (key: string, place: number, part: Partial<WorkoutSet>) => void
+  onTick: (key: string, place: number) => void
+  onAddRest: (seconds: number) => void
+  onSkipRest: () => void
+  /** Shows which plates make a weight. */
+  onPlates: (kg: number) => void
+  /** Shows how an exercise is done. */
+  onHowTo: (name: string) => void
+  /** Goes back to the whole workout. */
+  onList: () => void
+  onFinish: () => void
+  finishing: boolean
+  notice: string | null
+  /** What was left out, by the entries' keys. */
+  skipped: string[]
+  onSkip: (key: string) => void
+  onUnskipAll: () => void
+}
+
+/** The workout one set at a time, with its rests. It stands on a page that scrolls. */
+export function GuidedWorkout(props: GuidedProps) {
+  const { entries, startedAt, restStartedAt, restTarget, onList, notice, skipped } = props
+  const look = useNotebook()
+  const minutes = Math.max(0, Math.floor((useNow(MINUTES_EVERY) - startedAt) / 60_000))
+  const resting = useResting(restStartedAt, restTarget)
+  const cursor = guidedCursor(entries, skipped)
+  const entry = cursor && entries[cursor.e]
+  const small = face(look, 'medium', 13.5, { color: look.inkSoft, lineHeight: 18 })
+  return (
+    <View style={styles.column}>
+      <View style={styles.head}>
+        <Text style={[small, styles.place]}>
+          {cursor ? `Exercise ${cursor.e + 1} of ${entries.length}` : 'All done'}
+        </Text>
+        <Text style={small}>{minutes} min</Text>
+        <LinkText label="See the list" spoken="See the whole workout as a list" onPress={onList} />
+      </View>
+      <ErrorLine text={notice} />
+      {!cursor || !entry ? (
+        <AllDone {...props} minutes={minutes} />
+      ) : resting && restStartedAt !== null ? (
+        <RestView {...props} restStartedAt={restStartedAt} entry={entry} place={cursor.s} />
+      ) : (
+        <SetView key={entry.key} {...props} entry={entry} place={cursor.s} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 14 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14, rowGap: 4 },
+  place: { flexGrow: 1 },
+})
