@@ -63,7 +63,8 @@ export const fill: Fill = async (me, days) => {
     if (chance(day, 'breathe') < 0.1) add(day, '21:30', 5, { kind: 'meditation', label: 'Slow breathing' })
     const workout = [1, 3, 5].indexOf(new Date(`${day}T12:00:00Z`).getUTCDay())
     const plan = PLANS[workout]
-    if (!plan || chance(day, 'gym') < 0.3) return
+    // Now and then one is left out, but not in the last week.
+    if (!plan || (at < days.length - 7 && chance(day, 'gym') < 0.3)) return
     const session_id = add(day, '06:20', 40 + Math.round(chance(day, 'long') * 20), {
       kind: 'gym',
       label: plan.label,

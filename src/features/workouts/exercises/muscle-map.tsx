@@ -1,12 +1,15 @@
+import { Fragment } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Path, Svg } from 'react-native-svg'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { type Palette, useTheme, useThemeMode } from '@/core/look/theme'
 import { Soft } from '@/ui/screen-kit'
-import { BACK, BODY, FRONT, HEAD, HIGH, type Region, WIDE } from './body-shapes'
+import { BACK, FRONT, HEAD, HIGH, type Region, SIDE, WIDE } from './body-shapes'
 import { levelOf, type MuscleLoad, type WorkLevel, workedLine } from './muscle-load'
 import { MUSCLE_WORD } from './words'
+
+const OTHER_SIDE = `translate(${WIDE} 0) scale(-1 1)`
 
 const LEGEND = ['rested', 'a little', 'worked', 'most'] as const
 
@@ -48,16 +51,17 @@ export function Figure({ shapes, load, label }: { shapes: Region[]; load: Muscle
   return (
     <View accessible role="img" aria-label={label}>
       <Svg width={110} height={220} viewBox={`0 0 ${WIDE} ${HIGH}`}>
+        <Path d={SIDE} {...skin} />
+        <Path d={SIDE} transform={OTHER_SIDE} {...skin} />
         <Path d={HEAD} {...skin} />
-        <Path d={BODY} strokeLinejoin="round" {...skin} />
         {shapes.map(({ muscle, path, twin }) => {
           const colours = paint(levelOf(load, muscle), palette, isDark)
-          return [
-            <Path key={muscle} d={path} {...colours} />,
-            twin && (
-              <Path key={`${muscle} twin`} d={path} transform={`translate(${WIDE} 0) scale(-1 1)`} {...colours} />
-            ),
-          ]
+          return (
+            <Fragment key={muscle}>
+              <Path d={path} {...colours} />
+              {twin && <Path d={path} transform={OTHER_SIDE} {...colours} />}
+            </Fragment>
+          )
         })}
       </Svg>
     </View>
@@ -73,7 +77,7 @@ function Legend() {
       {LEGEND.map((word, place) => {
         const level = place as WorkLevel
         const worked = isDark
-          ? { borderColor: palette.action, borderWidth: Math.max(1, 0.6 * (LINE[level] ?? 0)) }
+          ? { borderColor: palette.action, borderWidth: LINE[level] }
           : { backgroundColor: palette.action, opacity: SHADE[level] }
         return (
           <View key={word} style={styles.key}>
@@ -88,9 +92,9 @@ function Legend() {
 
 const styles = StyleSheet.create({
   map: { gap: 12 },
-  figures: { flexDirection: 'row', justifyContent: 'center', gap: 24 },
+  figures: { flexDirection: 'row', justifyContent: 'center', gap: 24, paddingTop: 6 },
   legend: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 14, rowGap: 4 },
   key: { flexDirection: 'row', alignItems: 'center', gap: 5 },
-  swatch: { width: 11, height: 11, borderRadius: 3 },
+  swatch: { width: 13, height: 13, borderRadius: 4 },
   line: { textAlign: 'center' },
 })
