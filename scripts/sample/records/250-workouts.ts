@@ -33,6 +33,27 @@ const PLANS: { label: string; lifts: Lift[] }[] = [
   },
 ]
 
+const HOME = { lat: 51.5386, lon: -0.1426 }
+/** Of a degree of latitude. */
+const DEGREE_M = 111_195
+
+/** A way round the houses and back, about so many metres long, each day another one. */
+function loopFrom({ lat, lon }: typeof HOME, metres: number, day: string): [number, number][] {
+  const [out, bend, turn] = ['out', 'bend', 'turn'].map((word) => chance(day, word)) as [number, number, number]
+  const radius = metres / 7.4
+  const away = (angle: number) =>
+    radius * (1 + 0.28 * Math.sin(2 * angle + 6 * bend) + 0.12 * Math.sin(5 * angle + turn))
+  const place = (angle: number) => ({ north: away(angle) * Math.cos(angle), east: away(angle) * Math.sin(angle) })
+  const first = place(2 * Math.PI * out)
+  const count = Math.round(metres / 20)
+  return Array.from({ length: count + 1 }, (_, at) => {
+    const { north, east } = place(2 * Math.PI * (out + at / count))
+    const shrink = Math.cos((lat * Math.PI) / 180)
+    const point = [lat + (north - first.north) / DEGREE_M, lon + (east - first.east) / DEGREE_M / shrink]
+    return point.map((degrees) => Number(degrees.toFixed(6))) as [number, number]
+  })
+}
+
 /** A walk most days, three workouts a week that slowly grow heavier, and some breathing. */
 export const fill: Fill = async (me, days) => {
   const user_id = me.id
@@ -45,7 +66,7 @@ export const fill: Fill = async (me, days) => {
     if (end > Date.now()) return null
     const id = randomUUID()
     const [started_at, ended_at] = [new Date(start).toISOString(), new Date(end).toISOString()]
-    const empty = { label: null, distance_m: null, steps: null, intensity: null, source: 'manual' }
+    const empty = { label: null, distance_m: null, steps: null, intensity: null, source: 'manual', route: null }
     sessions.push({ ...empty, id, user_id, local_date, started_at, ended_at, duration_s: minutes * 60, ...more })
     return id
   }
@@ -58,6 +79,7 @@ export const fill: Fill = async (me, days) => {
         distance_m: minutes * 82,
         steps: minutes * 108,
         source: 'walk',
+        route: loopFrom(HOME, minutes * 82, day),
       })
     }
     if (chance(day, 'breathe') < 0.1) add(day, '21:30', 5, { kind: 'meditation', label: 'Slow breathing' })

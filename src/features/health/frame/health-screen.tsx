@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { Icon } from '@/ui/icon'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import type { PageLoad } from '@/ui/page-frame'
+import { PrivacyLine } from './privacy-line'
 
 const PRIVATE = 'Only you can see this. Nothing here is shared.'
 
@@ -44,16 +43,6 @@ export function HealthScreen<T>({ title, load, failed, right, privacy = PRIVATE,
   )
 }
 
-function PrivacyLine({ text }: { text: string }) {
-  const look = useNotebook()
-  return (
-    <View style={styles.privacy}>
-      <Icon name="lock-closed-outline" size={13} color={look.inkFaint} />
-      <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkFaint })}>{text}</Text>
-    </View>
-  )
-}
-
 /** Stands alone on the page of a tool that the server doesn't have yet. */
 export function NotReady({ what = 'This' }: { what?: string }) {
   const look = useNotebook()
@@ -65,8 +54,3 @@ export function NotReady({ what = 'This' }: { what?: string }) {
     </Card>
   )
 }
-
-const styles = StyleSheet.create({
-  privacy: { flexDirection: 'row', gap: 6, marginBottom: 14, marginHorizontal: 2 },
-  words: { flex: 1, lineHeight: 17, marginTop: -2 },
-})

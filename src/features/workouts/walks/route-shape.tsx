@@ -5,11 +5,17 @@ import type { RoutePoint } from './geometry'
 import { Line } from './map-frame'
 import { pathD, projectToBox, simplify } from './route'
 
-type Props = { fixes: RoutePoint[]; size: number; color: string; faint: string }
+type Props = {
+  /** Null while it isn't known yet. */
+  fixes: RoutePoint[] | null
+  size: number
+  color: string
+  faint: string
+}
 
 /** A walk's outline without a map, small enough for a row. */
 export function RouteShape({ fixes, size, color, faint }: Props) {
-  const d = fixes.length > 1 ? pathD(simplify(projectToBox(fixes, size, size, 5), 0.8)) : ''
+  const d = fixes && fixes.length > 1 ? pathD(simplify(projectToBox(fixes, size, size, 5), 0.8)) : ''
   return (
     <View aria-hidden style={[styles.frame, { width: size, height: size, borderColor: faint }]}>
       {d ? (
@@ -17,7 +23,7 @@ export function RouteShape({ fixes, size, color, faint }: Props) {
           <Line d={d} color={color} width={2} />
         </Svg>
       ) : (
-        <Icon name="walk-outline" size={size * 0.42} color={color} />
+        fixes && <Icon name="walk-outline" size={size * 0.42} color={color} />
       )}
     </View>
   )

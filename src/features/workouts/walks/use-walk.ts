@@ -1,0 +1,49 @@
+import { usePreventRemove } from 'expo-router'
+import { useEffect, useSyncExternalStore } from 'react'
+import { showDialog } from '@/platform/dialog'
+import { type LiveWalk, walkOf } from './live-walk'
+
+/** The person's walk, for the screen that measures it. Nobody leaves it by accident. */
+export function useWalk(uid: string) {
+  const walk = walkOf(uid)
+  const state = useSyncExternalStore(walk.subscribe, walk.state, walk.state)
+  useEffect(() => walk.open(), [walk])
+
+  usePreventRemove(state.status === 'running' || state.unsaved !== null, ({ repeat }) => {
+    if (walk.state().status === 'running') askRunning(walk, repeat)
+    else askUnsaved(walk, repeat)
+  })
+  return { walk, state }
+}
+
+function askRunning(walk: LiveWalk, leave: () => void) {
+  const saveAndLeave = async () => {
+    if (await walk.finish()) leave()
+  }
+  showDialog({
+    title: 'End this walk?',
+    message: 'Leaving stops the tracking.',
+    buttons: [
+      { text: 'Keep walking', style: 'cancel' },
+      { text: 'Discard', style: 'destructive', onPress: () => discard(walk, leave) },
+      { text: 'Save and leave', onPress: () => void saveAndLeave() },
+    ],
+  })
+}
+
+function askUnsaved(walk: LiveWalk, leave: () => void) {
+  showDialog({
+    title: 'This walk has not saved',
+    message: 'It stays on this phone, and you can save it here later.',
+    buttons: [
+      { text: 'Stay', style: 'cancel' },
+      { text: 'Leave without saving', style: 'destructive', onPress: () => discard(walk, leave) },
+      { text: 'Save it later', onPress: leave },
+    ],
+  })
+}
+
+function discard(walk: LiveWalk, leave: () => void) {
+  walk.discard()
+  leave()
+}

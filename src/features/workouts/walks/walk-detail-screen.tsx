@@ -1,0 +1,191 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { updateOne } from '@/core/data/writes'
+import { useToday } from '@/core/day/use-today'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { grouped } from '@/core/numbers'
+import { useUserId } from '@/core/session/session'
+import { PrivacyLine } from '@/features/health/frame/privacy-line'
+import { clock, walkTitle } from '@/features/health/health-rules'
+import { showDialog } from '@/platform/dialog'
+import { Card, CardHead, PageHeader, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { goBack, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { Km } from './km'
+import { RouteMap } from './route-map'
+import { useWidth } from './use-width'
+import { figuresOf } from './walk-words'
+import { deleteWalk, loadWalk, type WalkDetail } from './walks-store'
+
+/** One walk: where it went, its figures, and a note to remember it by. */
+export default function WalkDetailScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const { id = '' } = useLocalSearchParams<{ id: string }>()
+  const load = useLoad(`walk:${uid}:${id}`, () => loadWalk(uid, id))
+  const walk = load.data?.walk
+  return (
+    <Page header={<PageHeader title={walk ? walkTitle(walk, today) : 'Walk'} />} load={load}>
+      {walk ? (
+        <>
+          <Way walk={walk} />
+          <Figures walk={walk} />
+          <Note uid={uid} walk={walk} onSaved={(note) => load.change(() => ({ walk: { ...walk, note } }))} />
+          <Delete uid={uid} id={walk.id} />
+        </>
+      ) : (
+        <Card>
+          <Soft text="This walk is not here any more." />
+        </Card>
+      )}
+    </Page>
+  )
+}
+
+function Way({ walk: { route } }: { walk: WalkDetail }) {
+  const { width, onLayout } = useWidth()
+  if (route.length < 2) {
+    return (
+      <Card>
+        <Soft text="No route was recorded for this walk." />
+      </Card>
+    )
+  }
+  return (
+    <View onLayout={onLayout} style={styles.way}>
+      <RouteMap fixes={route} width={width} height={300} />
+      <PrivacyLine text="Only you can see this route." />
+    </View>
+  )
+}
+
+function Figures({ walk }: { walk: WalkDetail }) {
+  const { started_at, ended_at, steps, source } = walk
+  const { metres, time, pace } = figuresOf(walk)
+  const times = started_at && (ended_at ? `${clock(started_at)} to ${clock(ended_at)}` : clock(started_at))
+  return (
+    <Card>
+      <Km metres={metres} />
+      {!!times && <Soft size={13} text={source === 'walk' ? `${times} · measured by GPS` : times} />}
+      <View style={styles.figures}>
+        <Figure label="Time" value={time} />
+        <Figure label="Pace" value={pace} />
+        <Figure label="Steps" value={steps ? grouped(steps) : null} />
+      </View>
+    </Card>
+  )
+}
+
+function Figure({ label, value }: { label: string; value: string | null }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.figure}>
+      <Text style={kicker(look)}>{label}</Text>
+      <Text style={face(look, 'semibold', 16, { lineHeight: 21, fontVariant: ['tabular-nums'] })}>
+        {value ?? 'None'}
+      </Text>
+    </View>
+  )
+}
+
+type NoteProps = { uid: string; walk: WalkDetail; onSaved: (note: string | null) => void }
+
+function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
+  const look = useNotebook()
+  const action = useAction()
+  const [saved, setSaved] = useState(false)
+  /** Null until something is typed. */
+  const draft = useDraft<{ text: string | null }>(`wendlow:walk:note:draft:${uid}:${id}`, { text: null })
+  const text = draft.value.text ?? note ?? ''
+  const trimmed = text.trim()
+
+  const write = (typed: string) => {
+    draft.change({ text: typed })
+    action.say(null)
+    setSaved(false)
+  }
+  const save = () => {
+    const sent = draft.value
+    return action.run('note', () => updateOne('activity_sessions', { id, user_id: uid }, { note: trimmed || null }), {
+      failed: 'Not saved. Your note is still here, try again.',
+      after: async () => {
+        onSaved(trimmed || null)
+        setSaved(true)
+        await draft.drop(sent)
+      },
+    })
+  }
+  return (
+    <Card>
+      <CardHead title="Note" />
+      <TextBox
+        multiline
+        maxLength={2000}
+        aria-label="Note"
+        placeholder="Where you went, who you walked with, how it felt"
+        value={text}
+        onChangeText={write}
+        style={styles.note}
+      />
+      <View style={styles.save}>
+        <PrintedButton
+          small
+          label="Save note"
+          loading={action.busy !== null}
+          disabled={trimmed === (note ?? '')}
+          onPress={save}
+        />
+        {(action.error || saved) && (
+          <Text
+            aria-live="polite"
+            style={face(look, 'medium', 13, { ...styles.said, color: action.error ? look.danger : look.green })}
+          >
+            {action.error ?? 'Saved'}
+          </Text>
+        )}
+      </View>
+    </Card>
+  )
+}
+
+function Delete({ uid, id }: { uid: string; id: string }) {
+  const action = useAction()
+  const remove = async () => {
+    const gone = await action.run('delete', () => deleteWalk(uid, id), { after: () => goBack('/walks') })
+    if (gone) return
+    showDialog({ title: 'Not deleted', message: 'The walk is still here. Check your connection and try again.' })
+  }
+  const ask = () =>
+    showDialog({
+      title: 'Delete this walk?',
+      message: 'Its route, distance and time are removed for good.',
+      buttons: [
+        { text: 'Keep it', style: 'cancel' },
+        { text: 'Delete', style: 'destructive', onPress: () => void remove() },
+      ],
+    })
+  return (
+    <QuietButton
+      tone="danger"
+      icon="trash-outline"
+      label="Delete this walk"
+      loading={action.busy !== null}
+      onPress={ask}
+      style={styles.delete}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  way: { gap: 10 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 10, marginTop: 14 },
+  figure: { flexGrow: 1, gap: 3 },
+  note: { minHeight: 84, marginTop: 10 },
+  save: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 10 },
+  said: { flex: 1, lineHeight: 18 },
+  delete: { alignSelf: 'flex-start' },
+})
