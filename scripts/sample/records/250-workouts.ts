@@ -33,13 +33,15 @@ const PLANS: { label: string; lifts: Lift[] }[] = [
   },
 ]
 
+/** Whoever walks most days knows a few ways. */
+const WAYS = ['canal', 'park', 'hill', 'market']
 const HOME = { lat: 51.5386, lon: -0.1426 }
 /** Of a degree of latitude. */
 const DEGREE_M = 111_195
 
-/** A way round the houses and back, about so many metres long, each day another one. */
-function loopFrom({ lat, lon }: typeof HOME, metres: number, day: string): [number, number][] {
-  const [out, bend, turn] = ['out', 'bend', 'turn'].map((word) => chance(day, word)) as [number, number, number]
+/** A way round the houses and back, about so many metres long. */
+function loopFrom({ lat, lon }: typeof HOME, metres: number, way: string): [number, number][] {
+  const [out, bend, turn] = ['out', 'bend', 'turn'].map((word) => chance(way, word)) as [number, number, number]
   const radius = metres / 7.4
   const away = (angle: number) =>
     radius * (1 + 0.28 * Math.sin(2 * angle + 6 * bend) + 0.12 * Math.sin(5 * angle + turn))
@@ -79,7 +81,7 @@ export const fill: Fill = async (me, days) => {
         distance_m: minutes * 82,
         steps: minutes * 108,
         source: 'walk',
-        route: loopFrom(HOME, minutes * 82, day),
+        route: loopFrom(HOME, minutes * 82, pick(WAYS, day)),
       })
     }
     if (chance(day, 'breathe') < 0.1) add(day, '21:30', 5, { kind: 'meditation', label: 'Slow breathing' })
