@@ -6,7 +6,7 @@ import { Text } from '@/core/look/text'
 import { grouped } from '@/core/numbers'
 import { useUserId } from '@/core/session/session'
 import { latestWeightKg } from '@/features/health/day-numbers-store'
-import { showCalories } from '@/features/health/show-calories'
+import { useShowCalories } from '@/features/health/use-show-calories'
 import { showDialog } from '@/platform/dialog'
 import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -100,11 +100,9 @@ function Figured({ state: { steps, track }, elapsed }: { state: WalkState; elaps
 }
 
 function Energy({ uid, metres }: { uid: string; metres: number }) {
-  const { data } = useLoad(`walk-energy:${uid}`, async () => {
-    const [weight, shows] = await Promise.all([latestWeightKg(uid), showCalories(uid)])
-    return { weightKg: weight.weightKg, shows }
-  })
-  const kcal = data?.shows ? estimateKcal(metres, data.weightKg) : null
+  const { shows } = useShowCalories(uid)
+  const weight = useLoad(`latest-weight:${uid}`, () => latestWeightKg(uid))
+  const kcal = shows ? estimateKcal(metres, weight.data?.weightKg ?? null) : null
   if (kcal === null) return null
   return <Soft size={13} text={`Roughly ${kcal} kcal, estimated from your last logged weight`} style={styles.energy} />
 }
