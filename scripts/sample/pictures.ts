@@ -42,3 +42,17 @@ export async function makePicture(seed: string): Promise<Buffer> {
     <circle cx="${sunX}" cy="${sunY}" r="${height * 0.07}" fill="#FFF6DE" opacity="0.9"/>${hills.join('')}</svg>`
   return sharp(Buffer.from(svg)).jpeg({ quality: 72 }).toBuffer()
 }
+
+/** A meal on its plate, seen from above. */
+export async function makeMeal(): Promise<Buffer> {
+  const leaves = Array.from({ length: 9 }, (_, n) => {
+    const [x, y] = [250 + chance('leaf', n) * 130, 170 + chance('leaf', n, 'y') * 130]
+    return `<ellipse cx="${x}" cy="${y}" rx="24" ry="9" fill="#6F9A4E" transform="rotate(${n * 40} ${x} ${y})"/>`
+  })
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480">
+    <rect width="100%" height="100%" fill="#B98A5E"/><path d="M0 150H640M0 330H640" stroke="#A87A50" stroke-width="5"/>
+    <circle cx="320" cy="244" r="196" fill="#8C6440" opacity="0.5"/><circle cx="320" cy="236" r="192" fill="#FBF7EE"/>
+    <circle cx="320" cy="236" r="142" fill="#EFE8DA"/><circle cx="320" cy="236" r="128" fill="#DFA044"/>
+    <path d="M240 200q60 -70 150 -20t-20 110q-80 50 -130 -10z" fill="#F3E7C4"/>${leaves.join('')}</svg>`
+  return sharp(Buffer.from(svg)).jpeg({ quality: 78 }).toBuffer()
+}

@@ -59,7 +59,9 @@ export const FoundFoods = ({ foods, kept, showsNumbers, onPick }: FoodsProps) =>
         <FoodRow
           start={<FoodPicture imageUrl={food.imageUrl} />}
           name={food.name}
-          line={joined([maker, showsNumbers && firstPortion(food)]) || 'No nutrition listed'}
+          line={
+            joined([maker, showsNumbers && firstPortion(food)]) || (food.kcal100 === null ? 'No nutrition listed' : '')
+          }
           onPress={() => onPick(food)}
           end={<FavouriteStar food={food} kept={kept} />}
         />

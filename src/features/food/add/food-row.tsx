@@ -38,7 +38,8 @@ export function FoodRow({ start, name, line, onPress, end }: RowProps) {
           <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 20 })}>
             {name}
           </Text>
-          {!!line && <Soft size={13} text={line} />}
+          {/* A figure and its unit stay on one line. */}
+          {!!line && <Soft size={13} text={line.replace(/(\d) (?=\S)/g, '$1\u00a0')} />}
         </View>
       </Pressable>
       {end}

@@ -84,6 +84,17 @@ export const CREDITS: Section[] = [
     ],
   },
   {
+    title: 'Food',
+    usedAt: '/food',
+    credits: [
+      {
+        name: 'Open Food Facts',
+        line: 'The packaged foods and their figures, under the Open Database License. Product photos under CC BY-SA.',
+        link: { label: 'Terms of Open Food Facts', url: 'https://world.openfoodfacts.org/terms-of-use' },
+      },
+    ],
+  },
+  {
     title: 'Workouts',
     usedAt: '/activity',
     credits: [

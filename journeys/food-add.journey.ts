@@ -1,0 +1,49 @@
+import { deepEqual, equal } from 'node:assert/strict'
+import { journey } from './stage.ts'
+
+journey('Lunch is added by search, from a pack and with a photo, each once', async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  const add = () => press(/^Add$/)
+  await open('/food')
+  await press('Add food')
+  await write('What did you eat?', 'oat bar')
+  await see('Nothing found for that.')
+  await write('What did you eat?', 'honey bar')
+  await press(/^Oat and honey bar/)
+  await see('That works out at about 179 kcal')
+  await add()
+  await see('1 serving')
+
+  await press('Add to lunch')
+  await write('What did you eat?', 'Mango chutney')
+  await press('Add "Mango chutney" to My foods')
+  await write('kcal per 100 g', '148,5')
+  await write('One serving, in g', '20')
+  await press('Save to My foods')
+  await see('That works out at about 30 kcal')
+  await add()
+  await see('209')
+
+  await press('Add to lunch')
+  await press('Add a photo')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose one')])
+  await chooser.setFiles('assets/pictures/icon.png')
+  await see('Only you can see this photo.')
+  await loseAnswer(/rest\/v1\/food_logs/)
+  await add()
+  await see('Could not save this. Check your connection and try again.')
+  await write('What did you eat?', 'Rice')
+  await add()
+  await see('1 of 3 items has no calorie figure')
+  await page.locator('img[src*="/food-photos/"]').first().waitFor()
+
+  const { data } = await person.client.from('food_logs').select('name, meal, kcal, photo_path').order('created_at')
+  const photo = data?.at(-1)?.photo_path
+  deepEqual(data, [
+    { name: 'Oat and honey bar', meal: 'lunch', kcal: 179.2, photo_path: null },
+    { name: 'Mango chutney', meal: 'lunch', kcal: 29.7, photo_path: null },
+    { name: 'Rice', meal: 'lunch', kcal: null, photo_path: photo },
+  ])
+  const files = await person.client.storage.from('food-photos').list(person.id)
+  equal(files.data?.map(({ name }) => `${person.id}/${name}`).join(), photo)
+})
