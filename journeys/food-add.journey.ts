@@ -1,18 +1,21 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('Lunch is added by search, from a pack and with a photo, each once', async (stage) => {
   const { page, person, open, see, press, write, loseAnswer } = stage
   const add = () => press(/^Add$/)
+  const entries = async () =>
+    (await person.client.from('food_logs').select('name, meal, kcal, photo_path').order('created_at')).data ?? []
   await open('/food')
   await press('Add food')
-  await write('What did you eat?', 'oat bar')
+  await write('What did you eat?', 'oat cake')
   await see('Nothing found for that.')
   await write('What did you eat?', 'honey bar')
   await press(/^Oat and honey bar/)
   await see('That works out at about 179 kcal')
   await add()
-  await see('1 serving')
+  await see('179')
 
   await press('Add to lunch')
   await write('What did you eat?', 'Mango chutney')
@@ -34,12 +37,12 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
   await see('Could not save this. Check your connection and try again.')
   await write('What did you eat?', 'Rice')
   await add()
+  const eaten = await until(entries, (rows) => rows.some(({ name }) => name === 'Rice'))
   await see('1 of 3 items has no calorie figure')
   await page.locator('img[src*="/food-photos/"]').first().waitFor()
 
-  const { data } = await person.client.from('food_logs').select('name, meal, kcal, photo_path').order('created_at')
-  const photo = data?.at(-1)?.photo_path
-  deepEqual(data, [
+  const photo = eaten.at(-1)?.photo_path
+  deepEqual(eaten, [
     { name: 'Oat and honey bar', meal: 'lunch', kcal: 179.2, photo_path: null },
     { name: 'Mango chutney', meal: 'lunch', kcal: 29.7, photo_path: null },
     { name: 'Rice', meal: 'lunch', kcal: null, photo_path: photo },
