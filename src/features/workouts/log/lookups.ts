@@ -6,11 +6,12 @@ import type { WorkoutSet } from '../set-rules'
 
 // What earlier workouts tell the one being logged.
 
-const SETS = 'activity_sets(reps, weight_kg, duration_s, is_warmup)'
+/** An exercise's sets, to be asked for with it. */
+export const SETS = 'activity_sets(reps, weight_kg, duration_s, is_warmup)'
 
 type SetRow = { reps: number | null; weight_kg: number | null; duration_s: number | null; is_warmup: boolean }
 
-const toSet = ({ reps, weight_kg, duration_s, is_warmup }: SetRow): WorkoutSet => ({
+export const toSet = ({ reps, weight_kg, duration_s, is_warmup }: SetRow): WorkoutSet => ({
   reps,
   weightKg: weight_kg === null ? null : Number(weight_kg),
   durationS: duration_s,
@@ -18,8 +19,8 @@ const toSet = ({ reps, weight_kg, duration_s, is_warmup }: SetRow): WorkoutSet =
 })
 
 /** The exercise's latest loggings, or null when they can't be read. */
-export async function loadHistory(name: string): Promise<ExerciseHistoryRow[] | null> {
-  const rows = await ask(backend.rpc('exercise_history', { _name: name, _limit: 8 }))
+export async function loadHistory(name: string, limit = 8): Promise<ExerciseHistoryRow[] | null> {
+  const rows = await ask(backend.rpc('exercise_history', { _name: name, _limit: limit }))
   return rows.state === 'ready' ? (rows.value ?? []) : null
 }
 

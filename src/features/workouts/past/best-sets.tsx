@@ -1,0 +1,63 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { walkTitle } from '@/features/health/health-rules'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card, CardHead, Rule } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { Soft } from '@/ui/screen-kit'
+import { estimatedOneRepMax } from '../record-rules'
+import { type BestLift, bestLifts, type PastWorkout } from './past-rules'
+
+type Props = { workouts: PastWorkout[]; today: string; onLift: (name: string) => void }
+
+/** The best sets of what somebody does most. */
+export function BestSets({ workouts, today, onLift }: Props) {
+  const lifts = bestLifts(workouts)
+  if (lifts.length === 0) return null
+  return (
+    <Card>
+      <CardHead title="Your best sets" />
+      {lifts.map((lift, at) => (
+        <View key={lift.name} style={at === 0 && styles.first}>
+          {at > 0 && <Rule />}
+          <LiftRow lift={lift} today={today} onPress={() => onLift(lift.name)} />
+        </View>
+      ))}
+    </Card>
+  )
+}
+
+function LiftRow({ lift, today, onPress }: { lift: BestLift; today: string; onPress: () => void }) {
+  const look = useNotebook()
+  const { name, best, date } = lift
+  const once = estimatedOneRepMax(best.weightKg ?? 0, best.reps ?? 0)
+  const day = walkTitle({ local_date: date, started_at: null }, today)
+  return (
+    <Pressable
+      role="button"
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.words}>
+        <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>{name}</Text>
+        <Soft size={13} text={once ? `${day} · about ${once}kg for one rep` : day} />
+      </View>
+      <Text style={face(look, 'bold', 15, { lineHeight: 20, fontVariant: ['tabular-nums'] })}>
+        {`${best.reps} × ${best.weightKg}kg`}
+      </Text>
+      <Icon name="chevron-forward" size={15} color={look.inkFaint} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  first: { marginTop: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  words: { flex: 1 },
+  pressed: { opacity: 0.6 },
+})

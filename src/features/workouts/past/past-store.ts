@@ -1,0 +1,30 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { SETS, toSet } from '../log/lookups'
+import type { PastWorkout } from './past-rules'
+
+/** So many of a person's workouts after the newest `from`, with all that was lifted. */
+export const loadWorkouts = async (uid: string, from: number, count: number): Promise<Answer<PastWorkout[]>> =>
+  mapAnswer(
+    await ask(
+      backend
+        .from('activity_sessions')
+        .select(`id, local_date, started_at, label, duration_s, note, intensity, activity_exercises(id, name, ${SETS})`)
+        .eq('user_id', uid)
+        .eq('kind', 'gym')
+        .order('local_date', { ascending: false })
+        .order('created_at', { ascending: false })
+        .order('sort_order', { referencedTable: 'activity_exercises' })
+        .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
+        .range(from, from + count - 1),
+    ),
+    (rows) =>
+      rows.map(({ activity_exercises, ...workout }) => ({
+        ...workout,
+        exercises: activity_exercises.map(({ id, name, activity_sets }) => ({
+          id,
+          name,
+          sets: activity_sets.map(toSet),
+        })),
+      })),
+  )

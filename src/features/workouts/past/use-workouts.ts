@@ -1,0 +1,56 @@
+import { useRef } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useAction } from '@/ui/screen-kit'
+import type { PastWorkout } from './past-rules'
+import { loadWorkouts } from './past-store'
+
+const PAGE = 20
+const FOLLOWS = ['activity_sessions', 'activity_exercises', 'activity_sets'] as const
+
+type Pages = { workouts: PastWorkout[]; hasMore: boolean }
+
+/** A person's workouts, newest first and earlier ones on demand. */
+export function useWorkouts(uid: string) {
+  const earlier = useAction()
+  const shown = useRef(PAGE)
+  const load = async (): Promise<Pages> => {
+    const count = shown.current
+    const loaded = await loadWorkouts(uid, 0, count)
+    if (loaded.state !== 'ready') throw loaded
+    return { workouts: loaded.value, hasMore: loaded.value.length === count }
+  }
+  const pages = useLoad(uid ? `workouts:${uid}` : null, load, FOLLOWS, 'workouts')
+
+  const loadEarlier = () =>
+    earlier.run(
+      'earlier',
+      async () => {
+        const page = await loadWorkouts(uid, pages.data?.workouts.length ?? 0, PAGE)
+        if (page.state !== 'ready') return page
+        pages.change(({ workouts }) => {
+          const known = new Set(workouts.map(({ id }) => id))
+          const all = [...workouts, ...page.value.filter(({ id }) => !known.has(id))]
+          shown.current = Math.max(PAGE, all.length)
+          return { workouts: all, hasMore: page.value.length === PAGE }
+        })
+        return null
+      },
+      { feel: 'none' },
+    )
+
+  return {
+    ...pages,
+    /** Pulled down, the list begins anew. */
+    refresh: () => {
+      shown.current = PAGE
+      earlier.say(null)
+      return pages.refresh()
+    },
+    earlier: { loading: earlier.busy !== null, failed: earlier.error !== null, load: loadEarlier },
+    rename: (id: string, label: string) =>
+      pages.change((now) => ({
+        ...now,
+        workouts: now.workouts.map((workout) => (workout.id === id ? { ...workout, label } : workout)),
+      })),
+  }
+}
