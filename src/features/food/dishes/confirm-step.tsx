@@ -48,28 +48,28 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
         {dish.low && <Text style={face(look, 'medium', 13, { color: look.amberText, lineHeight: 18 })}>Not sure</Text>}
       </View>
       {row && (
-        <>
-          <View style={styles.count}>
-            <Chip label="Less" onPress={() => onChange({ count: Math.min(count, Math.max(step, count - step)) })} />
-            <Text aria-live="polite" style={face(look, 'bold', 15, styles.number)}>
-              {countWords(count)}
-            </Text>
-            <Chip label="More" onPress={() => onChange({ count: Math.min(MOST_COUNT, count + step) })} />
-          </View>
-          <ChipRow>
-            {row.units.map((choice) => (
-              <Chip
-                key={choice.unit}
-                small
-                label={unitLabel(choice.unit)}
-                selected={choice.unit === unit}
-                onPress={() => onChange({ unit: choice.unit })}
-              />
-            ))}
-          </ChipRow>
-        </>
+        <View style={styles.count}>
+          <Chip label="Less" onPress={() => onChange({ count: Math.min(count, Math.max(step, count - step)) })} />
+          <Text aria-live="polite" style={face(look, 'bold', 15, styles.number)}>
+            {countWords(count)}
+          </Text>
+          <Chip label="More" onPress={() => onChange({ count: Math.min(MOST_COUNT, count + step) })} />
+        </View>
       )}
-      <LinkText tone="quiet" label="Remove" spoken={`Remove ${name}`} onPress={onRemove} />
+      <View style={styles.last}>
+        <ChipRow style={styles.units}>
+          {row?.units.map((choice) => (
+            <Chip
+              key={choice.unit}
+              small
+              label={unitLabel(choice.unit)}
+              selected={choice.unit === unit}
+              onPress={() => onChange({ unit: choice.unit })}
+            />
+          ))}
+        </ChipRow>
+        <LinkText tone="quiet" label="Remove" spoken={`Remove ${name}`} onPress={onRemove} style={styles.remove} />
+      </View>
     </Gliding>
   )
 }
@@ -108,5 +108,8 @@ const styles = StyleSheet.create({
   name: { flexShrink: 1, lineHeight: 21 },
   count: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   number: { minWidth: 64, flexShrink: 1, lineHeight: 21, textAlign: 'center' },
+  last: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  units: { flex: 1 },
+  remove: { alignSelf: 'center' },
   adding: { gap: 10 },
 })
