@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ComponentRef, type ReactNode, useRef } from 'react'
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -11,18 +11,32 @@ export type SheetBodyProps = FootProps & {
   children: ReactNode
   /** Laid over the content's own paddings. */
   style?: StyleProp<ViewStyle>
+  /** What is being added at the content's end stays in view while it grows. */
+  adding?: boolean
 }
 
 /** What scrolls in a sheet, and the foot below it. */
-export function SheetBody({ children, foot, error, style, maxHeight }: SheetBodyProps & { maxHeight?: number }) {
+export function SheetBody({
+  children,
+  foot,
+  error,
+  style,
+  adding = false,
+  maxHeight,
+}: SheetBodyProps & { maxHeight?: number }) {
   const palette = useTheme()
   const { bottom } = useSafeAreaInsets()
   const { growing, measure } = useGrowing()
+  const scroll = useRef<ComponentRef<typeof Animated.ScrollView>>(null)
   return (
     <>
       <Animated.ScrollView
+        ref={scroll}
         {...ITS_OWN_PLACES}
-        onContentSizeChange={(_, height) => measure(height)}
+        onContentSizeChange={(_, height) => {
+          measure(height)
+          if (adding) scroll.current?.scrollToEnd({ animated: true })
+        }}
         keyboardShouldPersistTaps="handled"
         style={[styles.body, { maxHeight }, growing]}
         contentContainerStyle={[styles.content, { paddingBottom: foot || error ? 16 : bottom + 20 }, style]}

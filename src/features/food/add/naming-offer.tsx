@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { QuietButton } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
+import type { PhotoPrefs } from '../dishes/gate-rules'
 import type { NamedMeal } from '../dishes/named-meal'
 import type { PickedPhoto } from '../photo-store'
 
@@ -29,34 +30,38 @@ type Props = {
 
 /** Offers to name the dishes in the photo. */
 export function NamingOffer({ uid, photo, onSave, onNumbersOff }: Props) {
-  const offer = useLoad(`naming-offer:${uid}:${photo.uri}`, () => loadOffer(uid)).data
+  const offer = useLoad(`naming-offer:${uid}:${photo.uri}`, () => loadOffer(uid), ['body_prefs']).data
   const [isOpen, setOpen] = useState(false)
-  /** Each opening begins anew; before the first there is no sheet. */
-  const [openings, setOpenings] = useState(0)
-  if (!offer?.prefs) return offer?.line ? <Soft size={13} text={offer.line} /> : null
-  const { prefs } = offer
+  /** Each opening begins anew, and stays as it is whatever is offered meanwhile. */
+  const [opening, setOpening] = useState<{ count: number; prefs: PhotoPrefs } | null>(null)
+  const prefs = offer?.prefs
   return (
-    <View style={styles.row}>
-      <QuietButton
-        icon="sparkles-outline"
-        label="Name the dishes"
-        onPress={() => {
-          setOpenings(openings + 1)
-          setOpen(true)
-        }}
-      />
-      <Soft
-        size={13}
-        text={`Naming the dishes is optional.${prefs.optedIn ? ' This photo is sent to an AI service for it.' : ''}`}
-        style={styles.words}
-      />
-      {openings > 0 && (
+    <>
+      {!!offer?.line && <Soft size={13} text={offer.line} />}
+      {prefs && (
+        <View style={styles.row}>
+          <QuietButton
+            icon="sparkles-outline"
+            label="Name the dishes"
+            onPress={() => {
+              setOpening({ count: (opening?.count ?? 0) + 1, prefs })
+              setOpen(true)
+            }}
+          />
+          <Soft
+            size={13}
+            text={`Naming the dishes is optional.${prefs.optedIn ? ' This photo is sent to an AI service for it.' : ''}`}
+            style={styles.words}
+          />
+        </View>
+      )}
+      {opening && (
         <Suspense>
           <NameDishes
-            key={openings}
+            key={opening.count}
             uid={uid}
             photo={photo}
-            prefs={prefs}
+            prefs={opening.prefs}
             visible={isOpen}
             onClose={() => setOpen(false)}
             onSave={async (meal) => {
@@ -71,7 +76,7 @@ export function NamingOffer({ uid, photo, onSave, onNumbersOff }: Props) {
           />
         </Suspense>
       )}
-    </View>
+    </>
   )
 }
 

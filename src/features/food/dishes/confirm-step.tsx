@@ -9,10 +9,15 @@ import { countStep, countWords, dishById, MOST_COUNT } from './dish-rules'
 import { unitLabel } from './dish-table'
 import { addedDish, dishName, LONGEST_WORD, type SheetDish, suggestions, typedDish } from './named-meal'
 
-type Props = { dishes: SheetDish[]; onChange: (dishes: SheetDish[]) => void }
+type Props = {
+  dishes: SheetDish[]
+  onChange: (dishes: SheetDish[]) => void
+  /** A dish is being added, below the others. */
+  onAdding: () => void
+}
 
 /** The person looks over every dish, and adds what is missing. */
-export const ConfirmStep = ({ dishes, onChange }: Props) => (
+export const ConfirmStep = ({ dishes, onChange, onAdding }: Props) => (
   <View style={styles.step}>
     <SheetTitle text="Is this right? Fix anything that is off." />
     {dishes.map((dish) => (
@@ -23,7 +28,7 @@ export const ConfirmStep = ({ dishes, onChange }: Props) => (
         onRemove={() => onChange(dishes.filter((other) => other !== dish))}
       />
     ))}
-    <AddDish onAdd={(dish) => onChange([...dishes, dish])} />
+    <AddDish onTyping={onAdding} onAdd={(dish) => onChange([...dishes, dish])} />
   </View>
 )
 
@@ -74,7 +79,7 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
   )
 }
 
-function AddDish({ onAdd }: { onAdd: (dish: SheetDish) => void }) {
+function AddDish({ onTyping, onAdd }: { onTyping: () => void; onAdd: (dish: SheetDish) => void }) {
   const [text, setText] = useState('')
   const typed = text.trim()
   const add = (dish: SheetDish) => {
@@ -87,7 +92,10 @@ function AddDish({ onAdd }: { onAdd: (dish: SheetDish) => void }) {
         placeholder="Add a dish, like daal or naan"
         maxLength={LONGEST_WORD}
         value={text}
-        onChangeText={setText}
+        onChangeText={(next) => {
+          setText(next)
+          onTyping()
+        }}
       />
       {typed.length >= 2 && (
         <ChipRow>

@@ -37,6 +37,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
   const action = useAction()
   const naming = useNaming(photo, prefs, visible)
   const [adult, setAdult] = useState(false)
+  const [adding, setAdding] = useState(false)
   const { step, dishes, oil, model } = naming
   const estimate = estimateRange(dishes, oil)
   const asksAge = !prefs.adult
@@ -54,6 +55,11 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
       },
       { failed: NOT_SAVED },
     )
+
+  const confirm = () => {
+    setAdding(false)
+    naming.confirm()
+  }
 
   const byName = <QuietButton label="Add by name" onPress={onClose} />
   const feet: Record<Step, React.ReactNode> = {
@@ -84,7 +90,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
     confirm: (
       <ButtonRow>
         <QuietButton label="Add by name instead" onPress={onClose} />
-        <PrintedButton label="Looks right" disabled={dishes.length === 0} onPress={naming.confirm} />
+        <PrintedButton label="Looks right" disabled={dishes.length === 0} onPress={confirm} />
       </ButtonRow>
     ),
     oil: null,
@@ -106,13 +112,16 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
       }}
       error={action.error}
       foot={feet[step]}
+      adding={adding}
     >
       {step === 'optin' && <OptInStep />}
       {step === 'looking' && <LookingStep />}
       {step === 'failed' && <ToldStep line={FAILED_LINE} />}
       {step === 'blocked' && <ToldStep line={naming.refusal} />}
       {step === 'notfood' && <ToldStep line="I could not see food here. You can still keep the photo." />}
-      {step === 'confirm' && <ConfirmStep dishes={dishes} onChange={naming.setDishes} />}
+      {step === 'confirm' && (
+        <ConfirmStep dishes={dishes} onChange={naming.setDishes} onAdding={() => setAdding(true)} />
+      )}
       {step === 'oil' && <OilStep chosen={oil} onAnswer={naming.answerOil} />}
       {step === 'result' && <ResultStep dishes={dishes} estimate={estimate} />}
     </Sheet>

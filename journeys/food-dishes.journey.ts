@@ -1,0 +1,65 @@
+import { deepEqual } from 'node:assert/strict'
+import type { Page } from 'playwright-core'
+import { operate } from '../backend/testing.ts'
+import { journey } from './stage.ts'
+
+/** A photo as a camera makes them. */
+async function jpeg(page: Page) {
+  const address = await page.evaluate(() => document.createElement('canvas').toDataURL('image/jpeg'))
+  return { name: 'lunch.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(address.split(',')[1] ?? '', 'base64') }
+}
+
+journey("A photo's dishes are named, put right and saved as one meal", async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  await operate(
+    `insert into app_config (key, value) values ('feature.photo_estimates.enabled', 'true') on conflict do nothing`,
+    [],
+    (person.client as unknown as { supabaseUrl: string }).supabaseUrl,
+  )
+  await open('/food')
+  await press('Add food')
+  await press('Add a photo')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose one')])
+  await chooser.setFiles(await jpeg(page))
+
+  await press('Name the dishes')
+  await press('I am 18 or older')
+  await press('Send this photo')
+  await see('Is this right? Fix anything that is off.')
+  // Opted in once, nobody is asked again.
+  await press('Add by name instead')
+  await press('Name the dishes')
+  await see('Is this right? Fix anything that is off.')
+
+  for (const remove = page.getByRole('button', { name: /^Remove (?!the photo)/ }); await remove.count(); ) {
+    await remove.first().click()
+  }
+  await write('Add a dish, like daal or naan', 'bhindi')
+  await press('Bhindi (okra)')
+  await press('More')
+  await write('Add a dish, like daal or naan', 'Mango pickle')
+  await press('Something else: Mango pickle')
+  await press('Looks right')
+  await press('A lot')
+  await see('No figure for these yet')
+  await see('Bhindi (okra), 1 and a quarter katori')
+  await loseAnswer(/rest\/v1\/food_logs/)
+  await press('Save to my day')
+  await see('Could not save this. Your dishes are kept here. Check your connection and try again.')
+  await press('Save to my day')
+  await see('Bhindi (okra), Mango pickle')
+
+  const { data } = await person.client.from('food_logs').select('name, kcal, est_source, dishes')
+  const kept = { oil: 'a_lot', table: '0-unfilled' }
+  deepEqual(data, [
+    {
+      name: 'Bhindi (okra), Mango pickle',
+      kcal: null,
+      est_source: 'photo',
+      dishes: [
+        { id: 'bhindi', unit: 'katori', count: 1.25, ...kept },
+        { id: 'other', unit: 'piece', count: 1, ...kept },
+      ],
+    },
+  ])
+})
