@@ -23,6 +23,8 @@ export type AddProps = {
   onSaved: (note: string | null) => void
 }
 
+const namedEntry = async (meal: NamedMeal) => ({ entry: (await import('../dishes/named-meal')).mealColumns(meal) })
+
 export type AddFormState = ReturnType<typeof useAddForm>
 
 /**
@@ -59,7 +61,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   /** Answers whether it was saved. */
   const add = async (named: NamedMeal | null = null): Promise<boolean> => {
     if (isSaving) return false
-    const read = named ? { entry: (await import('../dishes/named-meal')).mealColumns(named) } : entryOf(form)
+    const read = named ? await namedEntry(named) : entryOf(form)
     if ('problem' in read) {
       action.say(read.problem)
       return false
