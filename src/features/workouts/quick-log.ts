@@ -119,33 +119,22 @@ export async function repeatDone(
   const exercises = await attempt('read workout', () =>
     backend
       .from('activity_exercises')
-      .select('id, name, sort_order')
+      .select('id, name, activity_sets(id, set_number, reps, weight_kg, duration_s, is_warmup)')
       .eq('session_id', earlier.id)
       .eq('user_id', uid)
-      .order('sort_order'),
+      .order('sort_order')
+      .order('set_number', { referencedTable: 'activity_sets' }),
   )
   if (!exercises) return refused(QUICK_FAILED)
-  const ids = (exercises.data ?? []).map(({ id }) => id)
-  const sets = await attempt('read sets', async () =>
-    ids.length === 0
-      ? { data: [], error: null }
-      : backend
-          .from('activity_sets')
-          .select('id, exercise_id, set_number, reps, weight_kg, duration_s, is_warmup')
-          .in('exercise_id', ids)
-          .order('set_number'),
-  )
-  if (!sets) return refused(QUICK_FAILED)
-
-  const kept = (sets.data ?? []).filter(({ reps, duration_s }) => counts(reps, duration_s))
-  const again = (exercises.data ?? []).flatMap(({ id, name }) => {
-    const own = kept.filter((set) => set.exercise_id === id)
-    const rows = own.map(({ id: setId, exercise_id: _, ...set }) => ({ key: `set:${setId}`, ...set }))
-    return rows.length > 0 ? [{ key: `ex:${id}`, name, sets: rows }] : []
+  const again = (exercises.data ?? []).flatMap(({ id, name, activity_sets }) => {
+    const sets = activity_sets
+      .filter(({ reps, duration_s }) => counts(reps, duration_s))
+      .map(({ id: setId, ...set }) => ({ key: `set:${setId}`, ...set }))
+    return sets.length > 0 ? [{ key: `ex:${id}`, name, sets }] : []
   })
   if (again.length === 0) return refused('That workout has no sets to repeat.')
   const error = await writeWorkout(uid, idFor, { label: earlier.label, minutes: whole, at, exercises: again })
-  return error ? refused(error) : { error, sessionId, sets: kept.length }
+  return error ? refused(error) : { error, sessionId, sets: again.flatMap(({ sets }) => sets).length }
 }
 
 /** Saves exercises that were typed as one workout that ends now. */

@@ -98,7 +98,7 @@ function useShownDay(today: string): [day: string, turnTo: (day: string) => void
     const asked = parseDay(date)
     return asked && asked < today ? asked : null
   })
-  return [chosen ?? opened, (day) => setChosen(day < opened ? day : null)]
+  return [chosen ?? opened, (day) => setChosen(day === opened ? null : day)]
 }
 
 /** The sheet that adds a food. A link can open it: "/food?add=1". */

@@ -10,59 +10,62 @@ import { dayLabel, type FoodEntry } from './day-rules'
 
 type Props = { day: string; today: string; entries: FoodEntry[]; showsCalories: boolean }
 
+const FIGURES = [
+  ['Protein', 'protein_g', 'protein'],
+  ['Carbs', 'carbs_g', 'carbs'],
+  ['Fat', 'fat_g', 'fat'],
+] as const
+
 /** The day's food in numbers, or how many things there are for whoever doesn't want numbers. */
 export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   const look = useNotebook()
   const totals = dayTotals(entries)
   const caveat = totalsCaveat(totals)
-  const isKnown = (figure: 'protein_g' | 'carbs_g' | 'fat_g') => entries.some((entry) => entry[figure] !== null)
-  const line = face(look, 'semibold', 17, { lineHeight: 24 })
+  // Nobody ate "0 g" of what no pack has told.
+  const known = FIGURES.filter(([, column]) => entries.some((entry) => entry[column] !== null))
   return (
     <Card>
       <CardHead title={dayLabel(day, today)} />
-      {totals.total === 0 && <Text style={[line, styles.first]}>Nothing yet</Text>}
-      {totals.total > 0 && !showsCalories && (
-        <Text style={[line, styles.first]}>
-          {totals.total === 1 ? '1 thing logged' : `${totals.total} things logged`}
-        </Text>
+      {totals.counted > 0 && showsCalories ? (
+        <View style={styles.calories}>
+          <CountUp
+            value={totals.kcal}
+            format={grouped}
+            style={face(look, 'heavy', 38, { lineHeight: 46, letterSpacing: -1 })}
+          />
+          <Text style={face(look, 'medium', 15, { lineHeight: 21, color: look.inkSoft })}>kcal</Text>
+        </View>
+      ) : (
+        <Text style={face(look, 'semibold', 17, { lineHeight: 24, marginTop: 8 })}>{countWords(totals.total)}</Text>
       )}
-      {totals.total > 0 && showsCalories && (
-        <>
-          <View style={styles.calories}>
-            <CountUp
-              value={totals.kcal}
-              format={grouped}
-              style={face(look, 'heavy', 38, { lineHeight: 46, letterSpacing: -1 })}
-            />
-            <Text style={face(look, 'medium', 15, { lineHeight: 21, color: look.inkSoft })}>kcal</Text>
-          </View>
-          <View style={styles.figures}>
-            <Figure name="Protein" grams={isKnown('protein_g') ? totals.protein : null} />
-            <Figure name="Carbs" grams={isKnown('carbs_g') ? totals.carbs : null} />
-            <Figure name="Fat" grams={isKnown('fat_g') ? totals.fat : null} />
-          </View>
-          {caveat && <Soft size={13} text={caveat} style={styles.caveat} />}
-        </>
+      {showsCalories && known.length > 0 && (
+        <View style={styles.figures}>
+          {known.map(([name, , total]) => (
+            <Figure key={name} name={name} grams={totals[total]} />
+          ))}
+        </View>
       )}
+      {showsCalories && caveat && <Soft size={13} text={caveat} style={styles.caveat} />}
     </Card>
   )
 }
 
-/** Null when no entry tells it, which isn't the same as none. */
-function Figure({ name, grams }: { name: string; grams: number | null }) {
+function countWords(things: number): string {
+  if (things === 0) return 'Nothing yet'
+  return things === 1 ? '1 thing logged' : `${things} things logged`
+}
+
+function Figure({ name, grams }: { name: string; grams: number }) {
   const look = useNotebook()
   return (
     <View>
-      <Text style={face(look, 'bold', 16, { lineHeight: 22, fontVariant: ['tabular-nums'] })}>
-        {grams === null ? '–' : `${grouped(grams)} g`}
-      </Text>
+      <Text style={face(look, 'bold', 16, { lineHeight: 22, fontVariant: ['tabular-nums'] })}>{grouped(grams)} g</Text>
       <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>{name}</Text>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  first: { marginTop: 8 },
   calories: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 6, marginTop: 4 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 28, rowGap: 8, marginTop: 8 },
   caveat: { marginTop: 10 },
