@@ -1,8 +1,8 @@
-import { ask } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
 import { useLoad } from '@/core/data/use-load'
 import { Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { layReviewReminder } from '../review-reminder'
+import { hasReviews } from '../review-store'
 import { setWeekNumbersOn, weekNumbersOn } from './week-card-settings'
 
 const ABOUT =
@@ -10,19 +10,23 @@ const ABOUT =
 
 /** A server without reviews has no card to ask for. */
 async function load(): Promise<boolean | null> {
-  const [on, reviews] = await Promise.all([weekNumbersOn(), ask(backend.from('weekly_reviews').select('id').limit(1))])
-  return reviews.state === 'ready' ? on : null
+  const [on, reviews] = await Promise.all([weekNumbersOn(), hasReviews()])
+  return reviews ? on : null
 }
 
 /** Asks for the card, among the notification settings. */
-export function WeekNumbersRow() {
+export function WeekNumbersRow({ uid }: { uid: string }) {
   const { data, change } = useLoad('week-card-on', load)
   const action = useAction()
-  const put = (on: boolean) => {
+  const put = async (on: boolean) => {
     change(() => on)
-    return action
-      .run('on', () => setWeekNumbersOn(on), { failed: "That didn't save. Try again.", feel: 'tap' })
-      .then((saved) => saved || change(() => !on))
+    const saved = await action.run('on', () => setWeekNumbersOn(on), {
+      failed: "That didn't save. Try again.",
+      feel: 'tap',
+    })
+    if (!saved) return change(() => !on)
+    // The reminder speaks of the numbers while the card is on.
+    await layReviewReminder(uid)
   }
   if (data === null) return null
   return (

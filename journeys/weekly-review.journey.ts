@@ -1,0 +1,117 @@
+import { deepEqual } from 'node:assert/strict'
+import { laid, until } from './notices.ts'
+import { journey, type Stage } from './stage.ts'
+
+const plan = async ({ person }: Stage, title: string) => {
+  const words = { id: crypto.randomUUID(), title, type: 'fitness', duration_days: 60 }
+  await person.client.rpc('create_plan', { _plan: { ...words, start_date: new Date().toLocaleDateString('sv') } })
+  return words.id
+}
+
+/** The next such weekday, and today where it is one. */
+function next(weekday: number, hour: number, minute = 0): Date {
+  const at = new Date()
+  at.setDate(at.getDate() + ((weekday - at.getDay() + 7) % 7))
+  at.setHours(hour, minute, 0, 0)
+  return at
+}
+const dayOf = (at: Date, later = 0) =>
+  new Date(at.getFullYear(), at.getMonth(), at.getDate() + later, 12).toLocaleDateString('sv')
+
+journey('On Sunday evening a week is looked back on, and saved once though answers are lost', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const run = await plan(stage, 'Run')
+  const goal = crypto.randomUUID()
+  await person.client.from('team_visions').insert({ id: goal, owner_id: person.id, title: 'Swim to the raft' })
+  const { data: code } = await person.client.rpc('new_team_invite_code', { _vision_id: goal })
+  const bo = await stage.another('Bo')
+  await bo.person.client.rpc('join_team_vision_by_code', { _code: code ?? '' })
+
+  const sunday = next(0, 19, 1)
+  await page.clock.setSystemTime(sunday)
+  await open('/plans')
+  await press('Start the weekly review')
+  await see(/^You did not write this week/)
+  await press('Next')
+  await press('Rest')
+  await press('A week')
+  await press('Next')
+  await write('A note to yourself', 'The water is warm')
+  await press('Also post it as your note for this week on Swim to the raft')
+
+  await stage.loseAnswer(/rest\/v1\/weekly_reviews/)
+  await press('Save the week')
+  await see('Not saved. Check your connection and try again.')
+  await stage.loseAnswer(/rest\/v1\/team_check_ins/)
+  await press('Save the week')
+  await see("Your review is saved, but the note didn't reach Swim to the raft. Try again.")
+  await press('Save the week')
+  await see('Saved. See you next week.')
+
+  const { data: rested } = await person.client.from('plans').select('rests').eq('id', run).single()
+  deepEqual(rested?.rests, [{ from: dayOf(sunday, 1), to: dayOf(sunday, 7), by: person.id }])
+  const { data: reviews } = await person.client.from('weekly_reviews').select('week_start, local_date, note')
+  deepEqual(reviews, [{ week_start: dayOf(sunday, -6), local_date: dayOf(sunday), note: 'The water is warm' }])
+  const { data: notes } = await bo.person.client.from('team_check_ins').select('content, week_of')
+  deepEqual(notes, [{ content: 'The water is warm', week_of: dayOf(sunday, -6) }])
+
+  await press('Back')
+  await see('Active (1)')
+  await page.getByText('Your week in three questions').waitFor({ state: 'detached' })
+})
+
+journey('A review that was begun on a Thursday night is of that week, with every word', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await plan(stage, 'Run')
+  const late = next(4, 23, 58)
+  await page.clock.install({ time: late })
+  await open('/review')
+  await press('Next')
+  await press('Change')
+  await write('When, then', 'When it is light')
+  await press('Next')
+  await write('A note to yourself', 'Begun before midnight')
+  await page.clock.setSystemTime(late.getTime() + 5 * 60_000)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  // Its other pages are looked at, and left again.
+  await press('Back')
+  await press('Finish Run or let it go')
+  await see('How this plan happens')
+  await page.goBack()
+  await page.getByRole('textbox', { name: 'When, then' }).and(page.getByText('When it is light')).waitFor()
+  await press('Next')
+  await press('Save the week')
+  await see('Saved. See you next week.')
+
+  const { data } = await person.client.from('weekly_reviews').select('week_start, local_date, note')
+  deepEqual(data, [{ week_start: dayOf(late, -10), local_date: dayOf(late), note: 'Begun before midnight' }])
+  const { data: plans } = await person.client.from('plans').select('if_then')
+  deepEqual(plans, [{ if_then: 'When it is light' }])
+})
+
+journey('The reminder of the review follows its time and its words', async (stage) => {
+  const { page, open, see, press } = stage
+  await open('/settings')
+  await press('Weekly review')
+  await press('Weekly review')
+  const first = await until(
+    () => laid(page),
+    (all) => all.some(({ content }) => content.title === 'Your week, in three questions'),
+  )
+  await press('Your week card')
+  const later = await until(
+    () => laid(page),
+    (all) => all.some(({ content }) => content.body === 'Your week is ready when you are.'),
+  )
+  deepEqual([first.length, later.length], [1, 1])
+  await open('/review')
+  await press('Next')
+  await press('Next')
+  await press('Change the time of the review')
+  await press('Sat')
+  await see(/^Weekly review: Saturdays at/)
+  await until(
+    () => laid(page),
+    (all) => all.length === 1 && new Date(all[0]?.at ?? 0).getDay() === 6,
+  )
+})

@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useNow, useToday } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { go, LinkText, Soft } from '@/ui/screen-kit'
+import { leaveOut, loadReviewPhone, putOffToTomorrow, reviewDue } from './review-due'
+import { loadReview } from './review-store'
+
+const open = () => go('/review')
+
+/** Invites to the weekly review from its hour on. On most days the phone alone knows that there is none. */
+export function ReviewCard({ uid }: { uid: string }) {
+  const today = useToday()
+  const hour = new Date(useNow()).getHours()
+  const { data: phone, reload } = useLoad(`review-phone:${uid}`, loadReviewPhone)
+  const due = phone && reviewDue(today, hour, phone)
+  if (!due) return null
+  const { week, wasPutOff } = due
+  const answer = (write: Promise<void>) => void write.then(reload)
+  return (
+    <DueCard
+      uid={uid}
+      week={week}
+      onTomorrow={wasPutOff ? null : () => answer(putOffToTomorrow(today, week))}
+      onLeaveOut={() => answer(leaveOut(week))}
+    />
+  )
+}
+
+type Props = { uid: string; week: string; onTomorrow: (() => void) | null; onLeaveOut: () => void }
+
+function DueCard({ uid, week, onTomorrow, onLeaveOut }: Props) {
+  const look = useNotebook()
+  const { data } = useLoad(uid && `reviewed:${uid}:${week}`, () => loadReview(uid, week), ['weekly_reviews'])
+  if (data?.state !== 'ready' || data.value) return null
+  return (
+    <Card style={styles.card}>
+      <CardHead title="Weekly review" />
+      <Pressable role="button" onPress={open} style={({ pressed }) => [styles.words, pressed && { opacity: 0.7 }]}>
+        <Text style={face(look, 'bold', 17, { lineHeight: 23 })}>Your week in three questions</Text>
+        <Soft text="What moved, what to keep, what can rest. A few minutes." />
+      </Pressable>
+      <View style={styles.ways}>
+        <LinkText label="Start" spoken="Start the weekly review" onPress={open} />
+        {onTomorrow && <LinkText tone="quiet" label="Tomorrow" onPress={onTomorrow} />}
+        <LinkText tone="quiet" label="Not this week" onPress={onLeaveOut} />
+      </View>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  words: { gap: 4 },
+  ways: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 22, rowGap: 12 },
+})

@@ -1,0 +1,121 @@
+import { backend } from '@/core/data/backend'
+import { isoDay, mondayOf, shiftDay } from '@/core/days'
+import { createPlan, type NewPlan } from '@/features/growth/plan-writes'
+import { newPerson, operate, type Person } from '../../../backend/testing'
+import { loadQuiet } from './quiet-store'
+import { loadReview } from './review-store'
+import { reviewedWeek } from './review-weeks'
+import { formOf, type ReviewForm } from './screen/form'
+import { restedFrom, saveWeek, type WeekToSave } from './screen/save-week'
+import { loadMyGoals, withWords } from './team-notes'
+
+const today = isoDay(new Date())
+const week = reviewedWeek(today)
+
+let me: Person
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+})
+
+async function plan(title: string, more: Partial<NewPlan> = {}): Promise<string> {
+  const id = crypto.randomUUID()
+  const lines = { description: '', vision_id: null, if_then: null, obstacle_plan: null, template_id: null }
+  const days = { start_date: shiftDay(today, -20), duration_days: 60 }
+  const made = await createPlan({ id, title, type: 'fitness', ...lines, ...days, ...more }, [], [])
+  expect(made.state).toBe('ready')
+  return id
+}
+async function goal(title: string): Promise<string> {
+  const id = crypto.randomUUID()
+  await backend.from('team_visions').insert({ id, owner_id: me.id, title })
+  return id
+}
+const goals = async () => {
+  const found = await loadMyGoals(me.id, mondayOf(today))
+  return found.state === 'ready' ? found.value : []
+}
+
+test('saved twice, a review rests a plan once, changes only what was typed, and posts its note once', async () => {
+  const [run, read] = [await plan('Run'), await plan('Read', { if_then: 'When', obstacle_plan: 'If' })]
+  const swim = await goal('Swim')
+  const led = [run, read].map((id) => ({ id, title: id })) as WeekToSave['led']
+  const all = { uid: me.id, day: today, week, led, active: led, mayChangePlans: true }
+  const form: ReviewForm = formOf(null, {
+    plans: { [run]: { choice: 'rest', days: 7 }, [read]: { choice: 'change', obstacle: 'If it rains' } },
+    goals: { [swim]: { share: true, mode: 'add' } },
+    focusPlanId: run,
+    note: ' Slowly ',
+  })
+  await backend.from('team_check_ins').insert({ vision_id: swim, week_of: mondayOf(today), content: 'Floated' })
+
+  // As if no answer had come: everything is sent again.
+  for (const _ of [1, 2]) {
+    expect(await saveWeek(form, { ...all, goals: await goals() })).toMatchObject({ problem: null })
+  }
+  const { data: plans } = await backend.from('plans').select('if_then, obstacle_plan, rests').order('title')
+  const rests = [{ from: shiftDay(today, 1), to: shiftDay(today, 7), by: me.id }]
+  expect(plans).toEqual([
+    { if_then: 'When', obstacle_plan: 'If it rains', rests: [] },
+    { if_then: null, obstacle_plan: null, rests },
+  ])
+  expect(await goals()).toMatchObject([
+    { title: 'Swim', isOwner: true, teamSize: 1, note: { content: 'Floated\n\nSlowly', onlyMe: false } },
+  ])
+  const saved = await loadReview(me.id, week)
+  expect(saved).toMatchObject({ value: { note: 'Slowly', focusPlanId: run, planChoices: [{ rest_days: 7 }, {}] } })
+
+  // Opened again, its rests count as done.
+  await backend.from('plans').update({ rests: [] }).eq('id', run)
+  const again = formOf(saved.state === 'ready' ? saved.value : null, { note: 'Slower' })
+  expect(await saveWeek(again, { ...all, goals: [] })).toMatchObject({ problem: null })
+  expect((await backend.from('plans').select('rests').eq('id', run).single()).data).toEqual({ rests: [] })
+})
+
+test.each([
+  ['a chosen length makes a rest shorter', '2026-01-14', 3, '2026-01-09'],
+  ['a length that nobody chose does not', '2026-01-14', undefined, '2026-01-14'],
+  ['a longer one makes it longer', '2026-01-09', 14, '2026-01-20'],
+])('%s', (_what, to, days, until) => {
+  const rests = [{ from: '2026-01-05', to }]
+  expect(restedFrom(rests, '2026-01-07', days, 'me')).toEqual([{ from: '2026-01-05', to: until }])
+})
+
+test.each([
+  [null, 'add', 'New'],
+  ['Old', 'add', 'Old\n\nNew'],
+  ['Old\n\nNew', 'add', 'Old\n\nNew'],
+  ['Old', 'replace', 'New'],
+] as const)('%j with new words to %s is %j', (stands, mode, content) => {
+  expect(withWords(stands, 'New', mode)).toBe(content)
+})
+
+test('what was left alone for two weeks is quiet', async () => {
+  const [run, read, paint, young] = [
+    await plan('Run'),
+    await plan('Read'),
+    await plan('Paint'),
+    await plan('Young', { start_date: shiftDay(today, -13) }),
+  ]
+  const rested = await plan('Rested')
+  const [swim, sing] = [await goal('Swim'), await goal('Sing')]
+  const habit = crypto.randomUUID()
+  await backend.from('habits').insert({ id: habit, name: 'Jog', plan_id: run })
+  await backend.from('habit_logs').insert({ habit_id: habit, date: shiftDay(today, -13) })
+  const day = { week_start: mondayOf(today), body: 'A page', done_on: today }
+  await backend.from('week_steps').insert([
+    { ...day, plan_id: read },
+    { ...day, vision_id: sing },
+  ])
+  await operate('delete from team_activity_log where vision_id = any ($1)', [[swim, sing]])
+
+  const startDate = shiftDay(today, -20)
+  const plans = [
+    ...[run, read, paint].map((id) => ({ id, startDate, rests: [] })),
+    { id: young, startDate: shiftDay(today, -13), rests: [] },
+    { id: rested, startDate, rests: [{ from: startDate, to: shiftDay(today, -13) }] },
+  ]
+  const old = [swim, sing].map((id) => ({ id, createdAt: `${startDate}T12:00:00Z` }))
+  expect(await loadQuiet(today, plans, old)).toEqual([paint, swim])
+  expect(await loadQuiet(today, [], [{ id: swim, createdAt: null }])).toEqual([])
+})

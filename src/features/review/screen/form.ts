@@ -1,0 +1,63 @@
+import type { PlanChoice, ReviewRecord } from '../review-store'
+
+export type Choice = PlanChoice['choice']
+
+/** What somebody decides about a plan. Lines that weren't typed stay as the plan has them. */
+export type PlanAnswer = {
+  choice: Choice
+  /** How long it rests. */
+  days?: number
+  ifThen?: string
+  obstacle?: string
+  /** The plan has been changed so. */
+  done?: boolean
+}
+
+/** Whether the note also goes to a team goal, and what becomes of words that stand there. */
+export type GoalAnswer = { share: boolean; mode: 'add' | 'replace' }
+
+export type ReviewForm = {
+  plans: Record<string, PlanAnswer>
+  goals: Record<string, GoalAnswer>
+  focusPlanId: string | null
+  focusIfThen: string
+  note: string
+}
+
+export const REST_DAYS = 3
+
+const KEEP: PlanAnswer = { choice: 'keep' }
+const UNSHARED: GoalAnswer = { share: false, mode: 'add' }
+
+export const planAnswer = (form: ReviewForm, id: string): PlanAnswer => form.plans[id] ?? KEEP
+export const goalAnswer = (form: ReviewForm, id: string): GoalAnswer => form.goals[id] ?? UNSHARED
+
+/** The form as the week's review left it, with what was changed since over it. */
+export function formOf(saved: ReviewRecord | null, changes: Partial<ReviewForm>): ReviewForm {
+  const plans = (saved?.planChoices ?? []).map(({ plan_id, choice, rest_days }): [string, PlanAnswer] => [
+    plan_id,
+    { choice, done: true, ...(rest_days && { days: rest_days }) },
+  ])
+  return {
+    plans: Object.fromEntries(plans),
+    goals: {},
+    focusPlanId: saved?.focusPlanId ?? null,
+    focusIfThen: saved?.focusIfThen ?? '',
+    note: saved?.note ?? '',
+    ...changes,
+  }
+}
+
+export const changePlan = (form: ReviewForm, id: string, change: Partial<PlanAnswer>): Pick<ReviewForm, 'plans'> => ({
+  plans: { ...form.plans, [id]: { ...planAnswer(form, id), done: false, ...change } },
+})
+
+export const changeGoal = (form: ReviewForm, id: string, change: Partial<GoalAnswer>): Pick<ReviewForm, 'goals'> => ({
+  goals: { ...form.goals, [id]: { ...goalAnswer(form, id), ...change } },
+})
+
+/** Those that are named come first; otherwise all keep their order. */
+export const withFirst = <T extends { id: string }>(all: T[], first: readonly string[]): T[] => [
+  ...all.filter(({ id }) => first.includes(id)),
+  ...all.filter(({ id }) => !first.includes(id)),
+]

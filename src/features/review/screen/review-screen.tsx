@@ -1,0 +1,122 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { readDraft } from '@/core/data/drafts'
+import { useLoad } from '@/core/data/use-load'
+import { useOpenedDay } from '@/core/day/use-opened-day'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { useStepBack } from '@/core/use-step-back'
+import { ButtonRow } from '@/ui/foot'
+import { stepBack, stepIn } from '@/ui/motion-kit'
+import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { Page, PageBody } from '@/ui/page'
+import { goBack, Soft } from '@/ui/screen-kit'
+import { EmptyState } from '@/ui/states'
+import { loadWeekOn } from '../review-due'
+import { weekLabel } from '../review-weeks'
+import { NextStep } from './next-step'
+import { PlansStep } from './plans-step'
+import { reviewDraftKey, useReview } from './use-review'
+import { WeekStep } from './week-step'
+
+const leave = () => goBack('/')
+
+/** Looks back on a week in three steps. */
+export default function ReviewScreen() {
+  const uid = useUserId()
+  // Whoever began on a Thursday evening ends that week's review, also when they come back to it the next morning.
+  const day = useOpenedDay(async (begun) => (await readDraft(reviewDraftKey(uid, await loadWeekOn(begun)))) !== null)
+  const { data: week } = useLoad(`review-week:${day}`, () => loadWeekOn(day))
+  if (!week) return <Page header={<PageHeader title="Your week" onBack={leave} />} />
+  return <WeekReview key={`${uid} ${week}`} uid={uid} day={day} week={week} />
+}
+
+function WeekReview({ uid, day, week }: { uid: string; day: string; week: string }) {
+  const review = useReview(uid, day, week)
+  const [{ step, from }, setStep] = useState({ step: 1, from: 1 })
+  const { load, ready, missing, isSaved, isSaving, goals } = review
+  const isOpen = ready && !isSaved
+  const to = (next: number) => setStep({ step: next, from: step })
+  const back = () => to(step - 1)
+  useStepBack(isOpen && step > 1, back)
+
+  const title = ['Your week', goals.length > 0 ? 'Your plans and team goals' : 'Your plans', 'Next week'][step - 1]
+  const next =
+    step < 3 ? (
+      <PrintedButton label="Next" onPress={() => to(step + 1)} />
+    ) : (
+      <PrintedButton label="Save the week" loading={isSaving} onPress={review.save} />
+    )
+  return (
+    <Page
+      bare
+      header={
+        <PageHeader
+          title={isOpen && title ? title : 'Your week'}
+          eyebrow={`Weekly review · ${weekLabel(week)}`}
+          onBack={leave}
+          right={isOpen && <Soft size={13} text={`Step ${step} of 3`} />}
+        />
+      }
+      error={isOpen ? review.error : null}
+      foot={
+        isOpen &&
+        (step === 1 ? (
+          next
+        ) : (
+          <ButtonRow>
+            <QuietButton label="Back" disabled={isSaving} onPress={back} />
+            {next}
+          </ButtonRow>
+        ))
+      }
+    >
+      <PageBody
+        key={isSaved ? 'saved' : step}
+        load={load}
+        failed="Couldn't load your week"
+        keyboardShouldPersistTaps="handled"
+        waiting={[110, 160].map((height) => <SkeletonCard key={height} height={height} />)}
+      >
+        {missing && (
+          <EmptyState
+            icon="stats-chart-outline"
+            title="Nothing to look back on yet"
+            subtitle="Your weekly review will be here at the end of the week."
+          />
+        )}
+        {isSaved && <Saved />}
+        {isOpen && (
+          <Animated.View
+            key={step}
+            entering={from === step ? undefined : from < step ? stepIn() : stepBack()}
+            style={isSaving && styles.still}
+          >
+            {step === 1 && <WeekStep review={review} />}
+            {step === 2 && <PlansStep review={review} />}
+            {step === 3 && <NextStep review={review} />}
+          </Animated.View>
+        )}
+      </PageBody>
+    </Page>
+  )
+}
+
+function Saved() {
+  const look = useNotebook()
+  return (
+    <View aria-live="polite" style={styles.saved}>
+      <Text style={styles.leaf}>🌿</Text>
+      <Text style={face(look, 'bold', 19, { lineHeight: 25, textAlign: 'center' })}>Saved. See you next week.</Text>
+      <QuietButton label="Back" onPress={leave} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  still: { pointerEvents: 'none' },
+  saved: { alignItems: 'center', gap: 14, paddingTop: 96 },
+  leaf: { fontSize: 44, lineHeight: 56 },
+})

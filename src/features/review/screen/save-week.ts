@@ -1,0 +1,102 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import type { Failure } from '@/core/data/missing'
+import { isoDay, mondayOf, shiftDay } from '@/core/days'
+import { type Plan, savePlanExtras } from '@/features/growth/growth-plans'
+import { addRest, type PlanRest, parseRests, restOn } from '@/features/growth/rests-rules'
+import { laterDay } from '@/features/growth/streak-rules'
+import { pauseWords } from '@/features/safety/safety-words'
+import { type PlanChoice, saveReview } from '../review-store'
+import { type MyGoal, shareNoteToVision } from '../team-notes'
+import { changeGoal, changePlan, goalAnswer, type PlanAnswer, planAnswer, REST_DAYS, type ReviewForm } from './form'
+
+export type WeekToSave = {
+  uid: string
+  /** The day on which the review was begun. */
+  day: string
+  week: string
+  /** Those that the person leads, and those that run. */
+  led: Plan[]
+  active: Plan[]
+  goals: MyGoal[]
+  mayChangePlans: boolean
+}
+
+/**
+ * Carries out what was decided, writes the review, and posts its note. It ends at the first thing that fails: what is done
+ * by then is marked in the form, and sent again nothing is done twice.
+ */
+export async function saveWeek(
+  form: ReviewForm,
+  week: WeekToSave,
+): Promise<{ problem: string | null; form: ReviewForm }> {
+  let now = form
+  for (const { id, title } of week.mayChangePlans ? week.led : []) {
+    const answer = planAnswer(now, id)
+    if (answer.choice === 'keep' || answer.done) continue
+    const failure = await changeSo(id, answer, week)
+    if (failure) {
+      const otherwise = `Couldn't save the change to ${title}. Check your connection and try again.`
+      return { problem: pauseWords(failure) ?? otherwise, form: now }
+    }
+    now = { ...now, ...changePlan(now, id, { done: true }) }
+  }
+
+  const saved = await saveReview({
+    uid: week.uid,
+    weekStart: week.week,
+    localDate: week.day,
+    planChoices: week.led.map(({ id }) => choiceOf(id, planAnswer(now, id))),
+    focusPlanId: week.active.some(({ id }) => id === now.focusPlanId) ? now.focusPlanId : null,
+    focusIfThen: now.focusIfThen,
+    note: now.note,
+  })
+  if (saved.state !== 'ready') return { problem: 'Not saved. Check your connection and try again.', form: now }
+
+  const words = now.note.trim()
+  for (const { id, title } of words ? week.goals : []) {
+    const { share, mode } = goalAnswer(now, id)
+    if (!share) continue
+    const monday = mondayOf(week.day)
+    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday, words, mode })
+    if (posted === 'too long') {
+      const problem = `Your review is saved. Added to your note on ${title} it would be too long, so choose Replace it or shorten it.`
+      return { problem, form: now }
+    }
+    if (posted.state !== 'ready') {
+      const paused = posted.state === 'failed' && pauseWords(posted)
+      const problem = paused
+        ? `Your review is saved. ${paused}`
+        : `Your review is saved, but the note didn't reach ${title}. Try again.`
+      return { problem, form: now }
+    }
+    now = { ...now, ...changeGoal(now, id, { share: false }) }
+  }
+  return { problem: null, form: now }
+}
+
+const choiceOf = (plan_id: string, { choice, days = REST_DAYS }: PlanAnswer): PlanChoice =>
+  choice === 'rest' ? { plan_id, choice, rest_days: days } : { plan_id, choice }
+
+async function changeSo(id: string, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Failure> {
+  if (answer.choice === 'change') {
+    const { ifThen, obstacle } = answer
+    if (ifThen === undefined && obstacle === undefined) return null
+    return savePlanExtras(id, { ifThen, obstaclePlan: obstacle })
+  }
+  // It may have been given a rest, or lost one, since the review was opened.
+  const found = await ask(backend.from('plans').select('rests').eq('id', id).single())
+  if (found.state !== 'ready') return { message: found.state === 'failed' ? found.message : '' }
+  const rests = parseRests(found.value.rests)
+  // The morning after the day of the review, or today where that has passed.
+  const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
+  const next = restedFrom(rests, from, answer.days, uid)
+  return JSON.stringify(next) === JSON.stringify(rests) ? null : savePlanExtras(id, { rests: next })
+}
+
+/** A length that somebody chose holds for a rest that runs already too, also where it makes that shorter. */
+export function restedFrom(rests: PlanRest[], from: string, days: number | undefined, by: string): PlanRest[] {
+  const now = days === undefined ? null : restOn(rests, from)
+  const shortened = rests.map((rest) => (rest === now ? { ...rest, to: from } : rest))
+  return addRest(shortened, from, days ?? REST_DAYS, by)
+}

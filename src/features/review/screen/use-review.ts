@@ -1,0 +1,110 @@
+import { useState } from 'react'
+import { type Answer, failed } from '@/core/data/answer'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { mondayOf } from '@/core/days'
+import { mayHavePlans, type Plan, planExtrasReady, readPlans } from '@/features/growth/growth-plans'
+import { planLastDay } from '@/features/growth/progress-rules'
+import { loadWeekStats } from '@/features/growth/week-stats'
+import { useAction } from '@/ui/screen-kit'
+import { loadQuiet } from '../quiet-store'
+import { loadReview, type ReviewRecord } from '../review-store'
+import { loadMyGoals, type MyGoal } from '../team-notes'
+import { formOf, type ReviewForm, withFirst } from './form'
+import { saveWeek } from './save-week'
+
+type Loaded = {
+  saved: ReviewRecord | null
+  /** Those that run, the latest to begin first. */
+  plans: Plan[]
+  mayChangePlans: boolean
+  goals: MyGoal[]
+}
+
+async function loadWeek(uid: string, week: string, day: string): Promise<Answer<Loaded>> {
+  const [review, found, goals] = await Promise.all([
+    loadReview(uid, week),
+    readPlans(uid),
+    loadMyGoals(uid, mondayOf(day)),
+  ])
+  if (review.state !== 'ready') return review
+  if (goals.state !== 'ready') return goals
+  if (!found && mayHavePlans()) return failed('refused')
+  const plans = (found ?? [])
+    .filter((plan) => !plan.completedAt && planLastDay(plan) >= day)
+    .sort((a, b) => b.startDate.localeCompare(a.startDate))
+  const value = { saved: review.value, plans, mayChangePlans: planExtrasReady(), goals: goals.value }
+  return { state: 'ready', value }
+}
+
+async function countWeek(uid: string, week: string) {
+  const stats = await loadWeekStats(uid, week)
+  if (!stats) throw new Error('The week could not be counted')
+  return stats
+}
+
+export const reviewDraftKey = (uid: string, week: string) => `wendlow:review:draft:${uid}:${week}`
+
+const UNCHANGED: Partial<ReviewForm> = {}
+
+/** A week's review: what it looks at, which is loaded again at each return, and the form, which is the person's alone. */
+export function useReview(uid: string, day: string, week: string) {
+  const load = useLoad(uid && `review:${uid}:${week}:${day}`, () => loadWeek(uid, week, day), [
+    'weekly_reviews',
+    'plans',
+    'plan_members',
+    'team_visions',
+    'team_members',
+    'team_check_ins',
+  ])
+  const stats = useLoad(uid && `week-stats:${uid}:${week}`, () => countWeek(uid, week))
+  const data = load.data?.state === 'ready' ? load.data.value : null
+  const led = (data?.plans ?? []).filter(({ role }) => role === 'owner' || role === 'co_lead')
+  const goals = data?.goals ?? []
+  const quiet = useLoad(data && `quiet:${uid}:${day}`, () => loadQuiet(day, led, goals))
+  const quietIds = quiet.data ?? []
+
+  const draft = useDraft(reviewDraftKey(uid, week), UNCHANGED)
+  const form = formOf(data?.saved ?? null, draft.value)
+  const action = useAction()
+  const [sent, setSent] = useState(false)
+
+  const save = () => {
+    if (!data) return
+    const words = draft.value
+    void action.run('save', async () => {
+      const { plans: active, mayChangePlans } = data
+      const done = await saveWeek(form, { uid, day, week, led, active, goals, mayChangePlans })
+      if (done.problem) {
+        draft.change({ plans: done.form.plans, goals: done.form.goals })
+        return done.problem
+      }
+      await draft.drop(words)
+      setSent(true)
+      return true
+    })
+  }
+  return {
+    uid,
+    day,
+    week,
+    load,
+    ready: data !== null && draft.ready,
+    missing: load.data?.state === 'missing',
+    stats,
+    active: data?.plans ?? [],
+    mayChangePlans: data?.mayChangePlans ?? false,
+    led: withFirst(led, quietIds),
+    goals,
+    quietIds,
+    form,
+    change: draft.change,
+    save,
+    isSaving: action.busy !== null,
+    error: action.error,
+    /** What was typed while it was being saved stays in the form, to be saved too. */
+    isSaved: sent && Object.keys(draft.value).length === 0,
+  }
+}
+
+export type Review = ReturnType<typeof useReview>

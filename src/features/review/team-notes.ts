@@ -1,0 +1,89 @@
+import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { updateOne } from '@/core/data/writes'
+
+const MAX_TEAM_NOTE = 5000
+
+/** A running team goal of the person's, with what they have written about this week. */
+export type MyGoal = {
+  id: string
+  title: string
+  createdAt: string | null
+  isOwner: boolean
+  teamSize: number
+  note: { content: string; onlyMe: boolean } | null
+}
+
+type Row = {
+  team_visions: {
+    id: string
+    title: string
+    created_at: string | null
+    owner_id: string
+    people: { count: number }[]
+    team_check_ins: { content: string; only_me: boolean }[]
+  }
+}
+
+/** The team goals that the person is in and that still run, those they joined first before the others. */
+export async function loadMyGoals(uid: string, monday: string): Promise<Answer<MyGoal[]>> {
+  const read = backend
+    .from('team_members')
+    .select(
+      'team_visions!inner(id, title, created_at, owner_id, people:team_members(count), team_check_ins(content, only_me))',
+    )
+    .eq('user_id', uid)
+    .is('team_visions.completed_at', null)
+    .eq('team_visions.team_check_ins.user_id', uid)
+    .eq('team_visions.team_check_ins.week_of', monday)
+    .order('joined_at')
+    .order('vision_id')
+  const answer = await ask(read as unknown as Response<Row[]>, isMissing)
+  if (answer.state === 'missing') return { state: 'ready', value: [] }
+  return mapAnswer(answer, (rows) =>
+    rows.map(({ team_visions: { people, team_check_ins: notes, ...goal } }) => ({
+      id: goal.id,
+      title: goal.title,
+      createdAt: goal.created_at,
+      isOwner: goal.owner_id === uid,
+      teamSize: Math.max(1, people[0]?.count ?? 1),
+      note: notes[0] ? { content: notes[0].content, onlyMe: notes[0].only_me } : null,
+    })),
+  )
+}
+
+/** The team's note with these words below what stands there, once: an answer that got lost may have brought them already. */
+export function withWords(stands: string | null, words: string, mode: 'add' | 'replace'): string {
+  const before = stands?.trim()
+  if (!before || mode === 'replace' || before === words) return words
+  return before.endsWith(`\n\n${words}`) ? before : `${before}\n\n${words}`
+}
+
+type Sharing = { visionId: string; uid: string; monday: string; words: string; mode: 'add' | 'replace' }
+
+/** Posts words as the person's note of a week on a team goal. What was kept to oneself there stays so. */
+export async function shareNoteToVision({
+  visionId,
+  uid,
+  monday,
+  words,
+  mode,
+}: Sharing): Promise<Answer<unknown> | 'too long'> {
+  const note = { vision_id: visionId, user_id: uid, week_of: monday }
+  const found = await ask(backend.from('team_check_ins').select('content').match(note).maybeSingle(), isMissing)
+  if (found.state !== 'ready') return found
+  const stands = found.value?.content ?? null
+  const content = withWords(stands, words.trim(), mode)
+  if (content.length > MAX_TEAM_NOTE) return 'too long'
+  if (content === stands) return found
+  if (stands !== null) return updateOne('team_check_ins', note, { content }, { isMissing })
+  return ask(
+    backend
+      .from('team_check_ins')
+      .insert({ ...note, content })
+      .select('id')
+      .single(),
+    isMissing,
+  )
+}

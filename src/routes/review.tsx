@@ -1,0 +1,1 @@
+export { default } from '@/features/review/screen/review-screen'
