@@ -11,9 +11,9 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await write('Title', 'Cross the Alps')
   await press('Create team goal')
   await see("Couldn't create the team goal. Check your connection and try again.")
-  await write('Title', 'Cross the Alps on foot')
+  await write('Description', 'On foot')
   await press('Create team goal')
-  await see('A first step for Cross the Alps on foot')
+  await see('A first step for Cross the Alps')
   await write('Your first step', 'Find  the map')
   await press('Add to this week')
 
@@ -22,10 +22,10 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await see(/^Anyone with this code can join/)
   const { data: goals } = await person.client
     .from('team_visions')
-    .select('id, title, is_public')
+    .select('id, title, description, is_public')
     .eq('owner_id', person.id)
   const id = goals?.[0]?.id ?? ''
-  deepEqual(goals, [{ id, title: 'Cross the Alps on foot', is_public: false }])
+  deepEqual(goals, [{ id, title: 'Cross the Alps', description: 'On foot', is_public: false }])
   const { data: steps } = await person.client.from('week_steps').select('body, vision_id')
   deepEqual(steps, [{ body: 'Find the map', vision_id: id }])
   const code = (await person.client.from('team_codes').select('code').single()).data?.code ?? ''
@@ -40,7 +40,7 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   const isIn = async () =>
     (await person.client.from('team_members').select('user_id').eq('user_id', bea.person.id)).data?.length === 1
   await enterCode()
-  await bea.see('Cross the Alps on foot')
+  await bea.see('Cross the Alps')
   await until(isIn, (is) => is)
 
   // Who was taken out stays out, until they are invited again.
@@ -57,7 +57,7 @@ journey('A team goal begins with a first step, and takes in who has its code or 
   await press('Invite Bea')
   await see('Waiting for an answer')
   await bea.open('/teams')
-  await bea.press('Join Cross the Alps on foot')
+  await bea.press('Join Cross the Alps')
   await until(isIn, (is) => is)
   await bea.page.waitForURL((url) => url.pathname === `/team/${id}`)
 })

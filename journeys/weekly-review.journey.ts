@@ -74,7 +74,7 @@ journey('A review that was begun on a Thursday night is of that week, with every
   await page.clock.setSystemTime(late.getTime() + 5 * 60_000)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   // Its other pages are looked at, and left again.
-  await press('Back')
+  await page.getByRole('button', { name: 'Back', exact: true }).last().click()
   await press('Finish Run or let it go')
   await see('How this plan happens')
   await page.goBack()
@@ -94,6 +94,7 @@ journey('The reminder of the review follows its time and its words', async (stag
   await open('/settings')
   await press('Weekly review')
   await press('Weekly review')
+  await press(/^Allow$/)
   const first = await until(
     () => laid(page),
     (all) => all.some(({ content }) => content.title === 'Your week, in three questions'),

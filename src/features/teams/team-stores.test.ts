@@ -42,14 +42,28 @@ beforeEach(async () => {
   ;[me, bob] = await Promise.all([newPerson(undefined, 'Me'), newPerson(undefined, 'Bob')])
   await backend.auth.signInWithPassword(me)
   goal = crypto.randomUUID()
-  const words = { id: goal, title: ' Run ', description: '', category: 'friends' as const, isPublic: false }
-  expect((await createVision(me.id, words)).state).toBe('ready')
-  expect((await createVision(me.id, { ...words, title: ' Swim ' })).state).toBe('ready')
+  await createVision(me.id, swim())
 })
+const swim = () => ({ id: goal, title: ' Swim ', description: '', category: 'friends' as const, isPublic: false })
 
 const got = <T>(answer: { state: string; value?: T }) => answer.value as T
 const add = async (title: string, more: object = {}) =>
   got(await createTask({ id: crypto.randomUUID(), visionId: goal, title, sortOrder: 1, ...more }))
+
+test('sent again a goal takes the newer words, and under another title it is another one', async () => {
+  const answers = [
+    await createVision(me.id, { ...swim(), description: 'To the raft' }),
+    await createVision(me.id, { ...swim(), title: 'Run' }),
+    await createVision(me.id, { ...swim(), title: 'Run' }),
+  ]
+  const [first, second, again] = answers.map((answer) => got(answer).id)
+  expect([first, second === first, again]).toEqual([goal, false, second])
+  const { data } = await backend.from('team_visions').select('id, title, description').order('title')
+  expect(data).toEqual([
+    { id: second, title: 'Run', description: '' },
+    { id: goal, title: 'Swim', description: 'To the raft' },
+  ])
+})
 
 test('a goal comes with its people and its board in one answer', async () => {
   const code = (await makeInviteCode(goal)) ?? ''

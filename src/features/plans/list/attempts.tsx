@@ -34,7 +34,8 @@ export function Attempts({ uid, goalId, isMember, completed }: Goal) {
   const plans = load.data?.plans ?? []
   const attempts = plans.filter(({ visionId }) => visionId === goalId)
   const linkable = linkableTo(plans, goalId)
-  if (attempts.length === 0 && !isMember) return null
+  // None was aimed at a goal that is over, and none will be.
+  if (attempts.length === 0 && (!isMember || (completed && !load.failed))) return null
 
   const judge = async (id: string, outcome: PlanOutcome) => {
     if (action.busy) return

@@ -43,12 +43,6 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
   useStepBack(isOpen && step > 1, back)
 
   const title = ['Your week', goals.length > 0 ? 'Your plans and team goals' : 'Your plans', 'Next week'][step - 1]
-  const next =
-    step < 3 ? (
-      <PrintedButton label="Next" onPress={() => to(step + 1)} />
-    ) : (
-      <PrintedButton label="Save the week" loading={isSaving} onPress={review.save} />
-    )
   return (
     <Page
       bare
@@ -62,15 +56,16 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
       }
       error={isOpen ? review.error : null}
       foot={
-        isOpen &&
-        (step === 1 ? (
-          next
-        ) : (
+        isOpen && (
           <ButtonRow>
-            <QuietButton label="Back" disabled={isSaving} onPress={back} />
-            {next}
+            {step > 1 ? <QuietButton label="Back" disabled={isSaving} onPress={back} /> : <View />}
+            {step < 3 ? (
+              <PrintedButton label="Next" onPress={() => to(step + 1)} />
+            ) : (
+              <PrintedButton label="Save the week" loading={isSaving} onPress={review.save} />
+            )}
           </ButtonRow>
-        ))
+        )
       }
     >
       <PageBody

@@ -43,17 +43,13 @@ export default function Teams() {
   const [made, setMade] = useState<NewGoal | null>(null)
   const roomy = useWindowDimensions().width / useFontScale() > ROOMY
 
-  const form = useNewGoal(
-    uid,
-    mine.map(({ id }) => id),
-    async (goal) => {
-      setOpen(false)
-      setTab('mine')
-      const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
-      if (steps.state === 'ready') setMade(goal)
-      else openGoal(goal.id, goal.title)
-    },
-  )
+  const form = useNewGoal(uid, mine, async (goal) => {
+    setOpen(false)
+    setTab('mine')
+    const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
+    if (steps.state === 'ready') setMade(goal)
+    else openGoal(goal.id, goal.title)
+  })
   useProposedTitle((title) => {
     form.change({ title })
     setOpen(true)

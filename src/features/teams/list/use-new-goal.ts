@@ -10,7 +10,11 @@ const EMPTY = { title: '', description: '', category: 'custom' as VisionCategory
 const FAILED = "Couldn't create the team goal. Check your connection and try again."
 
 /** The form of a new team goal. It stays half filled while it is closed. */
-export function useNewGoal(uid: string, myIds: readonly string[], onMade: (goal: NewGoal) => unknown) {
+export function useNewGoal(
+  uid: string,
+  mine: readonly Omit<NewGoal, 'isPublic'>[],
+  onMade: (goal: NewGoal) => unknown,
+) {
   const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY)
   const action = useAction()
   const { value, restored } = draft
@@ -19,7 +23,7 @@ export function useNewGoal(uid: string, myIds: readonly string[], onMade: (goal:
   const [tried, setTried] = useState(false)
 
   // An earlier answer got lost, but the goal was made and stands in the list: the next one is another.
-  const isMade = restored && !tried && myIds.includes(draft.idFor())
+  const isMade = restored && !tried && mine.some((goal) => goal.id === draft.idFor() && goal.title === title)
   const end = useEffectEvent(() => draft.drop())
   useEffect(() => {
     if (isMade) void end()
@@ -29,7 +33,13 @@ export function useNewGoal(uid: string, myIds: readonly string[], onMade: (goal:
     if (!title || !uid) return
     setTried(true)
     const made = { id: draft.idFor(), title, isPublic: value.isPublic }
-    void action.run('create', async () => outcomeOf(await createVision(uid, { ...value, id: made.id }), FAILED), {
+    const send = async () => {
+      const answer = await createVision(uid, { ...value, id: made.id })
+      // What was typed after a lost answer may be another goal than the one that is made already.
+      if (answer.state === 'ready') made.id = answer.value.id
+      return outcomeOf(answer, FAILED)
+    }
+    void action.run('create', send, {
       after: async () => {
         await draft.drop()
         await onMade(made)
