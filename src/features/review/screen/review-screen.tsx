@@ -29,11 +29,12 @@ export default function ReviewScreen() {
   // Whoever began on a Thursday evening ends that week's review, also when they come back to it the next morning.
   const day = useOpenedDay(async (begun) => (await readDraft(reviewDraftKey(uid, await loadWeekOn(begun)))) !== null)
   const { data: week } = useLoad(`review-week:${day}`, () => loadWeekOn(day))
-  if (!week) return <Page header={<PageHeader title="Your week" onBack={leave} />} />
+  if (!week) return <Page header={<PageHeader title="Weekly review" onBack={leave} />} />
   return <WeekReview key={`${uid} ${week}`} uid={uid} day={day} week={week} />
 }
 
 function WeekReview({ uid, day, week }: { uid: string; day: string; week: string }) {
+  const look = useNotebook()
   const review = useReview(uid, day, week)
   const [{ step, from }, setStep] = useState({ step: 1, from: 1 })
   const { load, ready, missing, isSaved, isSaving, goals } = review
@@ -48,8 +49,8 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
       bare
       header={
         <PageHeader
-          title={isOpen && title ? title : 'Your week'}
-          eyebrow={`Weekly review · ${weekLabel(week)}`}
+          title="Weekly review"
+          eyebrow={weekLabel(week)}
           onBack={leave}
           right={isOpen && <Soft size={13} text={`Step ${step} of 3`} />}
         />
@@ -89,6 +90,9 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
             entering={from === step ? undefined : from < step ? stepIn() : stepBack()}
             style={isSaving && styles.still}
           >
+            <Text role="heading" aria-level={2} style={face(look, 'bold', 20, styles.title)}>
+              {title}
+            </Text>
             {step === 1 && <WeekStep review={review} />}
             {step === 2 && <PlansStep review={review} />}
             {step === 3 && <NextStep review={review} />}
@@ -111,6 +115,7 @@ function Saved() {
 }
 
 const styles = StyleSheet.create({
+  title: { lineHeight: 26, letterSpacing: -0.3, marginHorizontal: 2, marginTop: 4, marginBottom: 12 },
   still: { pointerEvents: 'none' },
   saved: { alignItems: 'center', gap: 14, paddingTop: 96 },
   leaf: { fontSize: 44, lineHeight: 56 },

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { timeWords } from '@/core/date-words'
 import { WEEKDAYS } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,9 +10,12 @@ import { useReviewTime } from '../use-review-time'
 
 const HOURS = [8, 12, 17, 19, 21]
 
-/** "7 PM" or "19", as the phone writes an hour. */
-const hourWords = (hour: number) =>
-  new Intl.DateTimeFormat(undefined, { hour: 'numeric' }).format(new Date(2026, 0, 1, hour))
+/** "7 PM", and "19:00" where a phone counts to 24: there an hour alone would be any number. */
+function hourWords(hour: number): string {
+  const at = new Date(2026, 0, 1, hour)
+  const alone = new Intl.DateTimeFormat(undefined, { hour: 'numeric' })
+  return alone.resolvedOptions().hour12 ? alone.format(at) : timeWords(at)
+}
 
 /** When the review comes. */
 export function TimeCard({ uid }: { uid: string }) {
