@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
@@ -64,7 +64,9 @@ export function SetView({ entry, place, onUpdateSet, onTick, onPlates, onHowTo, 
 function Exercise({ name, onHowTo }: { name: string } & Pick<GuidedProps, 'onHowTo'>) {
   const look = useNotebook()
   const x = dbFor(name, useLibrary())
-  const photo = <ExercisePhoto id={x?.id} width="100%" height={220} radius={18} bodyweight={isBodyweight(name)} />
+  // On a low phone the tick stays in view.
+  const tall = Math.min(220, 0.26 * useWindowDimensions().height)
+  const photo = <ExercisePhoto id={x?.id} width="100%" height={tall} radius={18} bodyweight={isBodyweight(name)} />
   return (
     <>
       <Text role="heading" aria-level={2} style={face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })}>
