@@ -75,7 +75,8 @@ function Steps({ id }: { id: string }) {
   return (
     <View role="list" style={styles.steps}>
       {steps.map((step, place) => (
-        <View key={step} role="listitem" style={styles.step}>
+        // biome-ignore lint/suspicious/noArrayIndexKey: they keep their places, and two may say the same
+        <View key={place} role="listitem" style={styles.step}>
           <Text style={face(look, 'bold', 15, { ...styles.number, color: look.amberText })}>{place + 1}</Text>
           <Text style={face(look, 'regular', 15, styles.words)}>{step}</Text>
         </View>
@@ -87,7 +88,7 @@ function Steps({ id }: { id: string }) {
 const styles = StyleSheet.create({
   back: { paddingHorizontal: 20, paddingTop: 4, paddingBottom: 12 },
   body: { gap: 14 },
-  add: { flex: 1 },
+  add: { alignSelf: 'stretch' },
   loading: { alignSelf: 'flex-start', marginVertical: 8 },
   steps: { gap: 10 },
   step: { flexDirection: 'row', gap: 10 },

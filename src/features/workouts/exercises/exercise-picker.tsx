@@ -11,7 +11,7 @@ import { Chip, ScrollRow, SearchField, SheetTitle, Soft } from '@/ui/screen-kit'
 import { ExerciseDetail } from './exercise-detail'
 import { ExercisePhoto } from './exercise-photo'
 import { MuscleTags } from './muscle-tags'
-import { PICKER_GROUPS, type PickerGroup, type PickerRow, pickerRows } from './search'
+import { isSearch, PICKER_GROUPS, type PickerGroup, type PickerRow, pickerRows } from './search'
 import { useLibrary } from './use-library'
 import { EQUIPMENT_WORD } from './words'
 
@@ -31,23 +31,32 @@ const MORE: Item = { id: 'more', row: null }
 export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) {
   const library = useLibrary()
   const { height } = useWindowDimensions()
-  const [open, setOpen] = useState<PickerRow | null>(null)
+  const [seen, setSeen] = useState<{ row: PickerRow; open: boolean } | null>(null)
   const name = typed.trim()
+  // A search goes through all groups.
+  const chosen = isSearch(typed) ? null : group
   const { mine, more } = pickerRows(typed, group, library)
   const items = [...mine.map(itemOf), ...(more.length > 0 ? [MORE, ...more.map(itemOf)] : [])]
 
-  if (open?.db) {
-    const { db, bodyweight } = open
+  const choose = (choice: PickerGroup) => {
+    onGroup(choice)
+    if (isSearch(typed)) onType('')
+  }
+
+  if (seen?.open && seen.row.db) {
+    const { row } = seen
     return (
       <ExerciseDetail
-        name={open.name}
-        x={db}
-        bodyweight={bodyweight}
-        onAdd={() => onAdd(open.name)}
-        onBack={() => setOpen(null)}
+        name={row.name}
+        x={seen.row.db}
+        bodyweight={row.bodyweight}
+        onAdd={() => onAdd(row.name)}
+        onBack={() => setSeen({ row, open: false })}
       />
     )
   }
+  // Back from how an exercise is done, the list opens there again.
+  const place = items.findIndex(({ id }) => id === seen?.row.name)
   return (
     <View style={[styles.room, { height: 0.72 * height }]}>
       <View style={styles.head}>
@@ -64,15 +73,20 @@ export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) 
         </View>
         <ScrollRow edge={20} label="Muscle group">
           {PICKER_GROUPS.map((choice) => (
-            <Chip key={choice} label={choice} selected={choice === group} onPress={() => onGroup(choice)} />
+            <Chip key={choice} label={choice} selected={choice === chosen} onPress={() => choose(choice)} />
           ))}
         </ScrollRow>
       </View>
       <RecyclingList
         data={items}
+        initialScrollIndex={Math.max(0, place)}
         getItemType={({ row }) => (row ? 'row' : 'heading')}
         renderItem={({ item: { row } }) =>
-          row ? <ExerciseRow row={row} onAdd={() => onAdd(row.name)} onOpen={() => setOpen(row)} /> : <MoreHeading />
+          row ? (
+            <ExerciseRow row={row} onAdd={() => onAdd(row.name)} onOpen={() => setSeen({ row, open: true })} />
+          ) : (
+            <MoreHeading />
+          )
         }
         ListEmptyComponent={
           <Soft text={`Nothing by that name. Tap Add to keep "${name}" as your own.`} style={styles.nothing} />

@@ -24,7 +24,7 @@ export function MuscleWeekCard({ uid }: { uid: string }) {
       ) : failed ? (
         <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
       ) : (
-        <SkeletonCard height={264} />
+        <SkeletonCard height={286} />
       )}
     </Card>
   )

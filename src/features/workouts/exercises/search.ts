@@ -57,6 +57,9 @@ const catalogueRow = (name: string, library: Library, db = dbFor(name, library))
   db,
 })
 
+/** Whether something is looked for, else a group is shown. */
+export const isSearch = (typed: string) => typed.trim().length >= 2
+
 /** What the picker offers: the catalogue's exercises, and more of the library once something is typed. */
 export function pickerRows(
   typed: string,
@@ -64,16 +67,17 @@ export function pickerRows(
   library: Library = currentLibrary(),
   limit = 20,
 ): { mine: PickerRow[]; more: PickerRow[] } {
-  const query = typed.trim()
-  if (query.length < 2) {
+  if (!isSearch(typed)) {
     const shown = EXERCISE_CATALOGUE.filter((known) => (group === NO_GEAR ? known.bodyweight : known.group === group))
     return { mine: shown.map(({ name }) => catalogueRow(name, library)), more: [] }
   }
-  const mine = searchExercises(query).map(({ name }) => catalogueRow(name, library))
+  const mine = searchExercises(typed).map(({ name }) => catalogueRow(name, library))
   const more: PickerRow[] = []
   const shown = new Set(mine.flatMap(({ db }) => db?.id ?? []))
-  for (const hit of searchLibrary(query, limit + 10, shown, library)) {
+  for (const hit of searchLibrary(typed, limit + 10, shown, library)) {
     const known = catalogueNameOf(hit)
+    const isThere = mine.some(({ name }) => name.toLowerCase() === (known ?? hit.name).toLowerCase())
+    if (isThere) continue
     if (known) mine.push(catalogueRow(known, library, hit))
     else if (more.length < limit) more.push({ name: hit.name, bodyweight: noEquipment(hit), db: hit })
   }
