@@ -42,7 +42,7 @@ export function MapFrame({ width, height, view, label, drawing, empty, offline, 
       {!ground.offline && !empty && scale}
       {view && !ground.offline && <Text style={[face(look, 'medium', 10), styles.credit]}>© OpenStreetMap</Text>}
       {message && (
-        <View style={styles.middle}>
+        <View style={[styles.middle, !empty && styles.below]}>
           <Text
             style={[
               face(look, 'medium', 13),
@@ -87,5 +87,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 8,
   },
   middle: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center', padding: 16 },
+  // What is drawn stays in sight.
+  below: { justifyContent: 'flex-end', padding: 10 },
   message: { textAlign: 'center', lineHeight: 18, paddingHorizontal: 12, paddingVertical: 6, borderRadius: 10 },
 })

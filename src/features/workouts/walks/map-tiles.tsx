@@ -2,6 +2,7 @@ import { Image } from 'expo-image'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { IDENTITY } from '@/core/data/outside'
+import { useNotebook } from '@/core/look/notebook'
 import { type MapTile, type MapView, TILE_SIZE, tileUrl } from './map'
 
 /** A browser gives its own name. With headers, even none, it would fetch each picture by script. */
@@ -27,6 +28,8 @@ export function useTiles(view: MapView | null) {
 
 /** The ground of a map. A picture stays where it is while the view grows around it. */
 export function MapTiles({ tiles, mark }: Pick<ReturnType<typeof useTiles>, 'tiles' | 'mark'>) {
+  // The pictures are as bright as day.
+  const opacity = useNotebook().isNight ? 0.82 : 1
   return tiles.map((tile) => (
     <Image
       key={nameOf(tile)}
@@ -37,7 +40,7 @@ export function MapTiles({ tiles, mark }: Pick<ReturnType<typeof useTiles>, 'til
       accessible={false}
       onLoad={() => mark(tile, false)}
       onError={() => mark(tile, true)}
-      style={[styles.tile, { left: tile.left, top: tile.top }]}
+      style={[styles.tile, { left: tile.left, top: tile.top, opacity }]}
     />
   ))
 }

@@ -184,7 +184,7 @@ const styles = StyleSheet.create({
   way: { gap: 10 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 10, marginTop: 14 },
   figure: { flexGrow: 1, gap: 3 },
-  note: { minHeight: 84, marginTop: 10 },
+  note: { minHeight: 96, marginTop: 10 },
   save: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 10 },
   said: { flex: 1, lineHeight: 18 },
   delete: { alignSelf: 'flex-start' },

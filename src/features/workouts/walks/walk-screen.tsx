@@ -32,7 +32,7 @@ export default function WalkScreen() {
       <Card style={styles.distance}>
         <Text style={kicker(look)}>Distance</Text>
         <Km metres={track.metres} />
-        <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>
+        <Text style={face(look, 'regular', 12.5, { ...styles.measured, color: look.inkFaint })}>
           measured by GPS, not estimated
         </Text>
       </Card>
@@ -146,6 +146,7 @@ const askDiscard = (walk: LiveWalk) =>
 
 const styles = StyleSheet.create({
   distance: { alignItems: 'center' },
+  measured: { lineHeight: 17, textAlign: 'center' },
   map: { gap: 8, marginBottom: 14 },
   energy: { marginBottom: 12, marginHorizontal: 2 },
   signal: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12, marginHorizontal: 2 },
