@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { updateOne } from '@/core/data/writes'
@@ -92,6 +93,8 @@ function Figure({ label, value }: { label: string; value: string | null }) {
   )
 }
 
+const LONGEST = 2000
+
 type NoteProps = { uid: string; walk: WalkDetail; onSaved: (note: string | null) => void }
 
 function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
@@ -101,7 +104,8 @@ function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
   /** Null until something is typed. */
   const draft = useDraft<{ text: string | null }>(`wendlow:walk:note:draft:${uid}:${id}`, { text: null })
   const text = draft.value.text ?? note ?? ''
-  const trimmed = text.trim()
+  // A field may cut its last emoji in half, which the server refuses.
+  const trimmed = cutText(text, LONGEST).trim()
 
   const write = (typed: string) => {
     draft.change({ text: typed })
@@ -124,7 +128,7 @@ function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
       <CardHead title="Note" />
       <TextBox
         multiline
-        maxLength={2000}
+        maxLength={LONGEST}
         aria-label="Note"
         placeholder="Where you went, who you walked with, how it felt"
         value={text}

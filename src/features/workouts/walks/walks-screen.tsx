@@ -12,6 +12,7 @@ import { walkTitle } from '@/features/health/health-rules'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
+import { Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -25,6 +26,8 @@ import { detailLine, monthLine } from './walk-words'
 import { type ListedWalk, loadMonth, loadWalks, type MonthWalk, PAGE } from './walks-store'
 
 const MONTH_DAYS = 30
+/** How high the month's map is. */
+const MAP = 220
 
 /** All walks, under a map of those of the last month. */
 export default function WalksScreen() {
@@ -110,13 +113,15 @@ function Month({ walks, routeOf }: { walks: MonthWalk[]; routeOf: RouteOf }) {
   const look = useNotebook()
   const { width, onLayout } = useWidth()
   const routes = walks.map(({ id }) => routeOf(id))
-  const hasMap = routes.some((route) => route === null || route.length > 1)
+  const known = routes.filter((route) => route !== null)
+  const hasMap = known.some((route) => route.length > 1)
   return (
     <Card>
       <View onLayout={onLayout} style={styles.month}>
         <Text style={kicker(look)}>The last 30 days</Text>
         <Text style={face(look, 'semibold', 16, { lineHeight: 21 })}>{monthLine(walks)}</Text>
-        {hasMap && <RoutesMap routes={routes.filter((route) => route !== null)} width={width} height={220} />}
+        {hasMap && <RoutesMap routes={known} width={width} height={MAP} />}
+        {!hasMap && known.length < routes.length && <Skeleton height={MAP} radius={14} />}
       </View>
     </Card>
   )
