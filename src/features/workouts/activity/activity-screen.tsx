@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router'
-import { useCallback, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type ComponentRef, useCallback, useRef, useState } from 'react'
+import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
@@ -25,6 +25,9 @@ import { SessionCard } from './session-card'
 import { StepsCard } from './steps-card'
 import { WayCard } from './way-card'
 
+/** What of the page is in view above what was just saved. */
+const ABOVE_SAVED = 120
+
 /** Everything that moves: what was done today, and the ways to do or write down more. */
 export default function ActivityScreen() {
   const uid = useUserId()
@@ -35,6 +38,7 @@ export default function ActivityScreen() {
   const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
   const [savedId, setSavedId] = useState<string | null>(null)
   const [ruled, setRuled] = useState(false)
+  const page = useRef<ComponentRef<typeof ScrollView>>(null)
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
   const failed = sessions.failed && !done
@@ -56,6 +60,7 @@ export default function ActivityScreen() {
           right={!failed && <HeaderAction showLabel icon="add" label="Log a session" onPress={openLog} />}
         />
       }
+      ref={page}
       refreshing={sessions.refreshing}
       onRefresh={refresh}
     >
@@ -108,7 +113,13 @@ export default function ActivityScreen() {
       </View>
       <StepsCard steps={numbers.data && stepsOn(today, numbers.data, done ?? [])} />
       {ruled && <RuleNote />}
-      {savedId && <JustSaved key={savedId} sessionId={savedId} />}
+      {savedId && (
+        <JustSaved
+          key={savedId}
+          sessionId={savedId}
+          onPlace={(y) => page.current?.scrollTo({ y: y - ABOVE_SAVED, animated: true })}
+        />
+      )}
       <SectionLabel text="Today's sessions" />
       {failed && <LoadError compact title="Couldn't load today's sessions" onRetry={sessions.reload} />}
       {!failed && !done && <SkeletonCard height={90} />}
@@ -178,15 +189,26 @@ function RuleNote() {
   )
 }
 
-function JustSaved({ sessionId }: { sessionId: string }) {
+type SavedProps = { sessionId: string /** Told once where on the page it stands. */; onPlace: (y: number) => void }
+
+/** Below all the ways to do more: whoever has just saved something is taken there. */
+function JustSaved({ sessionId, onPlace }: SavedProps) {
   const look = useNotebook()
+  const placed = useRef(false)
   return (
-    <Card style={styles.saved}>
-      <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
-        Saved to today.
-      </Text>
-      <FeelChips sessionId={sessionId} />
-    </Card>
+    <View
+      onLayout={({ nativeEvent }) => {
+        if (!placed.current) onPlace(nativeEvent.layout.y)
+        placed.current = true
+      }}
+    >
+      <Card style={styles.saved}>
+        <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
+          Saved to today.
+        </Text>
+        <FeelChips sessionId={sessionId} />
+      </Card>
+    </View>
   )
 }
 
