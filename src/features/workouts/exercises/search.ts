@@ -33,12 +33,12 @@ export function searchLibrary(
   const hits = library.exercises.flatMap((exercise) => {
     const name = exerciseKey(exercise.name) ?? ''
     if (skip.has(exercise.id) || !words.every((word) => name.includes(word))) return []
-    const order = [name.startsWith(phrase) ? 0 : 1, exercise.category === 'stretching' ? 1 : 0, exercise.name.length]
-    return { exercise, order }
+    // Names have at most 200 characters.
+    const order = (name.startsWith(phrase) ? 0 : 2000) + (exercise.category === 'stretching' ? 1000 : 0)
+    return { exercise, order: order + exercise.name.length }
   })
-  const first = (a: number[], b: number[]) => a.map((rank, place) => rank - (b[place] ?? 0)).find(Boolean) ?? 0
   return hits
-    .sort((a, b) => first(a.order, b.order))
+    .sort((a, b) => a.order - b.order)
     .slice(0, limit)
     .map(({ exercise }) => exercise)
 }
