@@ -78,7 +78,7 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
       <GestureHandlerRootView style={styles.window}>
         <SheetManners panel={panel} up={visible} onClose={onClose} />
         <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
-          <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.scrim} />
+          {!full && <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.scrim} />}
         </Animated.View>
         <View style={[styles.room, !full && { paddingTop: insets.top + 24 }]}>
           <Animated.View

@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
@@ -104,9 +105,15 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
           <EatenLately foods={recent} showsNumbers={showsNumbers} onPick={add.pickRecent} />
         )}
         {found.length > 0 && <FoundFoods {...lists} foods={found.slice(0, MOST_FOUND)} />}
-        {isLost && !own.isOpen && <Soft text={search.failed ? NOT_REACHED : NOTHING_FOUND} />}
-        {isLost && kept.own && <MyFoodForm name={words} food={own} />}
+        {isLost && (
+          <View style={styles.lost}>
+            {kept.own && <MyFoodForm name={words} food={own} />}
+            {!own.isOpen && <Soft text={search.failed ? NOT_REACHED : NOTHING_FOUND} />}
+          </View>
+        )}
       </Page>
     </Sheet>
   )
 }
+
+const styles = StyleSheet.create({ lost: { gap: 14 } })
