@@ -15,6 +15,7 @@ export function MuscleWeekCard({ uid }: { uid: string }) {
     uid && `muscle-week:${uid}:${today}`,
     async () => (await loadWeekSets(uid, today)) ?? Promise.reject(),
     ['activity_sessions', 'activity_exercises', 'activity_sets'],
+    'muscle-week',
   )
   return (
     <Card>
