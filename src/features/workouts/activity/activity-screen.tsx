@@ -121,7 +121,11 @@ export default function ActivityScreen() {
         />
       )}
       <SectionLabel text="Today's sessions" />
-      {failed && <LoadError compact title="Couldn't load today's sessions" onRetry={sessions.reload} />}
+      {sessions.failed && (
+        <View style={styles.note}>
+          <LoadError compact title="Couldn't load today's sessions" onRetry={sessions.reload} />
+        </View>
+      )}
       {!failed && !done && <SkeletonCard height={90} />}
       {done?.length === 0 && (
         <EmptyState

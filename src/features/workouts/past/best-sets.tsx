@@ -10,15 +10,21 @@ import { Soft } from '@/ui/screen-kit'
 import { estimatedOneRepMax } from '../record-rules'
 import { type BestLift, bestLifts, type PastWorkout } from './past-rules'
 
-type Props = { workouts: PastWorkout[]; today: string; onLift: (name: string) => void }
+type Props = {
+  workouts: PastWorkout[]
+  /** There are earlier ones, which may hold better sets. */
+  hasMore: boolean
+  today: string
+  onLift: (name: string) => void
+}
 
 /** The best sets of what somebody does most. */
-export function BestSets({ workouts, today, onLift }: Props) {
+export function BestSets({ workouts, hasMore, today, onLift }: Props) {
   const lifts = bestLifts(workouts)
   if (lifts.length === 0) return null
   return (
     <Card>
-      <CardHead title="Your best sets" />
+      <CardHead title="Your best sets" right={hasMore ? `Last ${workouts.length} workouts` : undefined} />
       {lifts.map((lift, at) => (
         <View key={lift.name} style={at === 0 && styles.first}>
           {at > 0 && <Rule />}

@@ -41,7 +41,7 @@ export default function WorkoutsScreen() {
           workouts.length > 0 && (
             <>
               <MuscleWeekCard uid={uid} />
-              <BestSets workouts={workouts} today={today} onLift={setLift} />
+              <BestSets workouts={workouts} hasMore={load.data?.hasMore ?? false} today={today} onLift={setLift} />
             </>
           )
         }
