@@ -6,7 +6,7 @@ import { Text } from '@/core/look/text'
 import { grouped } from '@/core/numbers'
 import { walkTitle } from '@/features/health/health-rules'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
-import { ProgressBar, Rule, SkeletonCard } from '@/ui/notebook-kit'
+import { ProgressBar, SkeletonCard } from '@/ui/notebook-kit'
 import { SheetTitle, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { loadHistory } from '../log/lookups'
@@ -37,10 +37,7 @@ function Lift({ uid, name }: { uid: string; name: string }) {
       {rows?.length === 0 && <Soft text="No working sets saved for this yet." />}
       {rows?.map((row, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a day may hold the exercise twice, and nothing else tells the rows apart
-        <View key={at}>
-          {at > 0 && <Rule />}
-          <Time row={row} top={top} today={today} />
-        </View>
+        <Time key={at} row={row} top={top} today={today} />
       ))}
     </SheetBody>
   )
@@ -72,7 +69,7 @@ function Time({ row, top, today }: { row: ExerciseHistoryRow; top: number; today
 
 const styles = StyleSheet.create({
   line: { marginTop: 2, marginBottom: 16 },
-  time: { gap: 8 },
+  time: { gap: 8, marginBottom: 18 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: 10 },
   words: { flexGrow: 1 },
 })
