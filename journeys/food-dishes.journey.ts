@@ -1,4 +1,4 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
 import type { Page } from 'playwright-core'
 import { operate } from '../backend/testing.ts'
 import { journey } from './stage.ts'
@@ -24,10 +24,22 @@ journey("A photo's dishes are named, put right and saved as one meal", async (st
 
   await press('Name the dishes')
   await press('I am 18 or older')
+  // Whoever leaves while their yes is still being saved sends nothing.
+  let sent = 0
+  page.on('request', (request) => {
+    if (request.url().includes('photo-dishes')) sent += 1
+  })
+  const left = Promise.withResolvers<void>()
+  await page.route(/rest\/v1\/body_prefs/, async (route) => {
+    if (route.request().method() === 'POST') await left.promise
+    await route.fallback()
+  })
   await press('Send this photo')
-  await see('Is this right? Fix anything that is off.')
-  // Opted in once, nobody is asked again.
-  await press('Add by name instead')
+  await press('Not now')
+  left.resolve()
+  await see(/This photo is sent to an AI service/)
+  equal(sent, 0)
+  // From then on nobody is asked again.
   await press('Name the dishes')
   await see('Is this right? Fix anything that is off.')
 

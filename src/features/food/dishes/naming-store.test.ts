@@ -2,9 +2,9 @@ import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
 import { loadConfig } from '@/core/public-config'
 import { setShowCalories } from '@/features/health/show-calories'
-import type { PickedPhoto } from '@/platform/photos'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../../backend/testing'
+import type { PickedPhoto } from '../photo-store'
 import { canNameDishes } from './gate-rules'
 import { loadGates, nameDishes, optInPhotos } from './naming-store'
 
@@ -15,7 +15,7 @@ async function photo(words = '', type: string | null = 'image/jpeg', size = 0): 
   const uri = `wendlow-files:///${words}-${size}.jpg`
   const bytes = Buffer.concat([Buffer.from(JPEG), Buffer.alloc(size, 1), Buffer.from(words)])
   await store.set(uri, `data:image/jpeg;base64,${bytes.toString('base64')}`)
-  return { uri, type } as PickedPhoto
+  return { uri, type }
 }
 
 const turn = (value: unknown) =>
