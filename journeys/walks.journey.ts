@@ -79,32 +79,43 @@ journey('A walk over midnight with a tunnel in it is saved once, though it ended
   if (seen?.length !== 0) throw new Error('A stranger sees the walk')
 })
 
-journey(
-  'A walk that the phone cut short waits to be saved, and nobody leaves a running one by accident',
-  async (stage) => {
-    const { page, person, open, see, press } = stage
-    closeAnyway(stage)
-    const go = await walker(stage)
-    await open('/walks')
-    await press('Start a walk')
-    await press('Start walk')
-    await go(50)
-    await press('Back')
-    await see('Leaving stops the tracking.')
-    await press('Keep walking')
-    await page.clock.install()
-    await page.clock.fastForward(MINUTE)
-    await go(100)
-    await page.reload()
-    await see('This walk did not save yet. It is kept here. Tap Save walk to try again.')
-    await press(/^Save walk$/)
-    await press('Start walk')
-    await press('Finish walk')
-    const stored = await until(
-      async () => (await person.client.from('activity_sessions').select('distance_m').order('created_at')).data ?? [],
-      (rows) => rows.length === 2,
-    )
-    if (stored.map(({ distance_m }) => Math.round(distance_m)).join() !== '100,0')
-      throw new Error(JSON.stringify(stored))
-  },
-)
+journey('A walk that the phone cut short waits to be saved, and gets a note before it is deleted', async (stage) => {
+  const { page, person, open, see, press } = stage
+  closeAnyway(stage)
+  const go = await walker(stage)
+  await open('/walks')
+  await press('Start a walk')
+  await press('Start walk')
+  await go(50)
+  await press('Back')
+  await see('Leaving stops the tracking.')
+  await press('Keep walking')
+  await page.clock.install()
+  await page.clock.fastForward(MINUTE)
+  await go(100)
+  await page.reload()
+  await see('This walk did not save yet. It is kept here. Tap Save walk to try again.')
+  // The server stores it, but nobody hears of that.
+  await stage.loseAnswer(/\/activity_sessions/)
+  await press(/^Save walk$/)
+  await see('Still not saved. The walk is kept here.')
+  await press(/^Save walk$/)
+  await press('Start walk')
+  await press('Finish walk')
+  const stored = await until(
+    async () => (await person.client.from('activity_sessions').select('distance_m').order('created_at')).data ?? [],
+    (rows) => rows.length === 2,
+  )
+  if (stored.map(({ distance_m }) => Math.round(distance_m)).join() !== '100,0') throw new Error(JSON.stringify(stored))
+
+  await press('Your walks')
+  await press(/0\.10 km · /)
+  await stage.write('Note', 'Along the canal')
+  await press('Save note')
+  await see(/^Saved$/)
+  await press('Back')
+  await press(/Along the canal/)
+  await press('Delete this walk')
+  await press(/^Delete$/)
+  await see('1 walk, 0.00 km')
+})

@@ -163,9 +163,15 @@ export function makeWalk(uid: string) {
     await clearDraft<WalkRow>(draftKey(uid), (kept) => kept.id === row.id)
     success()
     show({ status: 'idle', unsaved: null })
-    void tellMeasured(uid).then((ticked) => ticked > 0 && show({ notice: TICKED }))
+    forget()
+    void tellMeasured(uid).then((ticked) => ticked > 0 && screens > 0 && show({ notice: TICKED }))
     void tickAndTell(uid, 'walk', row.local_date)
     return true
+  }
+
+  /** A walk that is stored is shown until its screen is left. */
+  function forget() {
+    if (screens === 0 && state.status === 'idle' && !state.unsaved) show(START)
   }
 
   /** Ends the walk where it is, and keeps it. */
@@ -188,6 +194,7 @@ export function makeWalk(uid: string) {
       return () => {
         screens -= 1
         if (screens === 0 && state.status === 'running') show({ status: 'idle', unsaved: end(), error: NOT_SAVED })
+        forget()
       }
     },
     async start() {
