@@ -36,7 +36,7 @@ export function PageGallery() {
         <Rows state={state ?? 'Full'} onClose={() => setState(null)} />
       </Sheet>
       <Sheet full visible={form === 'page'} onClose={() => setForm(null)}>
-        <Page header={<PageHeader title="New entry" onBack={() => setForm(null)} />} {...end}>
+        <Page header={<PageHeader title="New entry" onClose={() => setForm(null)} />} {...end}>
           <Fields />
           <Card>
             <Fields />

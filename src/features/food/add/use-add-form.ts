@@ -54,6 +54,8 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   }, [visible, isSaving])
 
   const change = (part: Partial<AddForm>) => {
+    // An own food or a photo may come when the sheet is closed already.
+    if (!isOpen.current) return
     action.say(null)
     draft.change(part)
   }

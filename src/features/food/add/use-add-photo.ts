@@ -11,7 +11,7 @@ const NOT_OPENED = {
 }
 
 /** The photo of what was eaten: taken, chosen, or found again after Android closed the app behind the camera. */
-export function useAddPhoto(uid: string, { form, restored, change, say }: AddFormState) {
+export function useAddPhoto(uid: string, { form, meal, restored, change, say }: AddFormState) {
   const attach = (photo: PickedPhoto | null) => change({ photo })
 
   const bringBack = useEffectEvent(attach)
@@ -25,6 +25,8 @@ export function useAddPhoto(uid: string, { form, restored, change, say }: AddFor
   }, [before])
 
   const go = async (source: 'camera' | 'library') => {
+    // Whoever comes back after the app was closed opens the sheet anew, perhaps at another hour.
+    change({ meal })
     try {
       const photo = await pickFoodPhoto(uid, source)
       if (photo === 'denied') say(NOT_ALLOWED)
