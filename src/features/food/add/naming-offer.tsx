@@ -81,6 +81,7 @@ export function NamingOffer({ uid, photo, onSave, onNumbersOff }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  words: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
+  // Beside the button where there is room, else below it.
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
 })
