@@ -7,13 +7,13 @@ import { Icon } from '@/ui/icon'
 import { Folding } from '@/ui/motion/folding'
 import { Card, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
+import { useRoomFor } from '@/ui/use-room'
 import { MarkChoice, PhotoButton } from '../picture-choice'
 import { AnswerField, HandleWord } from './answer-field'
 import { Choice } from './choice'
 import { HABIT_TEMPLATES, JOURNEYS } from './journeys'
 import { HANDLE_MAX, HANDLE_MIN, normalHandle, toggled } from './onboarding-rules'
 import type { Onboarding } from './use-onboarding'
-import { useRoomFor } from './use-room'
 
 type Props = { flow: Onboarding }
 

@@ -1,0 +1,72 @@
+import { deepEqual } from 'node:assert/strict'
+import { journey, type Stage } from './stage.ts'
+
+const finish = ({ page }: Stage) => page.getByRole('button', { name: 'Finish', exact: true }).click()
+
+async function pick({ press, write }: Stage, typed: string, add: string | RegExp) {
+  await press('Add an exercise')
+  await write('Search, or type your own', typed)
+  await press(add)
+}
+
+journey('A workout outlives the app and the connection, and stands in grey the next time', async (stage) => {
+  const { page, person, open, see, press, write, offline, online, loseAnswer } = stage
+  await open('/workout')
+  await see('Ready programs')
+  await pick(stage, 'bench press', 'Add Bench Press')
+  await write('Set 1 reps', '8')
+  await write('Set 1 weight in kg', '62,5')
+  await page.getByRole('checkbox', { name: 'Set 1 done' }).click()
+  await see('resting, 1:30 target')
+  await press('Add set')
+  await see('2 × 8 at 62.5kg')
+
+  // The app is closed and opened again.
+  await open('/')
+  await open('/workout')
+  await see(/^Your workout from \d\d:\d\d is back, just as you left it\.$/)
+  await see('2 × 8 at 62.5kg')
+  await pick(stage, 'Приседания', /^Add$/)
+  await page.getByRole('textbox', { name: 'Set 1 reps' }).last().fill('12')
+
+  await loseAnswer(/activity_sessions/)
+  await finish(stage)
+  await press('45 min')
+  await see(/^Could not save the workout\. It is kept on this phone\./)
+  await offline()
+  await finish(stage)
+  await see(/^Could not save the workout\. It is kept on this phone\./)
+  await online()
+  await loseAnswer(/activity_sets/)
+  await finish(stage)
+  await see(/^The session saved but 2 exercises did not: Bench Press, Приседания\./)
+  await write('Set 2 weight in kg', '65')
+  await finish(stage)
+  await page.getByRole('heading', { name: 'Workout' }).waitFor({ state: 'detached' })
+
+  const { data } = await person.client
+    .from('activity_sessions')
+    .select('label, duration_s, activity_exercises(name, activity_sets(reps, weight_kg))')
+    .order('sort_order', { referencedTable: 'activity_exercises' })
+    .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
+  const lifts = [
+    [8, 62.5],
+    [8, 65],
+  ].map(([reps, weight_kg]) => ({ reps, weight_kg }))
+  const squats = [{ reps: 12, weight_kg: null }]
+  deepEqual(data, [
+    {
+      label: '2 exercises',
+      duration_s: 2700,
+      activity_exercises: [
+        { name: 'Bench Press', activity_sets: lifts },
+        { name: 'Приседания', activity_sets: squats },
+      ],
+    },
+  ])
+
+  await open('/workout')
+  await pick(stage, 'bench press', 'Add Bench Press')
+  await see('Last time: 2 sets, 16 reps, best 65kg')
+  deepEqual(await page.getByRole('textbox', { name: 'Set 2 weight in kg' }).getAttribute('placeholder'), '65')
+})

@@ -1,0 +1,76 @@
+import { useEffect, useEffectEvent } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { bump, tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Gliding, rise } from '@/ui/motion-kit'
+import { Chip, ProgressBar } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { formatRest, restLeft } from './rest-rules'
+
+type Props = {
+  /** In milliseconds; none while nobody rests. */
+  startedAt: number | null
+  /** In seconds. */
+  target: number
+  onAddTime: (seconds: number) => void
+  onDismiss: () => void
+}
+
+/** Counts down the rest between two sets, and on beyond it. */
+export const RestTimer = ({ startedAt, ...rest }: Props) =>
+  startedAt === null ? null : <Rest key={startedAt} startedAt={startedAt} {...rest} />
+
+function Rest({ startedAt, target, onAddTime, onDismiss }: Props & { startedAt: number }) {
+  const look = useNotebook()
+  const left = restLeft(startedAt, target, useNow(250))
+  const ended = left <= 0
+  const over = left < 0
+  const ink = over ? look.danger : look.amber
+  const atEnd = useEffectEvent(() => void (ended && bump()))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: time that was added may be over at once, and is told anew
+  useEffect(() => atEnd(), [ended, target])
+
+  return (
+    <Gliding
+      entering={rise()}
+      role="timer"
+      aria-label="Rest"
+      style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
+    >
+      <ProgressBar pct={((target - left) / Math.max(1, target)) * 100} height={3} color={ink} />
+      <View style={styles.row}>
+        <Icon name="hourglass-outline" size={20} color={ink} />
+        <View style={styles.words}>
+          <Text style={face(look, 'bold', 22, { ...styles.time, color: over ? look.danger : look.ink })}>
+            {formatRest(left)}
+          </Text>
+          <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 17 })}>
+            {over ? 'over your rest' : `resting, ${formatRest(target)} target`}
+          </Text>
+        </View>
+        <Chip label="+30s" onPress={() => onAddTime(30)} />
+        <Pressable
+          role="button"
+          aria-label="End the rest"
+          hitSlop={12}
+          onPress={() => {
+            tap()
+            onDismiss()
+          }}
+        >
+          <Icon name="close" size={20} color={look.inkSoft} />
+        </Pressable>
+      </View>
+    </Gliding>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { borderWidth: 1, borderRadius: 16, overflow: 'hidden' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 14, paddingVertical: 8 },
+  words: { flex: 1 },
+  time: { lineHeight: 26, fontVariant: ['tabular-nums'] },
+})

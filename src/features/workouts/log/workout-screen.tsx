@@ -1,0 +1,143 @@
+import { router, useLocalSearchParams } from 'expo-router'
+import { useCallback, useState } from 'react'
+import { hasPath } from '@/core/paths'
+import { useVisit } from '@/core/use-visit'
+import { Folding } from '@/ui/motion/folding'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { ErrorLine, go } from '@/ui/screen-kit'
+import { useRoomFor } from '@/ui/use-room'
+import { AddExerciseSheet } from '../exercises/add-exercise-sheet'
+import { ExerciseDetailSheet } from '../exercises/exercise-detail-sheet'
+import { dbFor } from '../exercises/library'
+import { useLibrary } from '../exercises/use-library'
+import { GuidedWorkout } from '../guided/guided-workout'
+import { BAR_KG } from '../lift-rules'
+import { WorkoutStart } from '../start/workout-start'
+import { Begun, Hint } from './begun'
+import { ExerciseCard, isBodyweight } from './exercise-card'
+import { LengthSheet } from './length-sheet'
+import { PlatesSheet } from './plates-sheet'
+import { RestTimer } from './rest-timer'
+import { TotalBar } from './total-bar'
+import { useFinish } from './use-finish'
+import { useWorkout } from './use-workout'
+
+const PAST = '/workouts'
+/** With less above the keyboard, the field being written in comes first. */
+const ROOM_TO_REST = 460
+
+/** A workout is logged here set by set, from the ways to begin to its end. */
+export default function WorkoutScreen() {
+  const [workout, log] = useWorkout()
+  const { entries, ready, guided, finishing, notice, restStartedAt, restTarget } = workout
+  const finish = useFinish(log)
+  const [adding, setAdding] = useState(false)
+  const [howTo, setHowTo] = useState<string | null>(null)
+  const [plates, setPlates] = useState<number | null>(null)
+  const [bar, setBar] = useState(BAR_KG)
+  const library = useLibrary()
+  useRepeat(ready, log.repeatWorkout)
+  const open = entries.length > 0
+  const roomy = useRoomFor(ROOM_TO_REST)
+
+  const foot = open && (
+    <>
+      {!guided && (
+        <Folding folded={!roomy}>
+          <RestTimer startedAt={restStartedAt} target={restTarget} onAddTime={log.addRest} onDismiss={log.endRest} />
+        </Folding>
+      )}
+      <TotalBar entries={entries} finishing={finishing} onFinish={finish.press} />
+    </>
+  )
+  return (
+    <>
+      <Page
+        header={
+          <PageHeader
+            title="Workout"
+            right={
+              <>
+                {hasPath(PAST) && <HeaderAction icon="time-outline" label="Your workouts" onPress={() => go(PAST)} />}
+                <HeaderAction icon="add" label="Add an exercise" onPress={() => setAdding(true)} />
+              </>
+            }
+          />
+        }
+        foot={foot}
+        keyboardShouldPersistTaps="handled"
+      >
+        {open && guided ? (
+          <GuidedWorkout
+            entries={entries}
+            startedAt={workout.startedAt}
+            restStartedAt={restStartedAt}
+            restTarget={restTarget}
+            onUpdateSet={log.updateSet}
+            onTick={log.tick}
+            onAddRest={log.addRest}
+            onSkipRest={log.endRest}
+            onPlates={setPlates}
+            onHowTo={setHowTo}
+            onList={log.seeList}
+            onFinish={finish.press}
+            finishing={finishing}
+            notice={notice}
+            skipped={workout.skipped}
+            onSkip={log.skip}
+            onUnskipAll={log.unskipAll}
+          />
+        ) : (
+          ready && (
+            <>
+              <Hint busy={workout.busy} text={workout.hint} />
+              {open ? (
+                <>
+                  <Begun log={log} workout={workout} />
+                  {entries.map((entry) => (
+                    <ExerciseCard key={entry.key} log={log} entry={entry} onHowTo={setHowTo} onPlates={setPlates} />
+                  ))}
+                </>
+              ) : (
+                <WorkoutStart
+                  uid={log.uid}
+                  onRepeat={log.repeatWorkout}
+                  onProgram={log.startProgram}
+                  onPick={() => setAdding(true)}
+                />
+              )}
+              <ErrorLine text={notice} />
+            </>
+          )
+        )}
+      </Page>
+      <AddExerciseSheet visible={adding} onClose={() => setAdding(false)} onAdd={log.addExercise} />
+      <ExerciseDetailSheet
+        name={howTo}
+        x={howTo === null ? null : dbFor(howTo, library)}
+        bodyweight={howTo !== null && isBodyweight(howTo)}
+        onClose={() => setHowTo(null)}
+      />
+      <PlatesSheet kg={plates} bar={bar} onBar={setBar} onClose={() => setPlates(null)} />
+      <LengthSheet
+        visible={finish.asking !== null}
+        justNow={finish.asking === 'short'}
+        onClose={finish.drop}
+        onChoose={finish.choose}
+      />
+    </>
+  )
+}
+
+/** An earlier workout that a link asks to be done again, once: the address forgets it. */
+function useRepeat(ready: boolean, repeat: (sessionId: string, label: null) => Promise<unknown>) {
+  const { repeat: asked } = useLocalSearchParams<{ repeat?: string }>()
+  useVisit(
+    useCallback(() => {
+      if (!ready || !asked) return
+      router.setParams({ repeat: undefined })
+      void repeat(asked, null)
+    }, [ready, asked, repeat]),
+  )
+}
