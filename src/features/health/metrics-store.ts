@@ -219,11 +219,11 @@ export async function loadDiary(uid: string, from: string, to: string): Promise<
 
 // Sessions ---------------------------------------------------------------------------------------------------------
 
-/** The kinds of activity that count as moving. */
+/** The kinds of activity that count as moving, the likeliest to be written down first. */
 export const MOVING_KINDS: ReadonlySet<ActivityKind> = new Set([
+  'gym',
   'walk',
   'run',
-  'gym',
   'cycle',
   'sport',
   'stretch',

@@ -2,8 +2,9 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hasPath } from '@/core/paths'
 import { type ActivityKind, kindLook } from '@/features/health/exercise-types'
+import { MOVING_KINDS } from '@/features/health/metrics-store'
 import { quickWorkout } from '@/features/health/quick-workout'
-import { MOVE_KINDS, removeSession, saveTypedWorkout } from '@/features/workouts/quick-log'
+import { removeSession, saveTypedWorkout } from '@/features/workouts/quick-log'
 import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
 import { TextBox } from '@/ui/screen/text-box'
@@ -40,7 +41,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
   return (
     <Section title="I moved">
       <ChipRow>
-        {MOVE_KINDS.map((one) => (
+        {[...MOVING_KINDS].map((one) => (
           <Chip key={one} label={kindLook(one).label} selected={one === kind} onPress={() => onKind(one)} />
         ))}
       </ChipRow>

@@ -3,12 +3,11 @@ import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-w
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
+import { MOVING_KINDS } from '@/features/health/metrics-store'
 import type { WorkoutSet } from './set-rules'
 import { recentWorkouts, type TypedExercise } from './typed-workout'
 
 // Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
-
-export const MOVE_KINDS: ActivityKind[] = ['gym', 'walk', 'run', 'cycle', 'sport', 'stretch', 'other']
 
 export type AgainWorkout = {
   id: string
@@ -30,7 +29,7 @@ export async function loadAgain(
       .order('created_at', { ascending: false })
       .limit(30)
     if (error) return null
-    const moved = data.find(({ kind }) => MOVE_KINDS.includes(kind as ActivityKind))
+    const moved = data.find(({ kind }) => MOVING_KINDS.has(kind as ActivityKind))
     const gym = data.filter(({ kind }) => kind === 'gym')
     const candidates = gym.map(({ id, label, local_date, duration_s, activity_exercises }) => ({
       id,
