@@ -8,7 +8,7 @@ export function Km({ metres }: { metres: number }) {
   return (
     <Text style={face(look, 'heavy', 46, { lineHeight: 54, letterSpacing: -1.5, fontVariant: ['tabular-nums'] })}>
       {formatKm(metres)}
-      <Text style={face(look, 'semibold', 17, { color: look.inkSoft, letterSpacing: 0 })}> km</Text>
+      <Text style={face(look, 'semibold', 17, { color: look.inkSoft, lineHeight: 22, letterSpacing: 0 })}> km</Text>
     </Text>
   )
 }

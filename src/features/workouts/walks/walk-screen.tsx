@@ -10,7 +10,7 @@ import { useShowCalories } from '@/features/health/use-show-calories'
 import { showDialog } from '@/platform/dialog'
 import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, go, LinkText, Soft } from '@/ui/screen-kit'
+import { go, LinkText, Soft } from '@/ui/screen-kit'
 import { estimateKcal, formatDuration, formatPace, paceMinPerKm } from './geometry'
 import { Km } from './km'
 import type { LiveWalk, WalkState } from './live-walk'
@@ -28,7 +28,12 @@ export default function WalkScreen() {
   const isRunning = status === 'running'
   const points = track.points.length
   return (
-    <Page header={<PageHeader title="Walk" />}>
+    <Page
+      header={<PageHeader title="Walk" />}
+      // Within reach of a thumb, whatever the map takes of the screen.
+      foot={<MainButton walk={walk} state={state} />}
+      error={state.error}
+    >
       <Card style={styles.distance}>
         <Text style={kicker(look)}>Distance</Text>
         <Km metres={track.metres} />
@@ -40,8 +45,6 @@ export default function WalkScreen() {
       <Figures state={state} />
       <Energy uid={uid} metres={track.metres} />
       {isRunning && <Signal accuracy={state.accuracy} />}
-      <ErrorLine text={state.error} />
-      <MainButton walk={walk} state={state} />
       {unsaved && status === 'idle' && (
         <LinkText
           label="Discard this walk"
@@ -151,7 +154,7 @@ const styles = StyleSheet.create({
   energy: { marginBottom: 12, marginHorizontal: 2 },
   signal: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12, marginHorizontal: 2 },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  button: { alignSelf: 'stretch', marginTop: 4, marginBottom: 14 },
+  button: { alignSelf: 'stretch' },
   link: { marginBottom: 14, marginHorizontal: 2 },
   notice: { lineHeight: 19, marginBottom: 14, marginHorizontal: 2 },
   about: { marginBottom: 14, marginHorizontal: 2 },
