@@ -1,10 +1,10 @@
 import { DAY_MS, nextWeekdayAt } from '@/core/days'
-import { deliveryTime } from '@/features/notifications/nudge-rules'
+import { deliveryTime, type QuietHours } from '@/features/notifications/nudge-rules'
 import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
-import { cancelNotice } from '@/platform/notifications'
+import { cancelNotice, noticePermission } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { weekNumbersOn } from './numbers/week-card-settings'
-import { loadReviewSettings } from './review-settings'
+import { loadReviewSettings, type ReviewSettings } from './review-settings'
 import { hasReviews } from './review-store'
 
 const REVIEW_REMINDER = {
@@ -23,22 +23,25 @@ async function takeBackOld() {
   await store.remove(OLD_NOTICE)
 }
 
-async function nextReminder(uid: string, now: Date): Promise<NudgeWish[]> {
+/** Quiet hours move a reminder: it may still lie ahead when its hour has passed, and be over before its hour has come. */
+export const nextReviewAt = ({ weekday, hour }: ReviewSettings, quiet: QuietHours, now: Date): Date | undefined =>
+  [-7, 0, 7]
+    .map((days) => nextWeekdayAt(weekday, hour, new Date(now.getTime() + days * DAY_MS)))
+    .find((at) => deliveryTime(at, quiet) > now)
+
+async function nextReminder(uid: string): Promise<NudgeWish[]> {
   await takeBackOld().catch(() => {})
-  const [{ remind, weekday, hour }, quiet, numbers] = await Promise.all([
+  const [settings, quiet, numbers, { granted }] = await Promise.all([
     loadReviewSettings(),
     loadQuietHours(),
     weekNumbersOn(),
+    noticePermission(),
   ])
-  if (!uid || !remind || (await hasReviews()) === false) return []
-  // Quiet hours move it: one whose hour has passed may still lie ahead, and one whose hour is still to come may be over.
-  const at = [-7, 0, 7]
-    .map((days) => nextWeekdayAt(weekday, hour, new Date(now.getTime() + days * DAY_MS)))
-    .find((time) => deliveryTime(time, quiet) > now)
+  if (!uid || !granted || !settings.remind || (await hasReviews()) === false) return []
+  const at = nextReviewAt(settings, quiet, new Date())
   const content = { ...(numbers ? WEEK_NUMBERS_NUDGE : REVIEW_REMINDER), data: { url: '/review' } }
   return at ? [{ kind: 'review', at, content }] : []
 }
 
 /** Lays the next weekly reminder, for nobody none. */
-export const layReviewReminder = (uid: string, now = new Date()): Promise<unknown> =>
-  layNudges('review', () => nextReminder(uid, now))
+export const layReviewReminder = (uid: string): Promise<unknown> => layNudges('review', () => nextReminder(uid))
