@@ -1,11 +1,13 @@
 import { StyleSheet, View } from 'react-native'
+import { useFontScale } from '@/platform/text-size'
 import { Card } from '@/ui/notebook-kit'
 import { Chip, ChipRow, SearchField, Soft, StepButton, TextBox } from '@/ui/screen-kit'
 import type { FoodHit } from '../food-hit'
 import { FoodPicture } from '../food-picture'
+import { FoodRow, RowButton } from '../food-row'
 import { MEALS, mealLabel } from '../meal-rules'
 import { figuresLine, onlyFigure } from './entry-rules'
-import { FavouriteStar, FoodRow, RowButton } from './food-row'
+import { FavouriteStar } from './favourite-star'
 import { NamingOffer } from './naming-offer'
 import { PhotoRow } from './photo-row'
 import { portionsFor, portionText } from './portion-rules'
@@ -40,6 +42,8 @@ export function EntryFields({
   const { form, change } = add
   const { food, recent, portion } = form
   const line = showsNumbers ? figuresLine(form) : null
+  // Below each other where larger texts need the room.
+  const figure = { flexGrow: 1, flexBasis: 130 * useFontScale(), minWidth: 0 }
   return (
     <View style={styles.column}>
       <ChipRow>
@@ -89,7 +93,7 @@ export function EntryFields({
       )}
       {line && <Soft text={line} />}
       {!food && !recent && (
-        <View style={styles.row}>
+        <View style={styles.figures}>
           {showsNumbers && (
             <TextBox
               aria-label="Calories"
@@ -98,7 +102,7 @@ export function EntryFields({
               maxLength={6}
               value={form.kcal}
               onChangeText={(text) => change({ kcal: onlyFigure(text) })}
-              style={styles.grows}
+              style={figure}
             />
           )}
           <TextBox
@@ -108,7 +112,7 @@ export function EntryFields({
             maxLength={5}
             value={form.protein}
             onChangeText={(text) => change({ protein: onlyFigure(text) })}
-            style={styles.grows}
+            style={figure}
           />
         </View>
       )}
@@ -142,5 +146,6 @@ const styles = StyleSheet.create({
   column: { gap: 10, marginBottom: 16 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   grows: { flex: 1, minWidth: 0 },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   picked: { paddingVertical: 10, marginBottom: 0 },
 })

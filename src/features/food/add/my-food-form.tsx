@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { uuidv4 } from '@/core/ids'
+import { useFontScale } from '@/platform/text-size'
 import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -74,6 +75,7 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
 /** Offers to keep what wasn't found, under the name by which it was looked for. */
 export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) {
   const { texts, change } = food
+  const fontScale = useFontScale()
   if (!food.isOpen) return <LinkText icon="add" label={`Add "${name}" to My foods`} onPress={food.open} />
   return (
     <Card style={styles.card}>
@@ -93,7 +95,7 @@ export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) 
             maxLength={7}
             value={texts[key]}
             onChangeText={(text) => change(Object.fromEntries([[key, onlyFigure(text)]]))}
-            style={styles.figure}
+            style={{ flexGrow: 1, flexBasis: 130 * fontScale, minWidth: 0 }}
           />
         ))}
       </View>
@@ -109,5 +111,4 @@ export function MyFoodForm({ name, food }: { name: string; food: MyFoodState }) 
 const styles = StyleSheet.create({
   card: { gap: 10 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  figure: { flexBasis: 130, flexGrow: 1 },
 })

@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { pictureAddress } from '@/platform/files'
 import { Soft } from '@/ui/screen-kit'
+import { RowButton } from '../food-row'
 import type { PickedPhoto } from '../photo-store'
-import { RowButton } from './food-row'
 
 /** The photo that goes with what is being added. */
 export function PhotoRow({ photo, onRemove }: { photo: PickedPhoto; onRemove: () => void }) {

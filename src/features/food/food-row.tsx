@@ -6,9 +6,6 @@ import { select, tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
-import type { FoodHit } from '../food-hit'
-import { favouriteKey } from './favourites-store'
-import type { KeptFoods } from './use-kept-foods'
 
 type RowProps = {
   start: ReactNode
@@ -71,22 +68,6 @@ export function RowButton({ icon, color, label, busy = false, onPress }: ButtonP
         <Icon name={icon} size={20} color={color ?? look.inkFaint} />
       )}
     </Pressable>
-  )
-}
-
-/** Keeps a food as a favourite. There is none until it is known which foods are. */
-export function FavouriteStar({ food, kept }: { food: FoodHit; kept: KeptFoods }) {
-  const look = useNotebook()
-  if (!kept.favourites) return null
-  const isFavourite = kept.isFavourite(food)
-  return (
-    <RowButton
-      icon={isFavourite ? 'star' : 'star-outline'}
-      color={isFavourite ? look.amber : undefined}
-      label={isFavourite ? `Remove ${food.name} from favourites` : `Add ${food.name} to favourites`}
-      busy={kept.busy === favouriteKey(food)}
-      onPress={() => void kept.toggle(food)}
-    />
   )
 }
 
