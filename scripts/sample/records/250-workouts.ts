@@ -3,8 +3,8 @@ import type { Fill } from '../all-records.ts'
 import { dateRows } from '../dating.ts'
 import { chance, insertAll, pick } from '../writing.ts'
 
-/** An exercise with the weight it began with, if it has one. */
-type Lift = [name: string, kg: number | null]
+/** An exercise with the weight it began with, if it has one, or the seconds that it is held. */
+type Lift = [name: string, kg: number | null, seconds?: number]
 
 const PLANS: { label: string; lifts: Lift[] }[] = [
   {
@@ -21,6 +21,7 @@ const PLANS: { label: string; lifts: Lift[] }[] = [
       ['Back Squat', 35],
       ['Hip Thrust', 40],
       ['Calf Raise', 20],
+      ['Plank', null, 45],
     ],
   },
   {
@@ -95,11 +96,14 @@ export const fill: Fill = async (me, days) => {
       intensity: pick([1, 3, 3, 4], day),
     })
     if (!session_id) return
-    plan.lifts.forEach(([name, kg], sort_order) => {
+    plan.lifts.forEach(([name, kg, duration_s = null], sort_order) => {
       const exercise_id = randomUUID()
       exercises.push({ id: exercise_id, session_id, user_id, name, sort_order })
       const weight_kg = kg && kg + Math.floor(at / 28) * 1.25
-      for (const set_number of [1, 2, 3]) sets.push({ exercise_id, user_id, set_number, reps: 8, weight_kg })
+      const set = { exercise_id, user_id, reps: duration_s ? null : 8, weight_kg, duration_s, is_warmup: false }
+      // The first heavy one is warmed up for.
+      const warmups = kg && sort_order === 0 ? [{ ...set, weight_kg: 20, is_warmup: true }] : []
+      sets.push(...[...warmups, set, set, set].map((one, place) => ({ ...one, set_number: place + 1 })))
     })
   })
   await insertAll(me, 'activity_sessions', sessions)

@@ -131,8 +131,13 @@ function LastTime({ entry, onRetry }: { entry: WorkoutEntry; onRetry: () => void
   const [last] = history
   if (loadingHistory) return <Soft size={13.5} text="checking your history…" />
   if (!last) return <Soft size={13.5} text="First time logging this" />
-  const best = Number(last.best_weight) ? `, best ${last.best_weight}kg` : ''
-  return <Soft size={13.5} text={`Last time: ${last.sets} sets, ${last.total_reps} reps${best}`} />
+  const told = [
+    last.sets === 1 ? '1 set' : `${last.sets} sets`,
+    // Timed sets have none.
+    last.total_reps > 0 && (last.total_reps === 1 ? '1 rep' : `${last.total_reps} reps`),
+    Number(last.best_weight) > 0 && `best ${last.best_weight}kg`,
+  ]
+  return <Soft size={13.5} text={`Last time: ${told.filter(Boolean).join(', ')}`} />
 }
 
 const styles = StyleSheet.create({

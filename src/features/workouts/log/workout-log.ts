@@ -143,7 +143,6 @@ export function openWorkout(uid: string) {
       if (!day) return
       show({ hint: null, busy: state.entries.length > 0 })
       if (state.busy) return
-      tap()
       const now = Date.now()
       const entries = day.exercises.map((exercise, at) =>
         newEntry(exercise.name, `${exercise.name}-${now}-${at}`, programGhosts(exercise, null)),
@@ -177,7 +176,6 @@ export function openWorkout(uid: string) {
       changeSets(key, (sets) => sets.map((set, at) => (at === place ? { ...set, ...part } : set))),
 
     addSet(key: string) {
-      tap()
       const another = (sets: WorkoutSet[]) => {
         const { reps = null, weightKg = null, durationS = null } = sets.at(-1) ?? {}
         return [...sets, { reps, weightKg, durationS: reps === null ? durationS : null, isWarmup: false }]
@@ -185,10 +183,7 @@ export function openWorkout(uid: string) {
       changeSets(key, another, { restStartedAt: Date.now() })
     },
 
-    removeSet(key: string, place: number) {
-      tap()
-      changeSets(key, (sets) => sets.filter((_, at) => at !== place))
-    },
+    removeSet: (key: string, place: number) => changeSets(key, (sets) => sets.filter((_, at) => at !== place)),
 
     /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
     removeEntry(key: string): (() => void) | null {
@@ -287,7 +282,6 @@ export function openWorkout(uid: string) {
     discardDraft(): (() => void) | null {
       const before = state
       if (before.finishing) return null
-      tap()
       change(empty())
       return () => {
         if (state.entries.length > 0) throw new Error('Another workout has begun')

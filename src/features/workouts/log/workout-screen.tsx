@@ -5,7 +5,7 @@ import { useVisit } from '@/core/use-visit'
 import { Folding } from '@/ui/motion/folding'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, go } from '@/ui/screen-kit'
+import { go } from '@/ui/screen-kit'
 import { useRoomFor } from '@/ui/use-room'
 import { AddExerciseSheet } from '../exercises/add-exercise-sheet'
 import { ExerciseDetailSheet } from '../exercises/exercise-detail-sheet'
@@ -66,6 +66,7 @@ export default function WorkoutScreen() {
           />
         }
         foot={foot}
+        error={open && guided ? null : notice}
         keyboardShouldPersistTaps="handled"
       >
         {open && guided ? (
@@ -107,7 +108,6 @@ export default function WorkoutScreen() {
                   onPick={() => setAdding(true)}
                 />
               )}
-              <ErrorLine text={notice} />
             </>
           )
         )}
