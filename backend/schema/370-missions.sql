@@ -87,3 +87,13 @@ begin
 end $$;
 create or replace trigger check_mission before insert or update on mission_progress
   for each row execute function check_mission();
+
+/* Whoever leaves a mission's challenge, on its own page, has let the mission go: nothing could be counted there any more. */
+create or replace function let_mission_go() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update mission_progress set state = 'let_go'
+  where challenge_id = new.challenge_id and user_id = new.user_id and state = 'active';
+  return null;
+end $$;
+create or replace trigger let_mission_go after update of left_at on challenge_members
+  for each row when (new.left_at is not null) execute function let_mission_go();

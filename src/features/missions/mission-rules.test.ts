@@ -54,6 +54,10 @@ test('a mission ends when it is counted, done, or out of days', () => {
   expect([ends(9, '2026-03-10'), ends(10, '2026-03-02'), ends(9, '2026-03-11')]).toEqual([false, true, true])
   expect(isFinished(mission({ kind: 'once' }), { ...mine, state: 'done' }, undefined, '2026-03-02')).toBe(true)
   expect(finishLine(mission(), board(9, 0))).toBe('You got to 9 of 10. That counts.')
+  expect(finishLine(mission({ kind: 'amount', target: 20 }), board(21.5, 0))).toBe(
+    'You got to 21.5 of 20. That counts.',
+  )
+  expect(finishLine(mission(), undefined)).toBeNull()
   expect(finishLine(mission({ target: 1 }), board(1, 0))).toBe(
     'You did this 1 time this month. That is 1 more than zero.',
   )

@@ -151,10 +151,12 @@ export function progressLine(mission: MissionDef, board: ChallengeBoard | undefi
   return `${`${countOf(mission, board)} of ${target} ${unit}`.trim()}. ${timeLeft(board.daysLeft)}`
 }
 
-export function finishLine(mission: MissionDef, board: ChallengeBoard | undefined): string {
+/** Without a board nobody knows how far it came. An amount isn't so many times. */
+export function finishLine(mission: MissionDef, board: ChallengeBoard | undefined): string | null {
   if (mission.kind === 'once') return 'Done. That counts.'
+  if (!board) return null
   const [count, target] = [countOf(mission, board), targetOf(mission, board)]
-  if (count < target) return `You got to ${count} of ${target}. That counts.`
+  if (count < target || mission.kind === 'amount') return `You got to ${count} of ${target}. That counts.`
   return `You did this ${count} ${count === 1 ? 'time' : 'times'} this month. That is ${count} more than zero.`
 }
 

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, monthDays, shiftDay } from '@/core/days'
-import { loadMyChallenges } from '@/features/challenges/challenge-store'
+import { leaveChallenge, loadLog, loadMyChallenges, saveLog } from '@/features/challenges/challenge-store'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { isFinished } from './mission-rules'
@@ -81,4 +81,16 @@ test('a mission that was let go is counted on when it is tried again', async () 
   const again = (await month(today)).mine[days.id]
   expect(again?.challengeId).toBe(progress.challengeId)
   expect(again && (await countToday(me.id, again, today))).toBe(true)
+})
+
+test("a mission follows its challenge's own page, where days have notes and one may leave", async () => {
+  const found = Object.values((await month(today)).mine).find(
+    ({ state, challengeId }) => state === 'active' && challengeId,
+  )
+  const id = found?.challengeId ?? ''
+  await saveLog({ id, uid: me.id, date: today, amount: 1, note: 'In the rain' })
+  expect(found && (await countToday(me.id, found, today))).toBe(true)
+  expect(await loadLog(id, me.id, today)).toMatchObject({ value: { note: 'In the rain' } })
+  await leaveChallenge(id, me.id)
+  expect((await month(today)).mine[found?.missionId ?? '']?.state).toBe('let_go')
 })

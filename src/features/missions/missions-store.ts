@@ -10,7 +10,6 @@ import {
   joinChallenge,
   leaveChallenge,
   loadBoards,
-  saveLog,
 } from '@/features/challenges/challenge-store'
 import { heavyDay } from '@/features/health/heavy-day'
 import { ramadanOn } from '@/features/routines/away-rules'
@@ -136,9 +135,12 @@ async function challengeFor(
   return made.state === 'ready' ? made.value : 'failed'
 }
 
+/** A day that is there already keeps the note that was written beside it. */
 export async function countToday(uid: string, { challengeId }: MissionProgress, today: string): Promise<boolean> {
   if (!challengeId) return false
-  return (await saveLog({ id: challengeId, uid, date: today, amount: 1, note: '' })).state === 'ready'
+  const day = { challenge_id: challengeId, user_id: uid, local_date: today }
+  const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
+  return (await ask(anyTable('challenge_logs').upsert(day, once), isMissing)).state === 'ready'
 }
 
 const own = (uid: string, missionId: string) => ({ user_id: uid, mission_id: missionId })

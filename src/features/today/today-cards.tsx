@@ -62,7 +62,8 @@ export const FIRST_CARDS: TodaySlot[] = [
   { name: 'support', when: ({ support }) => support },
   // Its tick buttons are plain while there is no page today.
   { name: 'circles waiting', when: ({ quiet, moodKnown }) => moodKnown && !quiet },
-  { name: 'month note' },
+  // The day's page may tell of a hard day, on which it keeps away.
+  { name: 'month note', when: hasJournal },
   // Its answer button is plain while there is no page today.
   // Some people hide photos or letters, and never see one before that is known.
   { name: 'on this day', when: ({ data }) => data.settings.known !== null },

@@ -23,23 +23,19 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
     date: at(later),
     status,
   })
-  const kept = (habits: WeekSources['habits'], logs: WeekSources['logs']) =>
-    factsFor({ ...nothing, habits, logs }, MONDAY).habits
+  const kept = (habits: WeekSources['habits'], logs: WeekSources['logs']) => {
+    const { done, chances } = factsFor({ ...nothing, habits, logs }, MONDAY).habits ?? {}
+    return [done, chances]
+  }
   // Its week ends on Sunday, and the Monday after is another one.
-  expect(kept([habit('a', 'weekly')], [log('a', 6), log('a', 7)])).toEqual({ done: 1, chances: 1, count: 1 })
-  expect(kept([habit('a', 'weekly')], [])).toEqual({ done: 0, chances: 1, count: 1 })
-  expect(kept([habit('a', 'weekly')], [log('a', 2, 'skipped')])).toEqual({ done: 0, chances: 0, count: 1 })
-  expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual({
-    done: 1,
-    chances: 6,
-    count: 1,
-  })
-  expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual({
-    done: 1,
-    chances: 2,
-    count: 1,
-  })
-  expect(kept([habit('a', 'daily', null, `${at(5)}T12:00:00Z`)], [])).toEqual({ done: 0, chances: 2, count: 1 })
+  expect(kept([habit('a', 'weekly')], [log('a', 6), log('a', 7)])).toEqual([1, 1])
+  expect(kept([habit('a', 'weekly')], [])).toEqual([0, 1])
+  expect(kept([habit('a', 'weekly')], [log('a', 2, 'skipped')])).toEqual([0, 0])
+  expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual([1, 6])
+  expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual([1, 2])
+  expect(kept([habit('a', 'daily', null, `${at(5)}T12:00:00Z`)], [])).toEqual([0, 2])
+  const twice = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs: [log('a', 1), log('a', 2)] }
+  expect(pickLines(factsFor({ ...nothing, ...twice }, MONDAY), none)).toContain('You kept 2 habit ticks.')
 })
 
 test('what changed most comes first, and five lines are enough', () => {
@@ -49,7 +45,7 @@ test('what changed most comes first, and five lines are enough', () => {
     writing: 4,
     walks: 3,
     workouts: 2,
-    habits: { done: 12, chances: 15, count: 3 },
+    habits: { done: 12, chances: 15, ticks: 12, count: 3 },
     spend: { ...spend, minor: 5000 },
     moods: new Map([['pleasant_low', 4]]),
   }
@@ -57,7 +53,7 @@ test('what changed most comes first, and five lines are enough', () => {
     ...none,
     walks: 1,
     workouts: 2,
-    habits: { done: 6, chances: 15, count: 3 },
+    habits: { done: 6, chances: 15, ticks: 12, count: 3 },
     spend: { ...spend, minor: 10_000 },
   }
   expect(pickLines(now, before, () => ({ label: 'Food', amount: '£50' }))).toEqual([

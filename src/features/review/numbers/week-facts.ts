@@ -18,7 +18,8 @@ export type WeekFacts = {
   heavyDays: number
   walks: number | null
   workouts: number | null
-  habits: { done: number; chances: number; count: number } | null
+  /** A weekly habit is one chance, and may have been ticked more often. */
+  habits: { done: number; chances: number; ticks: number; count: number } | null
   /** The greatest spending category, in the smallest unit of its currency. */
   spend: { category: string; minor: number; currency: string } | null
   moods: Map<MoodFamily, number>
@@ -66,7 +67,7 @@ export function factsFor(sources: WeekSources, monday: string): WeekFacts {
     heavyDays: pages.filter(({ mood }) => isLow(mood)).length,
     walks: daysOf(['walk']),
     workouts: daysOf(WORKOUTS),
-    habits: kept && { done: kept.done, chances: kept.chances, count: kept.count },
+    habits: kept && { done: kept.done, chances: kept.chances, ticks: kept.days.length, count: kept.count },
     // There are no records of money yet.
     spend: null,
     moods,
@@ -114,9 +115,9 @@ function againstLastWeek(now: number, before: number | null): string {
 const softLine = (showedUp: number) =>
   `This was a heavy week. ${showedUp > 0 ? `You still showed up on ${days(showedUp)}. ` : ''}Be gentle with yourself this week.`
 
-function habitLine({ done, chances, count }: NonNullable<WeekFacts['habits']>): string {
+function habitLine({ done, chances, ticks, count }: NonNullable<WeekFacts['habits']>): string {
   if (count >= 3) return `You kept your habits on ${done} of ${chances} chances.`
-  return `You kept ${done} habit ${done === 1 ? 'tick' : 'ticks'}.`
+  return `You kept ${ticks} habit ${ticks === 1 ? 'tick' : 'ticks'}.`
 }
 
 function moodLine(moods: WeekFacts['moods']): string {
