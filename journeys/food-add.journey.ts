@@ -50,3 +50,27 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
   const files = await person.client.storage.from('food-photos').list(person.id)
   equal(files.data?.map(({ name }) => `${person.id}/${name}`).join(), photo)
 })
+
+journey('What is still being saved behind a closed sheet does not come back to be written over', async (stage) => {
+  const { page, person, open, press, write } = stage
+  const names = async () => (await person.client.from('food_logs').select('name').order('created_at')).data ?? []
+  const slow = Promise.withResolvers<void>()
+  await page.route(/rest\/v1\/food_logs/, async (route) => {
+    if (route.request().method() === 'POST') await slow.promise
+    await route.fallback()
+  })
+  await open('/food')
+  await press('Add food')
+  await write('What did you eat?', 'Porridge')
+  await press(/^Add$/)
+  await press('Close')
+  await press('The day before')
+  slow.resolve()
+  await until(names, (rows) => rows.length === 1)
+  await press('The day after')
+  await press('Add food')
+  equal(await page.getByPlaceholder('What did you eat?').inputValue(), '')
+  await write('What did you eat?', 'Toast')
+  await press(/^Add$/)
+  deepEqual(await until(names, (rows) => rows.length === 2), [{ name: 'Porridge' }, { name: 'Toast' }])
+})

@@ -15,7 +15,8 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
   const look = useNotebook()
   const ground = useGround()
   const [focused, setFocused] = useState(false)
-  const isExample = input.value === '' && NUMERIC.includes(input.keyboardType ?? '')
+  const { value, placeholder = '', keyboardType = '' } = input
+  const isExample = value === '' && /^\d/.test(placeholder) && NUMERIC.includes(keyboardType)
   return (
     <TextInput
       aria-label={input.placeholder}

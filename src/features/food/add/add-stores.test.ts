@@ -41,6 +41,8 @@ test('an entry whose answer got lost is one, with its newest words and one photo
   expect(await save({ ...row, kcal_low: 200 }, PHOTO)).toBe('Could not save this. Check your connection and try again.')
   const [photo = ''] = (await files()) ?? []
   expect(photo).toMatch(new RegExp(`^${today}-[0-9a-f-]{36}\\.png$`))
+  // The entry is there, and names it: a refusal of newer words must not take it away.
+  expect(await save({ ...row, meal: 'brunch' }, PHOTO)).toContain('Could not save this')
   expect(await save({ ...row, name: 'Dal and rice' }, PHOTO)).toBeNull()
   expect(await files()).toEqual([photo])
   expect(await entries()).toEqual([

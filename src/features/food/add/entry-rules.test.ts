@@ -73,6 +73,7 @@ test('a portion that came with a pick goes with it, and a typed one stays', () =
 test.each<[Partial<AddForm>, string | null]>([
   [{}, null],
   [{ food: bar, portion: '40 g' }, 'That works out at about 160 kcal'],
+  [{ food: { ...bar, kcal100: null }, portion: '40 g' }, null],
   [{ food: bar, portion: '2 bars' }, 'Give a portion in grams and the numbers fill themselves in'],
   [{ recent: soup, portion: '200 g' }, 'Same as last time: 300 kcal'],
   [{ recent: soup, portion: '100 g' }, 'Scaled to this portion: about 150 kcal'],

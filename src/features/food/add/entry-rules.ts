@@ -53,6 +53,9 @@ export const dropPick = (form: Picks): Picks => pick(form, null, null, '')
 /** What a field for a figure takes of what is typed into it. */
 export const onlyFigure = (text: string): string => plainDigits(text).replace(/[^\d.,]/g, '')
 
+/** A number in which a comma may part the thousands: a serving of "1,500" g. */
+export const parseLarge = (text: string): number | null => parseNumber(text.replace(/^([1-9]),(?=\d{3}$)/, '$1'))
+
 /** A typed figure: null for none, NaN for what is no number. */
 export const figureOf = (text: string, read = parseNumber): number | null =>
   text.trim() === '' ? null : (read(text) ?? Number.NaN)
@@ -108,9 +111,11 @@ export function entryOf(form: AddForm): { entry: Entry } | { problem: string } {
   return { entry: { ...figures, name, brand: null, portion, source: 'manual', external_id: null, image_url: null } }
 }
 
-/** What the chosen portion comes to, in a sentence; null where something is typed. */
+/** What the chosen portion comes to, in a sentence; null where there is nothing to say. */
 export function figuresLine({ food, recent, portion }: Pick<AddForm, 'food' | 'recent' | 'portion'>): string | null {
   if (food) {
+    // The food's own line says that it has none.
+    if (food.kcal100 === null) return null
     const { kcal } = nutritionFor(food, portion)
     if (kcal === null) return 'Give a portion in grams and the numbers fill themselves in'
     return `That works out at about ${Math.round(kcal)} kcal`

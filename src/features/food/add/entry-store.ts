@@ -17,14 +17,17 @@ export function makeEntrySave() {
   let id = ''
   let stored: { uri: string; path: string } | null = null
   /** The columns of earlier tries: what is no longer said must not stay. */
-  let said: string[] = []
+  let unsaid: Record<string, null> = {}
+  /** A try got no answer: the entry may be there, and name the file. */
+  let isUnsure = false
 
   /** Without a photo there is null; undefined leaves it out, for a server that keeps none. */
   return async (row: Row, photo: PickedPhoto | null | undefined): Promise<string | null> => {
     if (row.id !== id) {
       id = row.id
       stored = null
-      said = []
+      unsaid = {}
+      isUnsure = false
     }
     if (photo && stored?.uri !== photo.uri) {
       const file = await uploadFoodPhoto(row.user_id, row.local_date, photo)
@@ -32,15 +35,13 @@ export function makeEntrySave() {
       stored = { uri: photo.uri, path: file.path }
     }
     const path = photo && stored ? stored.path : null
-    const words = { ...row, ...(photo !== undefined && { photo_path: path }) }
-    const unsaid = Object.fromEntries(said.map((column) => [column, null]))
-    said = Object.keys(words)
-    const saved = await addOnce('food_logs', { ...unsaid, ...words }, { again: 'update' })
+    const words = { ...unsaid, ...row, ...(photo !== undefined && { photo_path: path }) }
+    unsaid = Object.fromEntries(Object.keys(words).map((column) => [column, null]))
+    const saved = await addOnce('food_logs', words, { again: 'update' })
     if (saved.state === 'ready') return null
-    const refused = saved.state === 'failed' && saved.why !== 'offline'
     console.info('[food] save failed', saved.state === 'failed' ? saved.message : saved.state)
-    // Without an answer the entry may be there, and name the file.
-    if (!refused) changed('food_logs')
+    isUnsure ||= saved.state === 'failed' && saved.why === 'offline'
+    if (isUnsure) changed('food_logs')
     else if (path) {
       stored = null
       await removeFoodPhotos([path])

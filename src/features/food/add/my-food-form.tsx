@@ -6,7 +6,7 @@ import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import type { FoodHit } from '../food-hit'
-import { figureOf, onlyFigure } from './entry-rules'
+import { figureOf, onlyFigure, parseLarge } from './entry-rules'
 import { addMyFood } from './my-foods-store'
 
 const EMPTY = { brand: '', kcal: '', protein: '', carbs: '', fat: '', serving: '' }
@@ -27,27 +27,28 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
   const [texts, setTexts] = useState(EMPTY)
   const [id, setId] = useState(uuidv4)
   const action = useAction()
-  if (!visible && (isOpen || texts !== EMPTY)) {
+  /** What comes next is another food, also where this one's answer got lost. */
+  const reset = () => {
     setOpen(false)
     setTexts(EMPTY)
+    setId(uuidv4)
   }
+  if (!visible && (isOpen || texts !== EMPTY)) reset()
 
   const save = (name: string) => {
     const input = {
       name,
       brand: texts.brand,
-      kcal100: figureOf(texts.kcal),
+      kcal100: figureOf(texts.kcal, parseLarge),
       protein100: figureOf(texts.protein),
       carbs100: figureOf(texts.carbs),
       fat100: figureOf(texts.fat),
-      servingG: figureOf(texts.serving),
+      servingG: figureOf(texts.serving, parseLarge),
     }
     return action.run('add', async () => {
       const added = await addMyFood(uid, input, id)
       if ('error' in added) return added.error
-      setOpen(false)
-      setTexts(EMPTY)
-      setId(uuidv4())
+      reset()
       onAdded(added.food)
       return null
     })
@@ -59,11 +60,13 @@ export function useMyFood(uid: string, visible: boolean, onAdded: (food: FoodHit
       action.say(null)
       setTexts({ ...texts, ...part })
     },
-    open: () => setOpen(true),
+    open: () => {
+      action.say(null)
+      setOpen(true)
+    },
     fold: () => setOpen(false),
     drop: () => {
-      setOpen(false)
-      setTexts(EMPTY)
+      reset()
       action.say(null)
     },
     save,

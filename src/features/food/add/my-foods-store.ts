@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { addOnce } from '@/core/data/writes'
 import type { FoodHit } from '../food-hit'
 import { MOST_KEPT, NOT_SAVED } from './favourites-store'
@@ -78,6 +79,8 @@ export async function addMyFood(
   )
   if (added.state === 'ready') return { food: { name, brand, ...figures, ...ownFood(id, servingG) } }
   if (added.state === 'failed') console.info('[my-foods] add failed', added.message)
+  // Without an answer it may be there.
+  changed('my_foods')
   const isTaken = added.state === 'failed' && added.why === 'taken'
   return { error: isTaken ? 'You already have a food with that name and brand.' : NOT_SAVED }
 }

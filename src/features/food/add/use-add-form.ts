@@ -35,12 +35,15 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const draft = useDraft(`wendlow:food:draft:${uid}:${day}`, EMPTY_FORM)
   const action = useAction()
   const [save] = useState(makeEntrySave)
-  const hour = new Date(useNow()).getHours()
   const form = draft.value
-  const chosen = form.meal ?? meal ?? mealForHour(hour)
+  const now = useNow()
+  const [opening, setOpening] = useState({ visible, now })
+  // The hour of the opening holds: the meal doesn't change under somebody who is writing.
+  if (opening.visible !== visible) setOpening({ visible, now })
+  const chosen = form.meal ?? meal ?? mealForHour(new Date(opening.now).getHours())
 
   const isOpen = useRef(visible)
-  /** A save failed after the sheet was closed: its words are there at the next opening. */
+  /** The sheet was closed while it saved. Should that fail, the words are there at the next opening. */
   const isLeft = useRef(false)
   const forget = useEffectEvent(() => {
     action.say(null)
@@ -49,8 +52,9 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const isSaving = action.busy !== null
   useEffect(() => {
     isOpen.current = visible
-    if (visible) isLeft.current = false
-    else if (!isSaving && !isLeft.current) forget()
+    if (isSaving) isLeft.current = isLeft.current || !visible
+    else if (visible) isLeft.current = false
+    else if (!isLeft.current) forget()
   }, [visible, isSaving])
 
   const change = (part: Partial<AddForm>) => {
@@ -70,18 +74,22 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
     }
     const row = { id: draft.idFor(), user_id: uid, local_date: day, meal: chosen, ...read.entry }
     const write = async () => {
-      const problem = await save(row, photosReady ? form.photo : undefined)
-      if (problem && !isOpen.current) {
-        isLeft.current = true
-        toast.show({ text: problem })
-      }
+      // A photo that could be added is never left out.
+      const problem = await save(row, form.photo ?? (photosReady ? null : undefined))
+      if (problem && isLeft.current) toast.show({ text: problem })
       return problem
     }
+    let wasLeft = false
     const done = () => {
-      if (isOpen.current) onClose()
+      wasLeft = isLeft.current
+      if (!wasLeft) onClose()
       onSaved(named?.note ?? null)
     }
-    return action.run('add', write, { after: done })
+    const isSaved = await action.run('add', write, { after: done })
+    // Here, because by now the page may show another day or be gone: found again, these words would write over their own
+    // entry. What somebody has typed since the sheet was opened anew is something else, and stays.
+    if (isSaved) void draft.drop(wasLeft ? form : undefined)
+    return isSaved
   }
 
   return {

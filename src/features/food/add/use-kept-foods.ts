@@ -10,7 +10,7 @@ export type KeptFoods = ReturnType<typeof useKeptFoods>
 /** Somebody's favourites and own foods, newest first: read once a visit, and then changed in place. Null while unknown. */
 export function useKeptFoods(uid: string) {
   const favourites = useLoad(uid ? `food-favourites:${uid}` : null, () => loadFavourites(uid))
-  const own = useLoad(uid ? `my-foods:${uid}` : null, () => loadMyFoods(uid))
+  const own = useLoad(uid ? `my-foods:${uid}` : null, () => loadMyFoods(uid), ['my_foods'])
   const stars = useAction()
   const starred = favourites.data?.state === 'ready' ? favourites.data.value : null
   const keys = new Set(starred?.map(favouriteKey))
