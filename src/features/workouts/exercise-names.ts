@@ -32,3 +32,8 @@ export function matchExerciseName(typed: string): string {
   }
   return form.replace(/(^| )./g, (start) => start.toUpperCase())
 }
+
+const BODYWEIGHT = new Set(EXERCISE_CATALOGUE.flatMap(({ name, bodyweight }) => (bodyweight ? name.toLowerCase() : [])))
+
+/** Whether the app knows an exercise as one that needs no equipment. */
+export const isBodyweight = (name: string): boolean => BODYWEIGHT.has(name.trim().toLowerCase())

@@ -168,9 +168,11 @@ function useAsked(name: 'log' | 'quick', open: () => void) {
   )
 }
 
+const AGAIN_FOLLOWS = ['activity_sessions', 'activity_exercises'] as const
+
 /** The last workouts to do again, and whatever else can be added in a tap. */
 function Quick({ uid, onAdd }: { uid: string; onAdd: () => void }) {
-  const again = useLoad(`again:${uid}`, () => loadAgain(uid), ['activity_sessions', 'activity_exercises'])
+  const again = useLoad(`again:${uid}`, () => loadAgain(uid), AGAIN_FOLLOWS, 'again')
   return (
     <ChipRow style={styles.chips}>
       {again.data?.workouts.map(({ id, label }) => {

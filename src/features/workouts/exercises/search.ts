@@ -1,5 +1,5 @@
 import { EXERCISE_CATALOGUE, EXERCISE_GROUPS, type ExerciseGroup } from '../exercise-catalogue'
-import { exerciseKey, searchExercises } from '../exercise-names'
+import { exerciseKey, isBodyweight, searchExercises } from '../exercise-names'
 import { CATALOGUE_ROWS } from './catalogue-rows'
 import { currentLibrary, dbFor, type Library, noEquipment } from './library'
 import type { DbExercise } from './words'
@@ -53,7 +53,7 @@ export function catalogueNameOf({ id, name }: DbExercise): string | null {
 
 const catalogueRow = (name: string, library: Library, db = dbFor(name, library)): PickerRow => ({
   name,
-  bodyweight: EXERCISE_CATALOGUE.some((known) => known.name === name && known.bodyweight),
+  bodyweight: isBodyweight(name),
   db,
 })
 

@@ -42,7 +42,7 @@ export function BigStepper({ text, unit, own, less, more, onStep }: Props) {
         style={face(look, 'bold', 24, { ...styles.number, color: ink })}
       >
         {text}
-        {unit && <Text style={face(look, 'medium', 13, { color: ink })}>{` ${unit}`}</Text>}
+        {unit && <Text style={face(look, 'medium', 13, { color: ink, lineHeight: 16 })}>{` ${unit}`}</Text>}
       </Text>
       {button(1)}
     </View>

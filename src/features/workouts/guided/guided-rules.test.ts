@@ -1,5 +1,6 @@
+import { isBodyweight } from '../exercise-names'
 import { emptySet, type WorkoutSet } from '../set-rules'
-import { guidedCursor, isBodyweight, plannedText } from './guided-rules'
+import { guidedCursor, plannedText } from './guided-rules'
 
 const set = (part: Partial<WorkoutSet> = {}): WorkoutSet => ({ ...emptySet(), ...part })
 const [done, open] = [set({ done: true }), set()]

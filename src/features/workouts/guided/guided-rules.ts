@@ -1,4 +1,3 @@
-import { EXERCISE_CATALOGUE } from '../exercise-catalogue'
 import type { WorkoutEntry } from '../log/workout-draft'
 import { isTimedSet, shownValues, type WorkoutSet } from '../set-rules'
 
@@ -21,7 +20,3 @@ export function plannedText(set: WorkoutSet, ghost?: WorkoutSet | null): string 
   if (count === null) return weightKg === null ? '' : `${weightKg} kg`
   return weightKg ? `${weightKg} kg × ${count}` : `${count} reps`
 }
-
-const BODYWEIGHT = new Set(EXERCISE_CATALOGUE.flatMap(({ name, bodyweight }) => (bodyweight ? name.toLowerCase() : [])))
-
-export const isBodyweight = (name: string): boolean => BODYWEIGHT.has(name.toLowerCase())

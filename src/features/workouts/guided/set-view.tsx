@@ -6,6 +6,7 @@ import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { appear, Gliding } from '@/ui/motion-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
+import { isBodyweight } from '../exercise-names'
 import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { MuscleTags } from '../exercises/muscle-tags'
@@ -14,7 +15,7 @@ import { liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules
 import type { WorkoutEntry } from '../log/workout-draft'
 import { emptySet, shownValues, type WorkoutSet } from '../set-rules'
 import { BigStepper } from './big-stepper'
-import { isBodyweight, plannedText } from './guided-rules'
+import { plannedText } from './guided-rules'
 import type { GuidedProps } from './guided-workout'
 
 type Props = Pick<GuidedProps, 'onUpdateSet' | 'onTick' | 'onPlates' | 'onHowTo' | 'onSkip'> & {

@@ -8,7 +8,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
 import { RetryWord } from '@/ui/states'
-import { EXERCISE_CATALOGUE } from '../exercise-catalogue'
+import { isBodyweight } from '../exercise-names'
 import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { useLibrary } from '../exercises/use-library'
@@ -115,9 +115,6 @@ function Head({ log, entry: { key, name, sets, history }, onHowTo }: HeadProps) 
     </View>
   )
 }
-
-export const isBodyweight = (name: string): boolean =>
-  EXERCISE_CATALOGUE.some((exercise) => exercise.name === name && !!exercise.bodyweight)
 
 function LastTime({ entry, onRetry }: { entry: WorkoutEntry; onRetry: () => void }) {
   const { history, loadingHistory } = entry
