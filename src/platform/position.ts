@@ -3,21 +3,35 @@ import { Location, LocationProfile } from 'expo-location/next'
 /** A report of where the phone is: degrees, the radius around it in metres, and when it was taken. */
 export type PhonePosition = { lat: number; lon: number; accuracy: number | null; t: number }
 
-/** Asks for the exact place, while the app is used. A place that is only right to some kilometres is no place. */
+/**
+ * Asks for the exact place, while the app is used. A place that is only right to some kilometres is no place. Whoever was
+ * never asked about notices is asked too: without one nothing on the phone would lead back to what is being measured.
+ */
 export async function askPosition(): Promise<boolean> {
   const { granted, accuracy } = await Location.requestForegroundPermissions()
   if (!granted || accuracy !== 'full') return false
-  return Location.hasLocationServicesEnabled() || Location.enableLocationServices()
+  if (!Location.hasLocationServicesEnabled() && !(await Location.enableLocationServices())) return false
+  const notices = await Location.getNotificationPermissions()
+  if (notices.status === 'undetermined') await Location.requestNotificationPermissions()
+  return true
 }
 
-const ENDING_MS = 100
-const ENDED_WITHIN_MS = 3000
+const AGAIN_MS = 200
+const STARTS_WITHIN_MS = 3000
 
-/** The service of the last watch takes a moment to end, and none can start before. */
-async function lastOneEnded() {
-  const since = Date.now()
-  while (Location.getBackgroundSessionStatus().state === 'PENDING' && Date.now() - since < ENDED_WITHIN_MS) {
-    await new Promise((done) => setTimeout(done, ENDING_MS))
+/** It can't start before the last one has ended, nor before the phone's own questions have left the screen. */
+async function startService(notice: { title: string; body: string }) {
+  for (const since = Date.now(); ; ) {
+    try {
+      return await Location.ensureBackgroundSessionStarted({
+        notificationTitle: notice.title,
+        notificationBody: notice.body,
+        stopOnTaskRemoved: true,
+      })
+    } catch (problem) {
+      if (Date.now() - since > STARTS_WITHIN_MS) throw problem
+      await new Promise((done) => setTimeout(done, AGAIN_MS))
+    }
   }
 }
 
@@ -31,12 +45,8 @@ export async function watchPosition(
 ): Promise<() => void> {
   watches += 1
   try {
-    await lastOneEnded()
-    await Location.ensureBackgroundSessionStarted({
-      notificationTitle: notice.title,
-      notificationBody: notice.body,
-      stopOnTaskRemoved: true,
-    })
+    await ending
+    await startService(notice)
     const watch = Location.watchPosition({
       profile: LocationProfile.FITNESS,
       onPosition: ({ coordinates, horizontalAccuracy, timestamp }) =>
@@ -53,13 +63,15 @@ export async function watchPosition(
 }
 
 let watches = 0
+let ending = Promise.resolve()
 
-async function endWatch() {
+function endWatch() {
   watches -= 1
-  await endForgottenWatch()
+  return endForgottenWatch()
 }
 
 /** The phone brings the service back with the app when nothing has ended it, as after a crash. */
-export async function endForgottenWatch(): Promise<void> {
-  if (watches === 0) await Location.stopBackgroundSession().catch(() => {})
+export function endForgottenWatch(): Promise<void> {
+  if (watches === 0) ending = Location.stopBackgroundSession().catch(() => {})
+  return ending
 }

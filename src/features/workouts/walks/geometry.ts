@@ -35,12 +35,6 @@ export function segmentMetres(last: WalkFix | null, fix: WalkFix): number {
   return metres >= MIN_STEP_M && metres <= MAX_JUMP_M ? metres : 0
 }
 
-/** The length of a list of fixes: each move counts by itself. */
-export function trackMetres(fixes: WalkFix[]): number {
-  const usable = fixes.filter(isUsable)
-  return usable.reduce((sum, fix, at) => sum + segmentMetres(usable[at - 1] ?? null, fix), 0)
-}
-
 /** Kilometres without their unit: "3.42", "12.5". */
 export const formatKm = (metres: number): string => (metres / 1000).toFixed(metres < 10_000 ? 2 : 1)
 

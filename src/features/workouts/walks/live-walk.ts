@@ -200,9 +200,10 @@ export function makeWalk(uid: string) {
     async start() {
       if (state.status !== 'idle') return
       show({ status: 'asking', error: null, notice: null })
-      const next = await begin().catch((problem): Partial<WalkState> => {
+      // What the phone says of a failure is meant for whoever writes apps.
+      const next = await begin().catch((): Partial<WalkState> => {
         stop()
-        return { status: 'idle', error: (problem as Error)?.message || NOT_STARTED }
+        return { status: 'idle', error: NOT_STARTED }
       })
       show(next)
     },

@@ -9,7 +9,9 @@ export function useWalk(uid: string) {
   const state = useSyncExternalStore(walk.subscribe, walk.state, walk.state)
   useEffect(() => walk.open(), [walk])
 
-  usePreventRemove(state.status === 'running' || state.unsaved !== null, ({ repeat }) => {
+  // A save goes on without the screen, and what it can't store stays on the phone.
+  const holds = state.status === 'running' || (state.status === 'idle' && state.unsaved !== null)
+  usePreventRemove(holds, ({ repeat }) => {
     if (walk.state().status === 'running') askRunning(walk, repeat)
     else askUnsaved(walk, repeat)
   })

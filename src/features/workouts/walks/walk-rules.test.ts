@@ -7,7 +7,6 @@ import {
   isUsable,
   paceMinPerKm,
   segmentMetres,
-  trackMetres,
   type WalkFix,
 } from './geometry'
 import { buildMapView, chooseZoom, scaleBar } from './map'
@@ -30,7 +29,6 @@ test('only good fixes count, and only moves that somebody on foot can make', () 
   const steps = [3.9, 4.01, 199.9, 200.5].map((metres) => Math.round(segmentMetres(north(0), north(metres))))
   expect(steps).toEqual([0, 4, 200, 0])
   expect(segmentMetres(north(0, 45), north(50))).toBe(0)
-  expect(Math.round(trackMetres([north(0), north(10), north(510), north(530)]))).toBe(30)
 })
 
 test('a walk begins at its first good fix, adds up small steps and passes over a stray one', () => {
