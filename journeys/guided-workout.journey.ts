@@ -49,6 +49,7 @@ journey('A program leads through a workout set by set, and knows the next day', 
 
   await open('/workout')
   await see('Next: Full body B')
-  await press('Do Full body A again')
+  await press('Your workouts')
+  await press('Do this workout again')
   await see(/^Last time's sets are in grey\./)
 })
