@@ -53,7 +53,7 @@ const styles = StyleSheet.create({
   // Two stand side by side, or below each other on a narrow phone.
   stepper: {
     flexGrow: 1,
-    flexBasis: 166,
+    flexBasis: 150,
     maxWidth: 260,
     flexDirection: 'row',
     alignItems: 'center',
@@ -62,5 +62,12 @@ const styles = StyleSheet.create({
     borderRadius: 18,
   },
   button: { width: 44, height: 48, borderRadius: 13, alignItems: 'center', justifyContent: 'center' },
-  number: { flex: 1, lineHeight: 30, textAlign: 'center', letterSpacing: -0.5, fontVariant: ['tabular-nums'] },
+  number: {
+    flex: 1,
+    marginHorizontal: 4,
+    lineHeight: 30,
+    textAlign: 'center',
+    letterSpacing: -0.5,
+    fontVariant: ['tabular-nums'],
+  },
 })

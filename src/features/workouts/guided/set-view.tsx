@@ -23,6 +23,9 @@ type Props = Pick<GuidedProps, 'onUpdateSet' | 'onTick' | 'onPlates' | 'onHowTo'
   place: number
 }
 
+/** So high is what stands around the photo, down to the tick. */
+const ALL_ELSE = 520
+
 /** One set: what it asks for, its numbers, and the tick. */
 export function SetView({ entry, place, onUpdateSet, onTick, onPlates, onHowTo, onSkip }: Props) {
   const { key, name, sets, ghost, aim } = entry
@@ -66,7 +69,7 @@ function Exercise({ name, onHowTo }: { name: string } & Pick<GuidedProps, 'onHow
   const look = useNotebook()
   const x = dbFor(name, useLibrary())
   // On a low phone the tick stays in view.
-  const tall = Math.min(220, 0.26 * useWindowDimensions().height)
+  const tall = Math.min(220, Math.max(120, useWindowDimensions().height - ALL_ELSE))
   const photo = <ExercisePhoto id={x?.id} width="100%" height={tall} radius={18} bodyweight={isBodyweight(name)} />
   return (
     <>
