@@ -172,7 +172,8 @@ const AGAIN_FOLLOWS = ['activity_sessions', 'activity_exercises'] as const
 
 /** The last workouts to do again, and whatever else can be added in a tap. */
 function Quick({ uid, onAdd }: { uid: string; onAdd: () => void }) {
-  const again = useLoad(`again:${uid}`, () => loadAgain(uid), AGAIN_FOLLOWS, 'again')
+  const load = async () => (await loadAgain(uid)) ?? Promise.reject()
+  const again = useLoad(`again:${uid}`, load, AGAIN_FOLLOWS, 'again')
   return (
     <ChipRow style={styles.chips}>
       {again.data?.workouts.map(({ id, label }) => {
