@@ -6,7 +6,6 @@ import { Sheet } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Soft } from '@/ui/screen-kit'
-import type { FoodHit } from '../food-hit'
 import { loadRecentFoods } from '../food-store'
 import { EntryFields } from './entry-fields'
 import { hasEntry } from './entry-rules'
@@ -38,7 +37,7 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
   const uid = useUserId()
   const add = useAddForm({ ...props, uid })
   const photo = useAddPhoto(uid, add)
-  const kept = useKeptFoods(uid)
+  const kept = useKeptFoods(uid, add.say)
   const recent = useLoad(
     visible && uid ? `foods-eaten-lately:${uid}` : null,
     async () => (await loadRecentFoods(uid, MOST_LISTED)) ?? failed('offline'),
@@ -52,24 +51,21 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
     ? []
     : rankFoods(words, [...searchMyFoods(words.length < 2 ? [] : (kept.own ?? []), words), ...search.hits])
 
-  const pick = (food: FoodHit) => {
-    kept.clearError()
-    add.pickFood(food)
-  }
   const own = useMyFood(uid, visible, (food) => {
     kept.addOwn(food)
-    pick(food)
+    add.pickFood(food)
   })
   const type = (text: string) => {
     own.fold()
-    kept.clearError()
     add.type(text)
   }
   const isLost = words.length >= 2 && !isPicked && !search.searching && found.length === 0
-  const lists = { kept, showsNumbers, onPick: pick }
+  const lists = { kept, showsNumbers, onPick: add.pickFood }
   return (
     <Sheet full label="Add food" visible={visible} onClose={onClose}>
       <Page
+        // The list lies under the keyboard: a drag over it makes room.
+        keyboardDismissMode="on-drag"
         header={
           <PageHeader
             title="Add food"
@@ -85,7 +81,7 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
             }
           />
         }
-        error={add.error ?? kept.error}
+        error={add.error}
       >
         <EntryFields
           uid={uid}

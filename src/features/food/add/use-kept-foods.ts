@@ -7,8 +7,11 @@ import { loadMyFoods } from './my-foods-store'
 
 export type KeptFoods = ReturnType<typeof useKeptFoods>
 
-/** Somebody's favourites and own foods, newest first: read once a visit, and then changed in place. Null while unknown. */
-export function useKeptFoods(uid: string) {
+/**
+ * Somebody's favourites and own foods, newest first: read once a visit, and then changed in place. Null while unknown. What
+ * goes wrong with a star is said where the sheet says everything.
+ */
+export function useKeptFoods(uid: string, say: (problem: string | null) => void) {
   const favourites = useLoad(uid ? `food-favourites:${uid}` : null, () => loadFavourites(uid))
   const own = useLoad(uid ? `my-foods:${uid}` : null, () => loadMyFoods(uid), ['my_foods'])
   const stars = useAction()
@@ -18,7 +21,13 @@ export function useKeptFoods(uid: string) {
   const toggle = (food: FoodHit) => {
     const key = favouriteKey(food)
     const isKept = keys.has(key)
-    return stars.run(key, () => (isKept ? removeFavourite(uid, food) : addFavourite(uid, food)), {
+    const write = async () => {
+      say(null)
+      const problem = await (isKept ? removeFavourite(uid, food) : addFavourite(uid, food))
+      if (problem) say(problem)
+      return problem
+    }
+    return stars.run(key, write, {
       feel: 'tap',
       after: () =>
         favourites.change((data) =>
@@ -36,8 +45,6 @@ export function useKeptFoods(uid: string) {
     toggle,
     /** The key of the star that is being changed. */
     busy: stars.busy,
-    error: stars.error,
-    clearError: () => stars.say(null),
     addOwn: (food: FoodHit) => own.change((data) => withValue(data, (foods) => [food, ...foods])),
   }
 }

@@ -50,7 +50,11 @@ function DishCard({ dish, onChange, onRemove }: DishProps) {
         <Text numberOfLines={2} style={face(look, 'semibold', 15.5, styles.name)}>
           {name}
         </Text>
-        {dish.low && <Text style={face(look, 'medium', 13, { color: look.amberText, lineHeight: 18 })}>Not sure</Text>}
+        {dish.low && (
+          <Text style={face(look, 'medium', 13, { color: look.amberText, flexShrink: 0, lineHeight: 18 })}>
+            Not sure
+          </Text>
+        )}
       </View>
       {row && (
         <View style={styles.count}>
