@@ -5,12 +5,12 @@ import { addOnce } from '@/core/data/writes'
 import { timeZone } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import { isFilled } from '../set-rules'
-import type { WorkoutDraft } from './workout-draft'
+import type { Ended, WorkoutDraft } from './workout-draft'
 
 type Entry = WorkoutDraft['entries'][number]
 
-/** What is stored now. `savedKeys` lacks the exercises that were refused or didn't arrive. */
-export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & { failed: string[] }
+/** How far a save came: all of it, or with the names of the exercises that were refused or didn't arrive. */
+export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & { done: boolean; failed: string[] }
 
 /** Ids come from the session's, so that whatever is sent twice is one row. */
 const exerciseId = (draft: WorkoutDraft, key: string) => uuidOf(`${draft.sessionId} ${key}`)
@@ -20,25 +20,25 @@ export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'
   cutText(name.trim() || (entries.length === 1 && entries[0]?.name) || `${entries.length} exercises`, 80)
 
 /**
- * Stores a workout, or what is missing of it. `ended` must be known. An entry that may have arrived before is taken away
- * first and sent anew, so that it holds its newest sets.
+ * Stores a workout, or what is missing of it. An exercise that may have arrived before is taken away first and sent anew,
+ * so that it holds its newest sets.
  */
-export async function saveWorkout(uid: string, draft: WorkoutDraft): Promise<Saved> {
+export async function saveWorkout(uid: string, draft: WorkoutDraft & { ended: Ended }): Promise<Saved> {
   const { sessionId, entries, ended } = draft
   let { sent, savedKeys } = draft
   if (sent !== 'session') {
     const row = {
       id: sessionId,
       user_id: uid,
-      local_date: ended?.day ?? '',
+      local_date: ended.day,
       timezone: timeZone(),
       kind: 'gym',
       label: labelOf(draft),
-      duration_s: ended?.seconds,
+      duration_s: ended.seconds,
       source: 'manual',
     }
     const session = await addOnce('activity_sessions', row, { again: 'update' })
-    if (session.state !== 'ready') return { sent: 'maybe', savedKeys, failed: [] }
+    if (session.state !== 'ready') return { sent: 'maybe', savedKeys, done: false, failed: [] }
   }
 
   const rows = entries.flatMap((entry, sort_order) => {
@@ -63,7 +63,8 @@ export async function saveWorkout(uid: string, draft: WorkoutDraft): Promise<Sav
     }
     await clean()
   }
-  return { sent, savedKeys, failed: rows.filter(({ key }) => !savedKeys.includes(key)).map(({ name }) => name) }
+  const failed = rows.filter(({ key }) => !savedKeys.includes(key)).map(({ name }) => name)
+  return { sent, savedKeys, done: cleaned && failed.length === 0, failed }
 }
 
 /** Takes away what earlier tries have left of the session, but for these exercises. */

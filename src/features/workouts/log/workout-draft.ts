@@ -20,6 +20,9 @@ export type WorkoutEntry = {
   aim?: string | null
 }
 
+/** When Finish was first pressed, and how long the workout was: a save that works hours later tells the same. */
+export type Ended = { day: string; seconds: number }
+
 /** What the phone keeps of a workout. */
 export type WorkoutDraft = {
   v: 1
@@ -32,8 +35,7 @@ export type WorkoutDraft = {
   sent: 'nothing' | 'maybe' | 'session'
   /** The entries that are stored as they stand here. */
   savedKeys: string[]
-  /** When Finish was first pressed, and how long the workout was: a save that works hours later tells the same. */
-  ended: { day: string; seconds: number } | null
+  ended: Ended | null
 }
 
 export const draftKey = (uid: string) => `workout-draft:${uid}`

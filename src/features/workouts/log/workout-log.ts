@@ -3,11 +3,11 @@ import { isoDay } from '@/core/days'
 import { select, success, tap, warn } from '@/ui/haptics'
 import { sealMoment } from '@/ui/motion/raise-moments'
 import { exerciseKey } from '../exercise-names'
-import { nextTarget, nextTargetLine, warmupGhosts } from '../lift-rules'
-import { type Program, programGhosts } from '../program-rules'
+import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
-import { fillFromGhosts, isFilled, isWorkSet, rowsFor, tickSet, type WorkoutSet } from '../set-rules'
+import { fillFromGhosts, isWorkSet, tickSet, type WorkoutSet } from '../set-rules'
 import { isAutoLabel } from '../typed-workout'
+import { entriesOf, entriesOfDay, movedOn, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
@@ -22,8 +22,6 @@ import {
   planned,
   type Workout,
 } from './workout-state'
-
-const isUntouched = (set: WorkoutSet) => !set.done && !isFilled(set) && set.weightKg === null
 
 /** The workout that a person logs: there is one at a time, whichever screens show it. */
 export function openWorkout(uid: string) {
@@ -58,6 +56,11 @@ export function openWorkout(uid: string) {
   async function findHistory({ key, name }: Pick<WorkoutEntry, 'key' | 'name'>) {
     const history = await loadHistory(name)
     changeEntry(key, () => ({ history, loadingHistory: false }))
+  }
+
+  async function findLastSets({ key, name }: WorkoutEntry) {
+    const last = await loadLastSets(uid, name)
+    if (last?.length) changeEntry(key, (entry) => withLastSets(entry, last))
   }
 
   /** Fills an empty workout, unless another came first. */
@@ -109,14 +112,7 @@ export function openWorkout(uid: string) {
       const entry = newEntry(name, `${name}-${Date.now()}`)
       change({ entries: [...state.entries, entry] })
       void findHistory(entry)
-      void loadLastSets(uid, name).then((last) => {
-        if (!last?.length) return
-        changeEntry(entry.key, ({ sets }) => ({
-          ghost: last,
-          aim: nextTargetLine(nextTarget(name, last)),
-          sets: sets.length === 1 && sets.every(isUntouched) ? rowsFor(last) : sets,
-        }))
-      })
+      void findLastSets(entry)
     },
 
     /** Fills in an earlier workout, its sets as ghosts. */
@@ -129,11 +125,7 @@ export function openWorkout(uid: string) {
       filling = false
       if (earlier.state !== 'ready') return show({ hint: NOT_LOADED })
       if (earlier.value.length === 0) return show({ hint: 'That workout has no sets to repeat.' })
-      const now = Date.now()
-      const entries = earlier.value.map(({ name, sets }, at) => ({
-        ...newEntry(name, `${name}-${now}-${at}`, sets),
-        aim: nextTargetLine(nextTarget(name, sets)),
-      }))
+      const entries = entriesOf(earlier.value, Date.now())
       fill(entries, { hint: AS_LAST_TIME, ...(isAutoLabel(label) ? {} : { name: label?.trim() }) })
     },
 
@@ -143,23 +135,11 @@ export function openWorkout(uid: string) {
       if (!day) return
       show({ hint: null, busy: state.entries.length > 0 })
       if (state.busy) return
-      const now = Date.now()
-      const entries = day.exercises.map((exercise, at) =>
-        newEntry(exercise.name, `${exercise.name}-${now}-${at}`, programGhosts(exercise, null)),
-      )
+      const entries = entriesOfDay(day, Date.now())
       fill(entries, { name: day.label, guided: true, asPlanned: true, hint: planned(day.label) })
       day.exercises.forEach(async (exercise, at) => {
-        const { name } = exercise
-        const last = await loadLastSets(uid, name)
-        if (!last?.length) return
-        const ghost = programGhosts(exercise, last)
-        const warmups = at === 0 ? warmupGhosts(name, ghost[0]?.weightKg ?? null) : []
-        const aim = nextTargetLine(nextTarget(name, last, exercise.reps))
-        changeEntry(entries[at]?.key ?? '', ({ sets }) =>
-          warmups.length > 0 && sets.every(isUntouched)
-            ? { ghost: [...warmups, ...ghost], aim, sets: rowsFor([...warmups, ...ghost]) }
-            : { ghost, aim },
-        )
+        const last = await loadLastSets(uid, exercise.name)
+        if (last?.length) changeEntry(entries[at]?.key ?? '', ({ sets }) => movedOn(exercise, at === 0, sets, last))
       })
     },
 
@@ -168,6 +148,8 @@ export function openWorkout(uid: string) {
       if (!entry) return
       changeEntry(key, () => ({ loadingHistory: true }))
       void findHistory(entry)
+      // Without a connection they weren't found either.
+      if (!entry.ghost) void findLastSets(entry)
     },
 
     rename: (name: string) => change({ name }),
@@ -196,6 +178,17 @@ export function openWorkout(uid: string) {
         const back = before.entries.slice(place, place + 1)
         const now = state.entries
         change(now.length > 0 ? { entries: [...now.slice(0, place), ...back, ...now.slice(place)] } : before)
+      }
+    },
+
+    /** The same for the whole workout. */
+    discardDraft(): (() => void) | null {
+      const before = state
+      if (before.finishing) return null
+      change(empty())
+      return () => {
+        if (state.entries.length > 0) throw new Error('Another workout has begun')
+        change(before)
       }
     },
 
@@ -256,18 +249,17 @@ export function openWorkout(uid: string) {
       show({ finishing: true, notice: null, ended, sent: sent === 'nothing' ? 'maybe' : sent })
       await keep()
       const before = state
-      const { failed, ...saved } = await saveWorkout(uid, { ...before, sent })
+      const { done, failed, ...saved } = await saveWorkout(uid, { ...before, sent, ended })
 
       // What was changed meanwhile isn't stored as it stands now.
       const setsOf = (key: string) => before.entries.find((entry) => entry.key === key)?.sets
       const newer = state.entries.filter(({ key, sets }) => setsOf(key) !== sets).map(({ key }) => key)
       const savedKeys = saved.savedKeys.filter((key) => !newer.includes(key))
-      const done = saved.sent === 'session' && failed.length === 0
       change({ ...saved, savedKeys, finishing: false })
       if (done && newer.length > 0) return log.finish(null)
       if (!done) {
         warn()
-        show({ notice: saved.sent === 'session' ? partlySaved(failed) : NOT_SAVED })
+        show({ notice: failed.length > 0 ? partlySaved(failed) : NOT_SAVED })
         letGo()
         return false
       }
@@ -276,17 +268,6 @@ export function openWorkout(uid: string) {
       letGo()
       success()
       return true
-    },
-
-    /** The same for all of it. */
-    discardDraft(): (() => void) | null {
-      const before = state
-      if (before.finishing) return null
-      change(empty())
-      return () => {
-        if (state.entries.length > 0) throw new Error('Another workout has begun')
-        change(before)
-      }
     },
   }
   return log

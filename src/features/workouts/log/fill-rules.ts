@@ -1,0 +1,38 @@
+import { nextTarget, nextTargetLine, warmupGhosts } from '../lift-rules'
+import { type ProgramDay, type ProgramExercise, programGhosts } from '../program-rules'
+import { isFilled, rowsFor, type WorkoutSet } from '../set-rules'
+import { newEntry, type WorkoutEntry } from './workout-draft'
+
+// What comes into a workout by itself: an earlier one, a program's day, and last time's sets.
+
+type Earlier = { name: string; sets: WorkoutSet[] }
+
+export const entriesOf = (earlier: Earlier[], now: number): WorkoutEntry[] =>
+  earlier.map(({ name, sets }, at) => ({
+    ...newEntry(name, `${name}-${now}-${at}`, sets),
+    aim: nextTargetLine(nextTarget(name, sets)),
+  }))
+
+export const entriesOfDay = ({ exercises }: ProgramDay, now: number): WorkoutEntry[] =>
+  exercises.map((exercise, at) =>
+    newEntry(exercise.name, `${exercise.name}-${now}-${at}`, programGhosts(exercise, null)),
+  )
+
+const isUntouched = (set: WorkoutSet) => !set.done && !isFilled(set) && set.weightKg === null
+
+/** An exercise of one's own choice, beside last time's sets. What was typed already stays. */
+export const withLastSets = ({ name, sets }: WorkoutEntry, last: WorkoutSet[]): Partial<WorkoutEntry> => ({
+  ghost: last,
+  aim: nextTargetLine(nextTarget(name, last)),
+  sets: sets.length === 1 && sets.every(isUntouched) ? rowsFor(last) : sets,
+})
+
+/** A program's exercise, moved on from last time's sets. The day's first one is warmed up for. */
+export function movedOn(exercise: ProgramExercise, isFirst: boolean, sets: WorkoutSet[], last: WorkoutSet[]) {
+  const { name, reps } = exercise
+  const ghost = programGhosts(exercise, last)
+  const aim = nextTargetLine(nextTarget(name, last, reps))
+  const warmups = isFirst && sets.every(isUntouched) ? warmupGhosts(name, ghost[0]?.weightKg ?? null) : []
+  const all = [...warmups, ...ghost]
+  return warmups.length > 0 ? { ghost: all, aim, sets: rowsFor(all) } : { ghost, aim }
+}
