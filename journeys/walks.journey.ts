@@ -93,7 +93,9 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await page.clock.install()
   await page.clock.fastForward(MINUTE)
   await go(100)
-  await page.reload()
+  // Whoever looks for the walk in the list finds it.
+  await open('/walks')
+  await press('A walk waits to be saved')
   await see('This walk did not save yet. It is kept here. Tap Save walk to try again.')
   // The server stores it, but nobody hears of that.
   await stage.loseAnswer(/\/activity_sessions/)

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { PageBody } from '@/ui/page'
 import { ErrorLine, LinkText } from '@/ui/screen-kit'
 import type { WorkoutEntry } from '../log/workout-draft'
 import type { WorkoutSet } from '../set-rules'
@@ -38,7 +39,7 @@ export type GuidedProps = {
   onUnskipAll: () => void
 }
 
-/** The workout one set at a time, with its rests. It stands on a page that scrolls. */
+/** The workout one set at a time, with its rests. It fills a bare page. */
 export function GuidedWorkout(props: GuidedProps) {
   const { entries, startedAt, restStartedAt, restTarget, onList, notice, skipped } = props
   const look = useNotebook()
@@ -47,8 +48,10 @@ export function GuidedWorkout(props: GuidedProps) {
   const cursor = guidedCursor(entries, skipped)
   const entry = cursor && entries[cursor.e]
   const small = face(look, 'medium', 13.5, { color: look.inkSoft, lineHeight: 18 })
+  const rests = resting && restStartedAt !== null
   return (
-    <View style={styles.column}>
+    // Whatever comes next is read from its top.
+    <PageBody key={!entry ? 'done' : rests ? 'rest' : entry.key} style={styles.column}>
       <View style={styles.head}>
         <Text style={[small, styles.place]}>
           {cursor ? `Exercise ${cursor.e + 1} of ${entries.length}` : 'All done'}
@@ -59,12 +62,12 @@ export function GuidedWorkout(props: GuidedProps) {
       <ErrorLine text={notice} />
       {!cursor || !entry ? (
         <AllDone {...props} minutes={minutes} />
-      ) : resting && restStartedAt !== null ? (
+      ) : rests ? (
         <RestView {...props} restStartedAt={restStartedAt} entry={entry} place={cursor.s} />
       ) : (
         <SetView key={entry.key} {...props} entry={entry} place={cursor.s} />
       )}
-    </View>
+    </PageBody>
   )
 }
 

@@ -68,6 +68,7 @@ export default function WorkoutScreen() {
         }
         foot={foot}
         error={open && guided ? null : notice}
+        bare={open && guided}
         keyboardShouldPersistTaps="handled"
       >
         {open && guided ? (

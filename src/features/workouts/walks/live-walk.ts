@@ -187,6 +187,10 @@ export function makeWalk(uid: string) {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
+    /** Finds the walk that was cut off, if there is one. */
+    read() {
+      reading ??= readKept()
+    },
     /** A screen shows the walk until it calls what this answers. Without one nothing is measured. */
     open() {
       screens += 1

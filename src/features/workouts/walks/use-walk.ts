@@ -18,6 +18,14 @@ export function useWalk(uid: string) {
   return { walk, state }
 }
 
+/** Whether a walk that has ended waits to be saved, as after the phone ended the app. */
+export function useWaitingWalk(uid: string): boolean {
+  const walk = walkOf(uid)
+  const waits = () => walk.state().unsaved !== null
+  useEffect(() => walk.read(), [walk])
+  return useSyncExternalStore(walk.subscribe, waits, waits)
+}
+
 function askRunning(walk: LiveWalk, leave: () => void) {
   const saveAndLeave = async () => {
     if (await walk.finish()) leave()

@@ -16,11 +16,12 @@ import { Skeleton } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, go, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, LinkText, useAction } from '@/ui/screen-kit'
 import type { RoutePoint } from './geometry'
 import { RouteShape } from './route-shape'
 import { useRoutes } from './routes'
 import { RoutesMap } from './routes-map'
+import { useWaitingWalk } from './use-walk'
 import { useWidth } from './use-width'
 import { detailLine, monthLine } from './walk-words'
 import { type ListedWalk, loadMonth, loadWalks, type MonthWalk, PAGE } from './walks-store'
@@ -36,6 +37,7 @@ export default function WalksScreen() {
   const since = shiftDay(today, 1 - MONTH_DAYS)
   const [shown, setShown] = useState(PAGE)
   const earlier = useAction()
+  const waits = useWaitingWalk(uid)
   const list = useLoad(
     `walks:${uid}`,
     async () => {
@@ -80,6 +82,14 @@ export default function WalksScreen() {
       above={
         <>
           <PrivacyLine text="Your routes are only ever seen by you." />
+          {waits && (
+            <LinkText
+              label="A walk waits to be saved"
+              icon="cloud-upload-outline"
+              onPress={() => go('/walk')}
+              style={styles.waits}
+            />
+          )}
           {!!month.data?.length && walks.length > 0 && <Month walks={month.data} routeOf={routeOf} />}
         </>
       }
@@ -163,6 +173,7 @@ function WalkLine({ walk, route, today, position }: LineProps) {
 }
 
 const styles = StyleSheet.create({
+  waits: { marginBottom: 14, marginHorizontal: 2 },
   month: { gap: 6 },
   row: {
     flexDirection: 'row',
