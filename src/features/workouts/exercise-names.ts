@@ -33,7 +33,9 @@ export function matchExerciseName(typed: string): string {
   return form.replace(/(^| )./g, (start) => start.toUpperCase())
 }
 
-const BODYWEIGHT = new Set(EXERCISE_CATALOGUE.flatMap(({ name, bodyweight }) => (bodyweight ? name.toLowerCase() : [])))
+const BY_NAME = new Map(EXERCISE_CATALOGUE.map((exercise) => [exercise.name.toLowerCase(), exercise]))
+
+export const inCatalogue = (name: string): CatalogueExercise | null => BY_NAME.get(name.trim().toLowerCase()) ?? null
 
 /** Whether the app knows an exercise as one that needs no equipment. */
-export const isBodyweight = (name: string): boolean => BODYWEIGHT.has(name.trim().toLowerCase())
+export const isBodyweight = (name: string): boolean => !!inCatalogue(name)?.bodyweight

@@ -82,7 +82,7 @@ export function nextTarget(
   const sets = (last ?? []).filter(isWorkSet)
   const [first] = sets
   if (!first) return null
-  if (sets.every(({ reps }) => reps === null)) {
+  if (sets.every(({ reps }) => !reps)) {
     const seconds = first.durationS ?? 0
     const up = sets.every(({ durationS }) => (durationS ?? 0) >= seconds)
     return { weightKg: null, reps: null, durationS: up ? seconds + 5 : seconds, up }

@@ -12,7 +12,18 @@ import {
 } from './lift-rules'
 import { type ProgramExercise, programGhosts } from './program-rules'
 import { detectPr, estimatedOneRepMax, isNewHeaviest, lastTimeSet, progressNote } from './record-rules'
-import { bestSet, describeSets, fillFromGhosts, isTimedSet, rowsFor, savableWithGhosts, tickSet } from './set-rules'
+import {
+  bestSet,
+  countedIn,
+  describeSets,
+  fillFromGhosts,
+  firstSet,
+  isTimedSet,
+  rowsFor,
+  savableWithGhosts,
+  setAfter,
+  tickSet,
+} from './set-rules'
 import { parseWorkoutText } from './typed-workout'
 
 /** "3x8 60" as sets. */
@@ -35,6 +46,21 @@ test('a tick fills what is empty from the ghost, and taking it back leaves all v
     false,
     false,
   ])
+})
+
+test("a hold asks for seconds from its first set on, and never takes last time's reps as well", () => {
+  expect(['Plank', 'side plank', 'Wall-Sit', 'Hanging Leg Raise'].map((name) => !!firstSet(name).timed)).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ])
+  const another = setAfter(firstSet('Plank'))
+  expect([isTimedSet(another), isTimedSet({ ...another, durationS: null }, set('8 reps'))]).toEqual([true, true])
+  const typed = { ...(blank ?? fail()), reps: 45 }
+  const held = countedIn(typed, true)
+  expect(tickSet(held, set('8 reps 10'))).toMatchObject({ reps: null, durationS: 45, weightKg: 10 })
+  expect(tickSet(countedIn(held, false), set('60 s'))).toMatchObject({ reps: 45, durationS: null })
 })
 
 test('sets for which nothing is known stay as they are when all are filled', () => {

@@ -1,3 +1,5 @@
+import { exerciseKey } from './exercise-names'
+
 // The sets of an exercise: while they are logged, and in a word afterwards.
 
 export type WorkoutSet = {
@@ -7,6 +9,8 @@ export type WorkoutSet = {
   /** A timed set has seconds and no reps. */
   durationS: number | null
   isWarmup: boolean
+  /** Whether it asks for seconds while it holds nothing yet. Where nobody said so, it goes by its ghost. */
+  timed?: boolean
   /** Ticked, while a workout is being logged. */
   done?: boolean
 }
@@ -31,7 +35,7 @@ const worked = (sets: readonly WorkoutSet[]) => sets.filter(({ isWarmup }) => !i
 
 export function isTimedSet(set: WorkoutSet, ghost?: WorkoutSet | null): boolean {
   if (set.reps !== null) return false
-  return set.durationS !== null || (ghost?.reps === null && ghost.durationS !== null)
+  return set.durationS !== null || (set.timed ?? (ghost?.reps === null && ghost.durationS !== null))
 }
 
 /** What a set shows: its own values, and its ghost's where it has none. The count is in seconds for a timed set. */
@@ -41,19 +45,36 @@ export function shownValues(set: WorkoutSet, ghost?: WorkoutSet | null) {
   return { timed, count: count ?? null, weightKg: set.weightKg ?? ghost?.weightKg ?? null }
 }
 
-const filled = (set: WorkoutSet, ghost?: WorkoutSet | null): WorkoutSet => ({
-  ...set,
-  reps: set.reps ?? ghost?.reps ?? null,
-  weightKg: set.weightKg ?? ghost?.weightKg ?? null,
-  durationS: set.durationS ?? ghost?.durationS ?? null,
-  done: true,
-})
+/** Never reps and seconds at once: last time's seconds don't belong to a set that has reps. */
+function filled(set: WorkoutSet, ghost?: WorkoutSet | null): WorkoutSet {
+  const { timed, count, weightKg } = shownValues(set, ghost)
+  return { ...set, ...(timed ? { durationS: count } : { reps: count }), weightKg, done: true }
+}
 
 /** Ticks a set with its ghost's values where it has none, or unticks it with all that it holds. */
 export const tickSet = (set: WorkoutSet, ghost?: WorkoutSet | null): WorkoutSet =>
   set.done ? { ...set, done: false } : filled(set, ghost)
 
 export const emptySet = (isWarmup = false): WorkoutSet => ({ reps: null, weightKg: null, durationS: null, isWarmup })
+
+/** What is held rather than repeated, as far as its name tells. */
+const HELD = /\b(planks?|holds?|dead hangs?|wall sits?|l sits?|stretch)\b/
+export const isHeld = (name: string): boolean => HELD.test(exerciseKey(name) ?? '')
+
+/** The empty set of an exercise that was never logged. */
+export const firstSet = (name: string): WorkoutSet => (isHeld(name) ? { ...emptySet(), timed: true } : emptySet())
+
+/** Asks for seconds in place of reps, or the other way round. A number that was typed already is kept. */
+export function countedIn(set: WorkoutSet, timed: boolean): WorkoutSet {
+  const count = set.reps ?? set.durationS
+  return { ...set, timed, reps: timed ? null : count && Math.min(MOST_REPS, count), durationS: timed ? count : null }
+}
+
+/** One more set like the last one. */
+export function setAfter(last: WorkoutSet, ghost?: WorkoutSet | null): WorkoutSet {
+  const { reps, weightKg, durationS } = last
+  return { reps, weightKg, durationS, isWarmup: false, ...(isTimedSet(last, ghost) && { timed: true }) }
+}
 
 /** An empty set to fill in for each ghost. */
 export const rowsFor = (ghosts: Ghosts): WorkoutSet[] =>

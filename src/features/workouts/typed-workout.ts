@@ -1,5 +1,4 @@
-import { EXERCISE_CATALOGUE } from './exercise-catalogue'
-import { matchExerciseName } from './exercise-names'
+import { inCatalogue, matchExerciseName } from './exercise-names'
 import type { WorkoutSet } from './set-rules'
 
 // Workouts written as text, "bench 3x8 60, plank 3x45s", and what past workouts are called.
@@ -76,12 +75,10 @@ export function typedLine({ name, sets }: TypedExercise): string {
   return `${name}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
 }
 
-const CATALOGUE_NAMES = new Set(EXERCISE_CATALOGUE.map(({ name }) => name.toLowerCase()))
-
 /** Whether the app itself named a workout, because nobody else did. */
 export function isAutoLabel(label: string | null): boolean {
-  const text = (label ?? '').trim().toLowerCase()
-  return text === '' || /^\d+ exercises?$/.test(text) || CATALOGUE_NAMES.has(text)
+  const text = (label ?? '').trim()
+  return text === '' || /^\d+ exercises?$/i.test(text) || inCatalogue(text) !== null
 }
 
 type Candidate = { id: string; label: string | null; exercises: number }

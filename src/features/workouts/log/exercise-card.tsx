@@ -62,6 +62,7 @@ export function ExerciseCard({ log, entry, onHowTo, onPlates }: Props) {
           ghost={ghost?.[current]}
           onChange={(part) => log.updateSet(key, current, part)}
           onPlates={onPlates}
+          onCountIn={(timed) => log.countIn(key, timed)}
         />
       )}
       <View style={styles.end}>

@@ -2,8 +2,9 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { LinkText, Stepper } from '@/ui/screen-kit'
+import { inCatalogue } from '../exercise-names'
 import { liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
-import { shownValues, type WorkoutSet } from '../set-rules'
+import { isHeld, shownValues, type WorkoutSet } from '../set-rules'
 
 type Props = {
   name: string
@@ -12,18 +13,25 @@ type Props = {
   ghost?: WorkoutSet
   onChange: (part: Partial<WorkoutSet>) => void
   onPlates: (kg: number) => void
+  /** Seconds in place of reps, or back. */
+  onCountIn: (timed: boolean) => void
 }
 
 /** The set that is next: its weight and count in steps, without a keyboard. */
-export function SetSteppers({ name, place, set, ghost, onChange, onPlates }: Props) {
+export function SetSteppers({ name, place, set, ghost, onChange, onPlates, onCountIn }: Props) {
   const look = useNotebook()
   const { timed, count, weightKg } = shownValues(set, ghost)
   const of = `on set ${place + 1}`
   const kg = `${weightStep(name)} kg`
+  // Of the catalogue's lifts everybody counts the reps.
+  const canBeHeld = liftGear(name) === 'other' && (isHeld(name) || !inCatalogue(name))
   return (
     <View style={[styles.box, { borderColor: look.line }]}>
       <View style={styles.head}>
         <Text style={face(look, 'semibold', 13.5, { color: look.inkSoft, lineHeight: 18 })}>{`Set ${place + 1}`}</Text>
+        {canBeHeld && (
+          <LinkText tone="quiet" label={timed ? 'Count reps' : 'Count seconds'} onPress={() => onCountIn(!timed)} />
+        )}
         {liftGear(name) === 'barbell' && weightKg !== null && weightKg > 0 && (
           <LinkText label="Plates" spoken={`Plates for ${weightKg} kg`} onPress={() => onPlates(weightKg)} />
         )}

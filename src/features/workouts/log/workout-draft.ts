@@ -1,7 +1,7 @@
 import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
 import type { ExerciseHistoryRow } from '../record-rules'
-import { emptySet, rowsFor, type WorkoutSet } from '../set-rules'
+import { firstSet, rowsFor, type WorkoutSet } from '../set-rules'
 
 // A workout while it is logged. The phone keeps it until all of it is stored.
 
@@ -69,7 +69,7 @@ export async function keepDraft(uid: string, draft: WorkoutDraft): Promise<void>
 export const newEntry = (name: string, key: string, ghost?: WorkoutSet[]): WorkoutEntry => ({
   key,
   name,
-  sets: ghost ? rowsFor(ghost) : [emptySet()],
+  sets: ghost?.length ? rowsFor(ghost) : [firstSet(name)],
   ghost,
   history: [],
   loadingHistory: true,

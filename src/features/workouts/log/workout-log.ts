@@ -5,7 +5,7 @@ import { sealMoment } from '@/ui/motion/raise-moments'
 import { exerciseKey } from '../exercise-names'
 import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
-import { fillFromGhosts, isWorkSet, tickSet, type WorkoutSet } from '../set-rules'
+import { countedIn, fillFromGhosts, isWorkSet, setAfter, tickSet, type WorkoutSet } from '../set-rules'
 import { isAutoLabel } from '../typed-workout'
 import { entriesOf, entriesOfDay, movedOn, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
@@ -157,11 +157,16 @@ export function openWorkout(uid: string) {
     updateSet: (key: string, place: number, part: Partial<WorkoutSet>) =>
       changeSets(key, (sets) => sets.map((set, at) => (at === place ? { ...set, ...part } : set))),
 
+    /** Seconds in place of reps, or back, for all that is still to be done. */
+    countIn: (key: string, timed: boolean) =>
+      changeSets(key, (sets) => sets.map((set) => (set.done ? set : countedIn(set, timed)))),
+
     addSet(key: string) {
-      const another = (sets: WorkoutSet[]) => {
-        const { reps = null, weightKg = null, durationS = null } = sets.at(-1) ?? {}
-        return [...sets, { reps, weightKg, durationS: reps === null ? durationS : null, isWarmup: false }]
-      }
+      const ghost = state.entries.find((entry) => entry.key === key)?.ghost
+      const another = (sets: WorkoutSet[]) => [
+        ...sets,
+        ...sets.slice(-1).map((last) => setAfter(last, ghost?.[sets.length - 1])),
+      ]
       changeSets(key, another, { restStartedAt: Date.now() })
     },
 
