@@ -41,7 +41,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   'Barbell_Incline_Bench_Press_-_Medium_Grip': [
     'Lie on a bench set to about 30 degrees and grip the bar a little wider than your shoulders.',
     'Lower it to the upper part of your chest, with your elbows slightly tucked in.',
-    'Press it up until your arms are straight.',
+    'Press it up until your arms are straight. Have somebody beside you when it is heavy.',
   ],
   Barbell_Shrug: [
     'Stand tall with the bar in front of your thighs and your arms straight.',
@@ -49,14 +49,15 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
     'Hold for a moment and let them down slowly.',
   ],
   Barbell_Squat: [
+    "Set the rack's safety bars a little below where the bar will come at its lowest.",
     'Stand under the bar so that it lies on your upper back, not on your neck, and step back from the rack.',
     'Put your feet as wide as your shoulders, toes a little outwards, and take a deep breath.',
-    'Sit down between your hips until your thighs are about level, with your knees over your toes.',
+    'Sit down between your hips until your thighs are about level, with your knees in line with your toes.',
     'Push up through your whole feet and keep your chest high.',
   ],
   Bench_Dips: [
     'Sit on the edge of a bench with your hands beside your hips, and walk your feet forward.',
-    'Slide off the edge and bend your elbows until your upper arms are about level.',
+    'Slide off the edge and bend your elbows until your upper arms are about level, and no lower.',
     'Press up until your arms are straight. Bent knees make it easier.',
   ],
   Bent_Over_Barbell_Row: [
@@ -66,7 +67,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   ],
   Bodyweight_Squat: [
     'Stand with your feet as wide as your shoulders and your arms in front of you.',
-    'Sit back and down as if there was a chair, with your heels on the floor.',
+    'Sit back and down as if onto a chair, with your heels on the floor.',
     'Stand up again and tighten your buttocks at the top.',
   ],
   Bodyweight_Walking_Lunge: [
@@ -95,9 +96,9 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
     'Come up slowly until your back is straight.',
   ],
   Cable_Seated_Lateral_Raise: [
-    'Sit sideways to a low pulley and hold its handle with the far hand.',
-    'Lift your arm to the side up to shoulder height, with your elbow slightly bent.',
-    'Lower it slowly, and change sides after the set.',
+    'Sit at the end of a bench between two low pulleys and take each handle with the opposite hand.',
+    'Bend forward with a flat back and lift your arms to the side up to shoulder height, with your elbows slightly bent.',
+    'Lower them slowly. With one pulley, stand beside it and use the far hand.',
   ],
   'Chin-Up': [
     'Hang from the bar with your palms towards you, hands as wide as your shoulders.',
@@ -108,12 +109,12 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
     'Stand over the bar with a flat back and grip it just outside your legs.',
     'Stand up fast, pull the bar close along your body and catch it on your shoulders.',
     'Stand tall, then press it overhead until your arms are straight.',
-    'Bring it back to your shoulders, then to the floor.',
+    'Bring it back to your shoulders, then to the floor with a flat back.',
   ],
   'Close-Grip_Barbell_Bench_Press': [
     'Lie on the bench and grip the bar about as wide as your shoulders.',
     'Lower it to your lower chest while your elbows stay close to your sides.',
-    'Press it up until your arms are straight.',
+    'Press it up until your arms are straight. Have somebody beside you when it is heavy.',
   ],
   Concentration_Curls: [
     'Sit with your legs apart and rest your upper arm against the inside of your thigh.',
@@ -144,7 +145,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   Dumbbell_Bench_Press: [
     'Lie on the bench with a dumbbell in each hand beside your chest.',
     'Press both up until they nearly meet above your shoulders.',
-    'Lower them slowly until your elbows are a little below the bench.',
+    'Lower them slowly until your elbows are about level with the bench.',
   ],
   Dumbbell_Bicep_Curl: [
     'Stand with a dumbbell in each hand, palms forward.',
@@ -168,7 +169,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   ],
   'EZ-Bar_Skullcrusher': [
     'Lie on the bench and hold the bar above your shoulders with straight arms.',
-    'Bend only your elbows and lower the bar towards your forehead.',
+    'Bend only your elbows and lower the bar slowly until it is just above your forehead.',
     'Stretch your arms again while your elbows stay where they are.',
   ],
   Face_Pull: [
@@ -177,13 +178,13 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
     'Let it go forward slowly until your arms are straight.',
   ],
   Flat_Bench_Lying_Leg_Raise: [
-    'Lie on your back with straight legs and hold on to the bench behind your head or beside your hips.',
+    'Lie on a bench or the floor with straight legs, and hold on to the bench beside your hips.',
     'Lift your legs until they point up, with your lower back pressed down.',
     'Lower them slowly and stop before your back arches.',
   ],
   Front_Barbell_Squat: [
     'Let the bar lie on the front of your shoulders, with your elbows high and your fingers under it.',
-    'Step back from the rack and put your feet as wide as your shoulders.',
+    'Step back, with the safety bars below you, and put your feet as wide as your shoulders.',
     'Sit straight down, with your chest up, until your thighs are about level.',
     'Stand up and keep your elbows high.',
   ],
@@ -206,7 +207,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   Hack_Squat: [
     'Lean your back and shoulders against the pads and put your feet as wide as your shoulders on the plate.',
     'Unlock the sledge and bend your knees until your thighs are about level with the plate.',
-    'Push up without locking your knees.',
+    'Push up without stretching your knees all the way. Lock the sledge again after the set.',
   ],
   Hammer_Curls: [
     'Stand with a dumbbell in each hand, palms towards each other.',
@@ -252,7 +253,7 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
   Leg_Press: [
     'Sit with your back and hips against the pad and your feet as wide as your shoulders on the plate.',
     'Unlock the plate and bend your knees as far as your hips stay down.',
-    'Push through your whole feet without locking your knees.',
+    'Push through your whole feet without stretching your knees all the way. Lock the plate again after the set.',
   ],
   Leverage_Chest_Press: [
     'Set the seat so that the handles are as high as the middle of your chest.',
@@ -317,14 +318,15 @@ export const CATALOGUE_STEPS: Record<string, string[]> = {
     'Push your hips back and set the bar down on the pins.',
   ],
   Reverse_Flyes: [
-    'Bend forward from your hips with a flat back and let the dumbbells hang, palms towards each other.',
+    'Lie with your chest on a sloping bench, or bend forward from your hips with a flat back.',
+    'Let the dumbbells hang, palms towards each other.',
     'Lift both to the side up to shoulder height, with your elbows slightly bent.',
     'Lower them slowly.',
   ],
   Romanian_Deadlift: [
     'Stand tall with the bar in front of your thighs and your knees slightly bent.',
     'Push your hips back and let the bar slide down your legs, with a flat back.',
-    'Turn round when the backs of your thighs are stretched, and bring your hips forward again.',
+    'Stop when the backs of your thighs are stretched, and bring your hips forward until you stand tall.',
   ],
   Russian_Twist: [
     'Sit with your knees bent and lean back until your stomach tightens.',

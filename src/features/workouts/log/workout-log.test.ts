@@ -161,6 +161,21 @@ test("an exercise comes with last time's sets, unless something was typed alread
   expect(log.state().entries[0]?.sets[0]).toMatchObject({ reps: 5, weightKg: 102.5, done: true })
 })
 
+test("a first plank asks for seconds, and an exercise of one's own can", async () => {
+  const log = await reopened()
+  log.addExercise('Plank')
+  log.addExercise('Hollow body')
+  await settled(log)
+  const [plank = '', own = ''] = log.state().entries.map(({ key }) => key)
+  log.addSet(plank)
+  log.updateSet(own, 0, { reps: 30 })
+  log.countIn(own, true)
+  expect(log.state().entries.map(({ sets }) => sets)).toMatchObject([
+    [{ timed: true }, { timed: true }],
+    [{ reps: null, durationS: 30 }],
+  ])
+})
+
 test('an earlier workout fills an empty one, and never one that has begun', async () => {
   const id = await logged('squat 2x5 100, plank 45s')
   const log = await reopened()
