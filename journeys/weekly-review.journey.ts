@@ -89,6 +89,32 @@ journey('A review that was begun on a Thursday night is of that week, with every
   deepEqual(plans, [{ if_then: 'When it is light' }])
 })
 
+journey('Words of a week that was never saved are found again in the next review', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const thursday = next(4, 20)
+  await page.clock.setSystemTime(thursday)
+  await open('/review')
+  await press('Next')
+  await press('Next')
+  await write('A note to yourself', 'Begun on Thursday')
+  await press('Back')
+  await page.clock.setSystemTime(thursday.getTime() + 20 * 3_600_000)
+  await open('/review')
+  await see(/^You began to look back on /)
+  await press('Go on with it')
+  await page.getByText(/^You began to look back on /).waitFor({ state: 'hidden' })
+  await press('Next')
+  await press('Next')
+  await page.getByRole('textbox', { name: 'A note to yourself' }).and(page.getByText('Begun on Thursday')).waitFor()
+  await press('Save the week')
+  await see('Saved. See you next week.')
+  const { data } = await person.client.from('weekly_reviews').select('week_start, note')
+  deepEqual(data, [{ week_start: dayOf(thursday, -10), note: 'Begun on Thursday' }])
+  await press('Back')
+  await see('Your week')
+  await page.getByText(/^You began to look back on /).waitFor({ state: 'detached' })
+})
+
 journey('The reminder of the review follows its time and its words', async (stage) => {
   const { page, open, see, press } = stage
   await open('/settings')

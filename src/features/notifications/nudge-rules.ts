@@ -18,7 +18,7 @@ const PRIORITY: Record<NudgeKind, number> = {
   vision: 1,
 }
 
-/** These come once a week: one that was laid and taken back the next day would be missed. */
+/** Of these only the next one is ever laid: there is nothing to thin out, and a missed one is missed for a week. */
 const WEEKLY: readonly NudgeKind[] = ['review', 'vision']
 
 /** One nudge laid on a day; without a key it answers to its kind. */
@@ -71,13 +71,7 @@ export const keyOf = (entry: { kind: NudgeKind; key?: string }): string => entry
 export const currentLedger = (ledger: Ledger, now: Date): Ledger =>
   Object.fromEntries(Object.entries(ledger).filter(([day, entries]) => day >= isoDay(now) && Array.isArray(entries)))
 
-export type Wish = {
-  kind: NudgeKind
-  key?: string
-  own: boolean
-  at: Date /** Laid already, for that moment. */
-  stands?: boolean
-}
+export type Wish = { kind: NudgeKind; key?: string; own: boolean; at: Date }
 
 export type Placement = {
   day: string
@@ -91,8 +85,8 @@ export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   const day = isoDay(wish.at)
   let keep = (ledger[day] ?? []).filter((entry) => keyOf(entry) !== keyOf(wish))
   const answer = (granted: boolean) => ({ day, granted, keep })
-  const stays = wish.own || (wish.stands && WEEKLY.includes(wish.kind))
-  if (!stays && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
+  const isIdea = !wish.own && !WEEKLY.includes(wish.kind)
+  if (isIdea && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
 
   // The evening's question asks for writing too: one of the two is enough.
   if (wish.kind === 'writing' && keep.some((entry) => entry.kind === 'evening')) return answer(false)

@@ -67,11 +67,13 @@ test('quiet mode hides the words, keeps the screen that a tap opens, and gives t
   expect(await laidNotices()).toMatchObject([{ content }])
 })
 
-test('a weekly question that is laid stays, however many other nudges wait before it', async () => {
-  const ask = () => layNudges('vision', [{ kind: 'vision', at: day(5, '17:00'), content }])
-  expect(await ask()).toBe(1)
+test('what comes once a week is laid beside the others, however many wait before it', async () => {
   for (const n of [1, 2, 3]) await scheduleNudge('writing', day(n), content)
-  expect([await ask(), await layNudges('vision', []), await ask()]).toEqual([1, 0, 0])
+  const at = day(7, '17:00')
+  const lay = (kind: 'review' | 'vision' | 'money') => layNudges(kind, [{ kind, at, content }])
+  expect([await lay('review'), await lay('vision'), await lay('money'), await lay('review')]).toEqual([1, 1, 0, 1])
+  const there = (await laidNotices()).map(({ identifier }) => identifier.split(':')[0])
+  expect(there.sort()).toEqual(['review', 'vision', 'writing', 'writing', 'writing'])
 })
 
 test('a feature lays what it wishes for, and only what changed is touched', async () => {

@@ -1,5 +1,4 @@
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { isoDay } from '@/core/days'
 import {
   askNoticePermission,
   cancelAllNotices,
@@ -122,10 +121,7 @@ async function settle(wishes: NudgeWish[], gone: (entry: NudgeEntry) => boolean)
   // The nearest come first: a phone takes some hundred alarms of an app, and far days get fewer of the app's own ideas.
   for (const { kind, key, own = false, at, content } of timed.sort((a, b) => a.at.getTime() - b.at.getTime())) {
     if (!granted || !(at > now)) continue
-    const stands = before[isoDay(at)]?.some(
-      (entry) => keyOf(entry) === keyOf({ kind, key }) && entry.at === at.toISOString(),
-    )
-    const { day, keep, granted: fits } = place(ledger, { kind, key, own, at, stands }, now)
+    const { day, keep, granted: fits } = place(ledger, { kind, key, own, at }, now)
     ledger[day] = keep
     if (!fits) continue
     // Named by its day and key: after a run that ended halfway it is replaced, never doubled.

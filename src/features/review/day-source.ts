@@ -1,5 +1,6 @@
 import { excerpt } from '@/core/cut-text'
 import type { DaySource } from '@/core/day/day-source'
+import { createdDay } from '@/core/days'
 
 type Rows = { weekly_reviews?: { id: string; note: string | null; created_at: string }[] }
 
@@ -15,11 +16,12 @@ export default {
       order: 'created_at',
     },
   },
-  lines: ({ weekly_reviews = [] }: Rows) =>
+  lines: ({ weekly_reviews = [] }: Rows, day) =>
     weekly_reviews.map(({ id, note, created_at: at }) => ({
       id: `weekly_review:${id}`,
       kind: 'plan' as const,
-      at,
+      // One that was begun before midnight and saved after it has no time on its day.
+      at: createdDay(at) === day ? at : null,
       emoji: '🌿',
       text: 'Looked back on the week',
       detail: excerpt(note),

@@ -86,8 +86,10 @@ test.each([
   ['Old', 'add', 'Old\n\nNew'],
   ['Old\n\nNew', 'add', 'Old\n\nNew'],
   ['Old', 'replace', 'New'],
+  ['Old\n\nNwe', 'add', 'Old\n\nNew'],
+  ['Nwe', 'add', 'New'],
 ] as const)('%j with new words to %s is %j', (stands, mode, content) => {
-  expect(withWords(stands, 'New', mode)).toBe(content)
+  expect(withWords(stands, 'New', mode, ['Nwe'])).toBe(content)
 })
 
 test('what was left alone for two weeks is quiet', async () => {

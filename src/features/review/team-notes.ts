@@ -53,14 +53,31 @@ export async function loadMyGoals(uid: string, monday: string): Promise<Answer<M
   )
 }
 
-/** The team's note with these words below what stands there, once: an answer that got lost may have brought them already. */
-export function withWords(stands: string | null, words: string, mode: 'add' | 'replace'): string {
-  const before = stands?.trim()
-  if (!before || mode === 'replace' || before === words) return words
-  return before.endsWith(`\n\n${words}`) ? before : `${before}\n\n${words}`
+/**
+ * The team's note with these words below what stands there, once: they, or what they were when they were `tried` before,
+ * may have arrived though the answer got lost.
+ */
+export function withWords(
+  stands: string | null,
+  words: string,
+  mode: 'add' | 'replace',
+  tried: readonly string[] = [],
+): string {
+  const before = stands?.trim() ?? ''
+  const ours = [words, ...tried]
+  if (!before || mode === 'replace' || ours.includes(before)) return words
+  const end = ours.find((one) => before.endsWith(`\n\n${one}`)) ?? ''
+  return `${before.slice(0, before.length - end.length).trimEnd()}\n\n${words}`
 }
 
-type Sharing = { visionId: string; uid: string; monday: string; words: string; mode: 'add' | 'replace' }
+type Sharing = {
+  visionId: string
+  uid: string
+  monday: string
+  words: string
+  mode: 'add' | 'replace'
+  tried?: readonly string[]
+}
 
 /** Posts words as the person's note of a week on a team goal. What was kept to oneself there stays so. */
 export async function shareNoteToVision({
@@ -69,12 +86,13 @@ export async function shareNoteToVision({
   monday,
   words,
   mode,
+  tried,
 }: Sharing): Promise<Answer<unknown> | 'too long'> {
   const note = { vision_id: visionId, user_id: uid, week_of: monday }
   const found = await ask(backend.from('team_check_ins').select('content').match(note).maybeSingle(), isMissing)
   if (found.state !== 'ready') return found
   const stands = found.value?.content ?? null
-  const content = withWords(stands, words.trim(), mode)
+  const content = withWords(stands, words.trim(), mode, tried)
   if (content.length > MAX_TEAM_NOTE) return 'too long'
   if (content === stands) return found
   if (stands !== null) return updateOne('team_check_ins', note, { content }, { isMissing })

@@ -14,7 +14,12 @@ export type PlanAnswer = {
 }
 
 /** Whether the note also goes to a team goal, and what becomes of words that stand there. */
-export type GoalAnswer = { share: boolean; mode: 'add' | 'replace' }
+export type GoalAnswer = {
+  share: boolean
+  mode: 'add' | 'replace'
+  /** Words that were sent and may have arrived. */
+  tried?: string[]
+}
 
 export type ReviewForm = {
   plans: Record<string, PlanAnswer>

@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native'
-import { shiftDay } from '@/core/days'
+import { mondayOf, shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { laterDay } from '@/features/growth/streak-rules'
 import { WeekSteps } from '@/features/plans/steps/week-steps'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
@@ -16,7 +17,7 @@ import type { Review } from './use-review'
 
 /** One plan to hold on to, a note to oneself, and when the next review comes. */
 export function NextStep({ review }: { review: Review }) {
-  const { active, form, week } = review
+  const { active, form, week, day } = review
   const focus = active.find(({ id }) => id === form.focusPlanId)
   return (
     <>
@@ -25,7 +26,8 @@ export function NextStep({ review }: { review: Review }) {
         <WeekSteps
           key={focus.id}
           target={{ parent: { kind: 'plan', id: focus.id }, title: focus.title }}
-          weekStart={shiftDay(week, 7)}
+          // A review that is ended late plans no week that has passed.
+          weekStart={laterDay(shiftDay(week, 7), mondayOf(day))}
           saveLabel="Save these steps"
         />
       )}
@@ -46,6 +48,8 @@ function Heading({ text }: { text: string }) {
 
 function FocusCard({ review: { active, form, change } }: { review: Review }) {
   const { focusPlanId, focusIfThen } = form
+  const words = focusIfThen.trim()
+  const isTyped = words !== '' && !active.some(({ ifThen }) => ifThen === words)
   return (
     <Card style={styles.card}>
       <Heading text="One plan to focus on (optional)" />
@@ -60,7 +64,7 @@ function FocusCard({ review: { active, form, change } }: { review: Review }) {
               change(
                 id === focusPlanId
                   ? { focusPlanId: null }
-                  : { focusPlanId: id, focusIfThen: focusIfThen.trim() ? focusIfThen : (ifThen ?? '') },
+                  : { focusPlanId: id, focusIfThen: isTyped ? focusIfThen : (ifThen ?? '') },
               )
             }
             style={styles.plan}

@@ -1,9 +1,11 @@
+import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { readDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
+import { mondayOf, parseDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
@@ -23,12 +25,15 @@ import { WeekStep } from './week-step'
 
 const leave = () => goBack('/')
 
-/** Looks back on a week in three steps. */
+/** Looks back on a week in three steps: on the one that a link names, or the day's. */
 export default function ReviewScreen() {
   const uid = useUserId()
+  const { week: named } = useLocalSearchParams<{ week?: string | string[] }>()
+  const asked = typeof named === 'string' && parseDay(named) === mondayOf(named) ? named : null
+  const weekOn = async (on: string) => asked ?? loadWeekOn(on)
   // Whoever began on a Thursday evening ends that week's review, also when they come back to it the next morning.
-  const day = useOpenedDay(async (begun) => (await readDraft(reviewDraftKey(uid, await loadWeekOn(begun)))) !== null)
-  const { data: week } = useLoad(`review-week:${day}`, () => loadWeekOn(day))
+  const day = useOpenedDay(async (begun) => (await readDraft(reviewDraftKey(uid, await weekOn(begun)))) !== null)
+  const { data: week } = useLoad(`review-week:${day}:${asked}`, () => weekOn(day))
   if (!week) return <Page header={<PageHeader title="Weekly review" onBack={leave} />} />
   return <WeekReview key={`${uid} ${week}`} uid={uid} day={day} week={week} />
 }

@@ -55,10 +55,11 @@ export async function saveWeek(
 
   const words = now.note.trim()
   for (const { id, title } of words ? week.goals : []) {
-    const { share, mode } = goalAnswer(now, id)
+    const { share, mode, tried = [] } = goalAnswer(now, id)
     if (!share) continue
-    const monday = mondayOf(week.day)
-    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday, words, mode })
+    // The team sees the notes of the week that runs, also where the review was begun on the Sunday before.
+    const monday = mondayOf(isoDay(new Date()))
+    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday, words, mode, tried })
     if (posted === 'too long') {
       const problem = `Your review is saved. Added to your note on ${title} it would be too long, so choose Replace it or shorten it.`
       return { problem, form: now }
@@ -68,7 +69,7 @@ export async function saveWeek(
       const problem = paused
         ? `Your review is saved. ${paused}`
         : `Your review is saved, but the note didn't reach ${title}. Try again.`
-      return { problem, form: now }
+      return { problem, form: { ...now, ...changeGoal(now, id, { tried: [...tried, words] }) } }
     }
     now = { ...now, ...changeGoal(now, id, { share: false }) }
   }

@@ -1,11 +1,13 @@
 import { useState } from 'react'
+import { Keyboard } from 'react-native'
 import { type Answer, failed } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
-import { mondayOf } from '@/core/days'
+import { isoDay, mondayOf, parseDay } from '@/core/days'
 import { mayHavePlans, type Plan, planExtrasReady, readPlans } from '@/features/growth/growth-plans'
 import { planLastDay } from '@/features/growth/progress-rules'
 import { loadWeekStats } from '@/features/growth/week-stats'
+import { store } from '@/platform/store'
 import { useAction } from '@/ui/screen-kit'
 import { loadQuiet } from '../quiet-store'
 import { loadReview, type ReviewRecord } from '../review-store'
@@ -25,7 +27,7 @@ async function loadWeek(uid: string, week: string, day: string): Promise<Answer<
   const [review, found, goals] = await Promise.all([
     loadReview(uid, week),
     readPlans(uid),
-    loadMyGoals(uid, mondayOf(day)),
+    loadMyGoals(uid, mondayOf(isoDay(new Date()))),
   ])
   if (review.state !== 'ready') return review
   if (goals.state !== 'ready') return goals
@@ -44,6 +46,14 @@ async function countWeek(uid: string, week: string) {
 }
 
 export const reviewDraftKey = (uid: string, week: string) => `wendlow:review:draft:${uid}:${week}`
+
+/** The latest week before one whose review was begun and never saved: nothing else would lead back to its words. */
+export async function begunBefore(uid: string, week: string): Promise<string | null> {
+  const prefix = reviewDraftKey(uid, '')
+  const weeks = (await store.keys(prefix)).map((key) => key.slice(prefix.length))
+  const earlier = weeks.filter((one) => parseDay(one) && one < week)
+  return earlier.sort().at(-1) ?? null
+}
 
 const UNCHANGED: Partial<ReviewForm> = {}
 
@@ -72,11 +82,15 @@ export function useReview(uid: string, day: string, week: string) {
   const save = () => {
     if (!data) return
     const words = draft.value
+    // Nothing more is typed into what is being sent.
+    Keyboard.dismiss()
     void action.run('save', async () => {
       const { plans: active, mayChangePlans } = data
       const done = await saveWeek(form, { uid, day, week, led, active, goals, mayChangePlans })
       if (done.problem) {
         draft.change({ plans: done.form.plans, goals: done.form.goals })
+        // A plan may have gone, or a note arrived, without this phone knowing.
+        void load.reload()
         return done.problem
       }
       await draft.drop(words)
