@@ -4,7 +4,6 @@ import { useToday } from '@/core/day/use-today'
 import { mondayOf } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { PlanWeekSheet } from '@/features/plans/steps/plan-week-sheet'
-import { tap } from '@/ui/haptics'
 import { Card, PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { SectionLabel, Soft, useAction } from '@/ui/screen-kit'
@@ -48,7 +47,6 @@ export default function Missions() {
   const title = page.data?.month ? `This month: ${page.data.month.theme.title}` : 'This month'
   const putAside = (id: string) => {
     const aside = [...(page.data?.aside ?? []), id]
-    tap()
     page.change((now) => ({ ...now, aside }))
     void saveAside(uid, today, aside)
   }
@@ -104,7 +102,8 @@ type ListProps = {
 function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const { missions, mine, boards } = month
   const action = useAction()
-  const [said, setSaid] = useState<{ id: string; text: string } | null>(null)
+  /** What a press did, as long as the mission still is where the press put it. */
+  const [said, setSaid] = useState<{ id: string; text: string; going: boolean } | null>(null)
   /** Stays while its sheet closes. */
   const [step, setStep] = useState<MissionDef | null>(null)
   const [planning, setPlanning] = useState(false)
@@ -114,11 +113,12 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const full = chosen.filter(({ id }) => mine[id]?.state === 'active').length >= MAX_MISSIONS
 
   const run = (what: string, { id }: MissionDef, write: () => Promise<boolean | string>, text: string) => {
+    const going = what !== 'let go'
     if (action.busy === null) setSaid(null)
     return action.run(`${what} ${id}`, write, {
       failed: FAILED,
       after: async () => {
-        setSaid({ id, text })
+        setSaid({ id, text, going })
         await reload()
       },
     })
@@ -127,9 +127,9 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     const result = await tryMission(uid, mission, mine, today)
     return result === 'limit' ? FULL : result === 'ok'
   }
-  const noteOf = ({ id }: MissionDef) => {
-    if (action.error && action.errorAt?.endsWith(` ${id}`)) return { text: action.error, bad: true }
-    return said?.id === id ? { text: said.text, bad: false } : null
+  const noteOf = (mission: MissionDef) => {
+    if (action.error && action.errorAt?.endsWith(` ${mission.id}`)) return { text: action.error, bad: true }
+    return said?.id === mission.id && said.going === chosen.includes(mission) ? { text: said.text, bad: false } : null
   }
 
   return (

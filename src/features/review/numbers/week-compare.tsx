@@ -46,8 +46,8 @@ function Row({ label, now, before, head = false }: CompareRow & { head?: boolean
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 9 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingVertical: 9 },
   ruled: { borderTopWidth: 1 },
-  label: { flex: 1.5 },
+  label: { flex: 1.75 },
   value: { flex: 1, textAlign: 'right', fontVariant: ['tabular-nums'] },
 })
