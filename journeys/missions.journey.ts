@@ -33,8 +33,10 @@ journey('A mission of the month is counted to its end, and another one is let go
   await page.getByRole('button', { name: 'Try this' }).first().click()
   await see("That didn't save. Check your connection and try again.")
   await online()
+  await stage.loseAnswer(/rest\/v1\/mission_progress/)
   await page.getByRole('button', { name: 'Try this' }).first().click()
   await see(/^0 of 1 day\./)
+  await page.getByText("That didn't save. Check your connection and try again.").waitFor({ state: 'hidden' })
   await press('Count today')
   await see('You did this 1 time this month. That is 1 more than zero.')
 

@@ -88,11 +88,19 @@ end $$;
 create or replace trigger check_mission before insert or update on mission_progress
   for each row execute function check_mission();
 
-/* Whoever leaves a mission's challenge, on its own page, has let the mission go: nothing could be counted there any more. */
+/*
+ * Whoever leaves a mission's challenge, on its own page, has let the mission go: nothing could be counted there any more.
+ * One that was counted to its end, or is over, stays as it is.
+ */
 create or replace function let_mission_go() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  update mission_progress set state = 'let_go'
-  where challenge_id = new.challenge_id and user_id = new.user_id and state = 'active';
+  update mission_progress p set state = 'let_go' from challenges c
+  where p.challenge_id = new.challenge_id and p.user_id = new.user_id and p.state = 'active' and c.id = p.challenge_id
+    and c.ends_on >= (now() at time zone zone_of(p.user_id))::date
+    and c.target > (
+      select case c.kind when 'days' then count(*) else coalesce(sum(amount), 0) end
+      from challenge_logs l where l.challenge_id = c.id and l.user_id = p.user_id
+    );
   return null;
 end $$;
 create or replace trigger let_mission_go after update of left_at on challenge_members

@@ -9,7 +9,7 @@ import { Page } from '@/ui/page'
 import { SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { ChosenMission, OfferedMission } from './mission-card'
-import { MAX_MISSIONS, type MissionDef } from './mission-rules'
+import { MAX_MISSIONS, type MissionDef, type MissionProgress } from './mission-rules'
 import {
   countToday,
   letGo,
@@ -24,6 +24,9 @@ import {
 
 const FAILED = "That didn't save. Check your connection and try again."
 const FULL = `You have ${MAX_MISSIONS} going. Let one go first, or keep these.`
+
+/** Where a press brings a mission. A day that is counted leaves it where it is. */
+const WANTED: Record<string, MissionProgress['state']> = { try: 'active', done: 'done', 'let go': 'let_go' }
 
 async function load(uid: string, today: string) {
   const [month, quiet, aside] = await Promise.all([
@@ -102,8 +105,7 @@ type ListProps = {
 function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const { missions, mine, boards } = month
   const action = useAction()
-  /** What a press did, as long as the mission still is where the press put it. */
-  const [said, setSaid] = useState<{ id: string; text: string; going: boolean } | null>(null)
+  const [said, setSaid] = useState<{ key: string; text: string } | null>(null)
   /** Stays while its sheet closes. */
   const [step, setStep] = useState<MissionDef | null>(null)
   const [planning, setPlanning] = useState(false)
@@ -113,12 +115,12 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const full = chosen.filter(({ id }) => mine[id]?.state === 'active').length >= MAX_MISSIONS
 
   const run = (what: string, { id }: MissionDef, write: () => Promise<boolean | string>, text: string) => {
-    const going = what !== 'let go'
+    const key = `${what} ${id}`
     if (action.busy === null) setSaid(null)
-    return action.run(`${what} ${id}`, write, {
+    return action.run(key, write, {
       failed: FAILED,
       after: async () => {
-        setSaid({ id, text, going })
+        setSaid({ key, text })
         await reload()
       },
     })
@@ -127,9 +129,14 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     const result = await tryMission(uid, mission, mine, today)
     return result === 'limit' ? FULL : result === 'ok'
   }
-  const noteOf = (mission: MissionDef) => {
-    if (action.error && action.errorAt?.endsWith(` ${mission.id}`)) return { text: action.error, bad: true }
-    return said?.id === mission.id && said.going === chosen.includes(mission) ? { text: said.text, bad: false } : null
+  /** What became of the last press, unless the list tells otherwise: a lost answer, or a change made elsewhere. */
+  const noteOf = ({ id }: MissionDef) => {
+    const key = action.errorAt ?? said?.key
+    if (!key?.endsWith(` ${id}`)) return null
+    const wanted = WANTED[key.slice(0, -id.length - 1)]
+    const isThere = mine[id]?.state === wanted
+    if (action.error) return isThere ? null : { text: action.error, bad: true }
+    return said && (isThere || !wanted) ? { text: said.text, bad: false } : null
   }
 
   return (

@@ -1,6 +1,13 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, monthDays, shiftDay } from '@/core/days'
-import { leaveChallenge, loadLog, loadMyChallenges, saveLog } from '@/features/challenges/challenge-store'
+import {
+  deleteLog,
+  joinChallenge,
+  leaveChallenge,
+  loadLog,
+  loadMyChallenges,
+  saveLog,
+} from '@/features/challenges/challenge-store'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { isFinished } from './mission-rules'
@@ -91,6 +98,14 @@ test("a mission follows its challenge's own page, where days have notes and one 
   await saveLog({ id, uid: me.id, date: today, amount: 1, note: 'In the rain' })
   expect(found && (await countToday(me.id, found, today))).toBe(true)
   expect(await loadLog(id, me.id, today)).toMatchObject({ value: { note: 'In the rain' } })
-  await leaveChallenge(id, me.id)
-  expect((await month(today)).mine[found?.missionId ?? '']?.state).toBe('let_go')
+
+  const stateAfterLeaving = async () => {
+    await leaveChallenge(id, me.id)
+    return (await month(today)).mine[found?.missionId ?? '']?.state
+  }
+  // It was counted to its end, and stays done.
+  expect(await stateAfterLeaving()).toBe('active')
+  await deleteLog(id, me.id, today)
+  await joinChallenge(id, me.id, false)
+  expect(await stateAfterLeaving()).toBe('let_go')
 })
