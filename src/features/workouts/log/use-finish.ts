@@ -5,27 +5,26 @@ import { tickAndTell } from '@/features/circles/habit-ticks'
 import { showDialog } from '@/platform/dialog'
 import { goBack } from '@/ui/screen-kit'
 import { isWorkSet, savableWithGhosts } from '../set-rules'
+import { doubtfulLength } from './workout-draft'
 import type { WorkoutLog } from './workout-log'
 import { NOTHING_YET } from './workout-state'
-
-/** A workout that is shorter was written down afterwards, and one that is longer forgotten. */
-const SHORTEST_MS = 600_000
-const LONGEST_MS = 600 * 60_000
 
 /** The end of a workout: its questions, the save, and what follows from it. */
 export function useFinish(log: WorkoutLog) {
   const navigation = useNavigation()
-  /** How long the workout has been open while its length is asked for. */
-  const [asking, setAsking] = useState<'short' | 'long' | null>(null)
+  /** Why its length is asked for. */
+  const [asking, setAsking] = useState<ReturnType<typeof doubtfulLength>>(null)
 
   const save = async (minutes: number | null) => {
     setAsking(null)
     if (!(await log.finish(minutes))) return
+    // Stored after midnight, it is still the evening's.
+    const day = log.state().ended?.day
     const leave = () => {
       // Whoever has left already isn't led away from where they are.
       if (navigation.isFocused()) goBack('/')
       else log.visit()
-      void tickAndTell(log.uid, 'workout')
+      void tickAndTell(log.uid, 'workout', day)
     }
     if ((await tellMeasured(log.uid)) === 0) return leave()
     showDialog({
@@ -37,10 +36,9 @@ export function useFinish(log: WorkoutLog) {
   }
 
   const ask = () => {
-    const { sent, ended, startedAt } = log.state()
-    const open = Date.now() - startedAt
-    if (sent === 'session' || ended || (open >= SHORTEST_MS && open <= LONGEST_MS)) return save(null)
-    setAsking(open < SHORTEST_MS ? 'short' : 'long')
+    const doubt = doubtfulLength(log.state(), Date.now())
+    if (doubt === null) return save(null)
+    setAsking(doubt)
   }
 
   const press = () => {

@@ -74,3 +74,16 @@ export const newEntry = (name: string, key: string, ghost?: WorkoutSet[]): Worko
   history: [],
   loadingHistory: true,
 })
+
+const SHORTEST_MS = 10 * 60_000
+const LONGEST_MS = 600 * 60_000
+
+/**
+ * Whether the time since its start can't be how long a workout was: a short one was written down afterwards, and a long
+ * one forgotten. Null where it can, or where the length is known.
+ */
+export function doubtfulLength(draft: Pick<WorkoutDraft, 'sent' | 'ended' | 'startedAt'>, now: number) {
+  const open = now - draft.startedAt
+  if (draft.sent === 'session' || draft.ended || (open >= SHORTEST_MS && open <= LONGEST_MS)) return null
+  return open < SHORTEST_MS ? 'short' : 'long'
+}

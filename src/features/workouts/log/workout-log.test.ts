@@ -6,7 +6,7 @@ import type { Program } from '../program-rules'
 import { saveTypedWorkout } from '../quick-log'
 import { describeSets } from '../set-rules'
 import { parseWorkoutText } from '../typed-workout'
-import { draftKey } from './workout-draft'
+import { doubtfulLength, draftKey, type WorkoutDraft } from './workout-draft'
 import { openWorkout, type WorkoutLog } from './workout-log'
 
 const realFetch = globalThis.fetch
@@ -242,4 +242,15 @@ test("a draft that can't be read is set aside, and the workout begins anew", asy
   expect(log.state()).toMatchObject({ ready: true, entries: [] })
   const [aside = ''] = (await store.keys('wendlow:unreadable:')).filter((key) => key.includes(uid))
   expect([await store.get(aside), await store.get(draftKey(uid))]).toEqual(['{"v":1,"entr', null])
+})
+
+test.each<[minutes: number, known: Partial<WorkoutDraft>, doubt: ReturnType<typeof doubtfulLength>]>([
+  [9, {}, 'short'],
+  [45, {}, null],
+  [14 * 60, {}, 'long'],
+  [9, { ended: { day: today, seconds: 2700 } }, null],
+  [14 * 60, { sent: 'session' }, null],
+])('a workout that has been open for %d minutes, with %j: %s', (minutes, known, doubt) => {
+  const now = Date.now()
+  expect(doubtfulLength({ startedAt: now - minutes * 60_000, sent: 'maybe', ended: null, ...known }, now)).toBe(doubt)
 })
