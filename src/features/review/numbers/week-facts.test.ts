@@ -23,8 +23,8 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
     date: at(later),
     status,
   })
-  const kept = (habits: WeekSources['habits'], logs: WeekSources['logs']) => {
-    const { done, chances } = factsFor({ ...nothing, habits, logs }, MONDAY).habits ?? {}
+  const kept = (habits: WeekSources['habits'], logs: WeekSources['logs'], today?: string) => {
+    const { done, chances } = factsFor({ ...nothing, habits, logs }, MONDAY, today).habits ?? {}
     return [done, chances]
   }
   // Its week ends on Sunday, and the Monday after is another one.
@@ -34,6 +34,8 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual([1, 6])
   expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual([1, 2])
   expect(kept([habit('a', 'daily', null, `${at(5)}T12:00:00Z`)], [])).toEqual([0, 2])
+  // On a Wednesday the rest of the week is nobody's failure.
+  expect(kept([habit('a', 'daily'), habit('b', 'weekly')], [log('a', 0), log('a', 2)], at(2))).toEqual([2, 3])
   const twice = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs: [log('a', 1), log('a', 2)] }
   expect(pickLines(factsFor({ ...nothing, ...twice }, MONDAY), none)).toContain('You kept 2 habit ticks.')
 })

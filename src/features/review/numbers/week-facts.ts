@@ -38,14 +38,14 @@ const FAMILY_WORD: Record<MoodFamily, string> = {
   unpleasant_low: 'tired',
 }
 
-/** A week by its Monday. */
-export function factsFor(sources: WeekSources, monday: string): WeekFacts {
+/** A week by its Monday, as it stands today. */
+export function factsFor(sources: WeekSources, monday: string, today = shiftDay(monday, 6)): WeekFacts {
   const week = [0, 1, 2, 3, 4, 5, 6].map((later) => shiftDay(monday, later))
   const within = (day: string) => week.includes(day)
   const pages = sources.pages.filter(({ date }) => within(date))
   const checkins = sources.checkins.filter(({ local_date }) => within(local_date))
   const sessions = sources.sessions?.filter(({ local_date }) => within(local_date)) ?? null
-  const kept = keptHabits(sources, week)
+  const kept = keptHabits(sources, week, today)
   const daysOf = (kinds: string[]) =>
     sessions && new Set(sessions.filter(({ kind }) => kinds.includes(kind)).map((one) => one.local_date)).size
 
@@ -75,22 +75,23 @@ export function factsFor(sources: WeekSources, monday: string): WeekFacts {
   }
 }
 
-/** A weekly habit has one chance a week, on whichever day. What was skipped is none. */
-function keptHabits({ habits, logs }: WeekSources, week: string[]) {
+/** A weekly habit has one chance a week, on whichever day. What was skipped is none, and what is still to come. */
+function keptHabits({ habits, logs }: WeekSources, week: string[], today: string) {
   if (!habits || !logs) return null
   const statuses = new Map(logs.map(({ habit_id, date, status }) => [`${habit_id} ${date}`, status ?? 'done']))
+  const isOver = week.every((day) => day <= today)
   const days: string[] = []
   let [done, chances] = [0, 0]
   for (const { id, frequency, custom_days, created_at } of habits) {
     const schedule = scheduleFrom(frequency, custom_days)
-    const due = week.filter((day) => day >= createdDay(created_at) && isDue(schedule, day))
+    const due = week.filter((day) => day >= createdDay(created_at) && day <= today && isDue(schedule, day))
     const open = due.filter((day) => statuses.get(`${id} ${day}`) !== 'skipped')
     const ticked = open.filter((day) => statuses.get(`${id} ${day}`) === 'done')
     days.push(...ticked)
     if (schedule.kind !== 'weekly') {
       chances += open.length
       done += ticked.length
-    } else if (ticked.length > 0 || (due.length > 0 && open.length === due.length)) {
+    } else if (ticked.length > 0 || (isOver && due.length > 0 && open.length === due.length)) {
       chances += 1
       done += Math.min(1, ticked.length)
     }

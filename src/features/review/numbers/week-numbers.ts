@@ -62,6 +62,6 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
     habits: value(habits),
     logs: value(logs),
   }
-  const week = factsFor(sources, monday)
+  const week = factsFor(sources, monday, today)
   return { soft: isHeavyWeek(week), lines: pickLines(week, factsFor(sources, from)) }
 }
