@@ -38,7 +38,7 @@ function Rest({ startedAt, target, onAddTime, onDismiss }: Props & { startedAt: 
       entering={rise()}
       role="timer"
       aria-label="Rest"
-      style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
+      style={[styles.card, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
     >
       <ProgressBar pct={((target - left) / Math.max(1, target)) * 100} height={3} color={ink} />
       <View style={styles.row}>
