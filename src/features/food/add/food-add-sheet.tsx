@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { failed } from '@/core/data/answer'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
@@ -41,7 +42,9 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
   const recent = useLoad(
     visible && uid ? `foods-eaten-lately:${uid}` : null,
     async () => (await loadRecentFoods(uid, MOST_LISTED)) ?? failed('offline'),
-  ).data
+  )
+  // Together, or the favourites would push a food away from under the finger.
+  const waits = useFirstWait(kept.loading || recent.loading)
 
   const { form } = add
   const isPicked = !!form.food || !!form.recent
@@ -59,6 +62,7 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
     own.fold()
     add.type(text)
   }
+  const offersKept = !words && !isPicked && !waits
   const isLost = words.length >= 2 && !isPicked && !search.searching && found.length === 0
   const lists = { kept, showsNumbers, onPick: add.pickFood }
   return (
@@ -94,11 +98,11 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
           onType={type}
           onNumbersOff={onNumbersOff}
         />
-        {!words && !isPicked && !!kept.favourites?.length && (
+        {offersKept && !!kept.favourites?.length && (
           <Favourites {...lists} foods={kept.favourites.slice(0, MOST_LISTED)} />
         )}
-        {!words && !isPicked && !!recent?.length && (
-          <EatenLately foods={recent} showsNumbers={showsNumbers} onPick={add.pickRecent} />
+        {offersKept && !!recent.data?.length && (
+          <EatenLately foods={recent.data} showsNumbers={showsNumbers} onPick={add.pickRecent} />
         )}
         {found.length > 0 && <FoundFoods {...lists} foods={found.slice(0, MOST_FOUND)} />}
         {isLost && (

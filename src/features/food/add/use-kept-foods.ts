@@ -39,6 +39,7 @@ export function useKeptFoods(uid: string, say: (problem: string | null) => void)
     })
   }
   return {
+    loading: favourites.loading,
     favourites: starred,
     own: own.data?.state === 'ready' ? own.data.value : null,
     isFavourite: (food: FoodHit) => keys.has(favouriteKey(food)),
