@@ -7,6 +7,9 @@ import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFo
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
 const THIRTY_DAYS = 2_592_000_000
 
+/** Under which the phone keeps what is being added to a day. */
+export const addDraftKey = (uid: string, day: string): string => `wendlow:food:draft:${uid}:${day}`
+
 /** A food's columns; a typed name has no others. */
 function columnsOf(food: Partial<RecentFood>) {
   return {

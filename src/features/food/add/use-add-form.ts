@@ -5,6 +5,7 @@ import { toast } from '@/ui/motion-kit'
 import { useAction } from '@/ui/screen-kit'
 import type { NamedMeal } from '../dishes/named-meal'
 import type { FoodHit } from '../food-hit'
+import { addDraftKey } from '../food-store'
 import { type Meal, mealForHour, type RecentFood } from '../meal-rules'
 import { type AddForm, dropPick, EMPTY_FORM, entryOf, pickFood, pickRecent } from './entry-rules'
 import { makeEntrySave } from './entry-store'
@@ -32,7 +33,7 @@ export type AddFormState = ReturnType<typeof useAddForm>
  * the app behind the camera; whoever closes the sheet begins anew.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
-  const draft = useDraft(`wendlow:food:draft:${uid}:${day}`, EMPTY_FORM)
+  const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM)
   const action = useAction()
   const [save] = useState(makeEntrySave)
   const form = draft.value

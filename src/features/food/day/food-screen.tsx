@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { lazy, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { readDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
@@ -10,6 +11,7 @@ import { useShowCalories } from '@/features/health/use-show-calories'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
 import { Mover } from '@/ui/screen-kit'
+import { addDraftKey } from '../food-store'
 import type { Meal } from '../meal-rules'
 import { dayLabel } from './day-rules'
 import { loadFoodPage } from './day-store'
@@ -21,7 +23,7 @@ const FoodAddSheet = lazy(() => import('../add/food-add-sheet').then((add) => ({
 export default function FoodScreen() {
   const uid = useUserId()
   const today = useToday()
-  const [day, turnTo] = useShownDay(today)
+  const [day, turnTo] = useShownDay(uid, today)
   const load = useLoad(uid ? `food:${uid}:${day}` : null, () => loadFoodPage(uid, day), ['food_logs'], `food:${day}`)
   const calories = useShowCalories(uid)
   const adding = useAdding()
@@ -90,10 +92,10 @@ export default function FoodScreen() {
   )
 }
 
-/** The day that a link names, else the one on which the page was opened. */
-function useShownDay(today: string): [day: string, turnTo: (day: string) => void] {
+/** The day that a link names, else the one on which the page was opened: over night that stays while food is being added to it. */
+function useShownDay(uid: string, today: string): [day: string, turnTo: (day: string) => void] {
   const { date } = useLocalSearchParams<{ date?: string }>()
-  const opened = useOpenedDay()
+  const opened = useOpenedDay(async (begun) => (await readDraft(addDraftKey(uid, begun))) !== null)
   const [chosen, setChosen] = useState(() => {
     const asked = parseDay(date)
     return asked && asked < today ? asked : null
