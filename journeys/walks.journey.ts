@@ -20,6 +20,13 @@ async function walker({ context, see }: Stage) {
   }
 }
 
+/** Turns the phone's screen off and on. */
+const light = ({ page }: Stage, state: 'hidden' | 'visible') =>
+  page.evaluate((now) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: now })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, state)
+
 /** Whoever closes the page in the middle of a walk is asked by the browser itself. */
 const closeAnyway = ({ page }: Stage) => page.on('dialog', (dialog) => void dialog.accept().catch(() => {}))
 
@@ -91,8 +98,13 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await see('Leaving stops the tracking.')
   await press('Keep walking')
   await page.clock.install()
+  await light(stage, 'hidden')
   await page.clock.fastForward(MINUTE)
-  await go(100)
+  await stage.context.setGeolocation({ latitude: 51.5 + 100 / DEGREE_M, longitude: -0.12, accuracy: 8 })
+  await page.waitForTimeout(500)
+  if (await page.getByText('0.10').count()) throw new Error('The walk is drawn though nobody looks')
+  await light(stage, 'visible')
+  await see('0.10')
   // Whoever looks for the walk in the list finds it.
   await open('/walks')
   await press('A walk waits to be saved')

@@ -80,10 +80,18 @@ export function makeWalk(uid: string) {
   let keptAt = 0
   let sources: (() => void)[] = []
   let reading: Promise<void> | undefined
+  let looked = true
 
+  /** With the light off a phone heaps up whatever is drawn, and would have hours of it to do at the next look. */
   function show(next: Partial<WalkState>) {
     state = { ...state, ...next }
-    for (const listener of listeners) listener()
+    if (looked) for (const listener of listeners) listener()
+  }
+
+  function look(now: 'active' | 'background') {
+    looked = now === 'active'
+    if (looked) show({})
+    else keep()
   }
 
   /** The walk as if it ended now. */
@@ -121,6 +129,7 @@ export function makeWalk(uid: string) {
   function stop() {
     for (const end of sources) end()
     sources = []
+    looked = true
   }
 
   async function readKept() {
@@ -146,7 +155,7 @@ export function makeWalk(uid: string) {
       return { status: 'idle' }
     }
     if (counts) sources.push(watchSteps((steps) => show({ steps })))
-    sources.push(onAppState((now) => now === 'background' && keep()))
+    sources.push(onAppState(look))
     keptAt = Date.now()
     success()
     return { status: 'running' }
