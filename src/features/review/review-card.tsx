@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead } from '@/ui/notebook-kit'
@@ -15,19 +16,19 @@ const open = () => go('/review')
 export function ReviewCard({ uid }: { uid: string }) {
   const today = useToday()
   const hour = new Date(useNow()).getHours()
-  const { data: phone, reload } = useLoad(`review-phone:${uid}`, loadReviewPhone)
+  const { data: phone, change } = useLoad(`review-phone:${uid}`, loadReviewPhone)
   const due = phone && reviewDue(today, hour, phone)
   if (!due) return null
   const { week, wasPutOff } = due
-  const answer = (write: Promise<void>) => void write.then(reload)
-  return (
-    <DueCard
-      uid={uid}
-      week={week}
-      onTomorrow={wasPutOff ? null : () => answer(putOffToTomorrow(today, week))}
-      onLeaveOut={() => answer(leaveOut(week))}
-    />
-  )
+  const putOff = () => {
+    change((now) => ({ ...now, putOff: { to: shiftDay(today, 1), week } }))
+    void putOffToTomorrow(today, week)
+  }
+  const dismiss = () => {
+    change((now) => ({ ...now, leftOut: week }))
+    void leaveOut(week)
+  }
+  return <DueCard uid={uid} week={week} onTomorrow={wasPutOff ? null : putOff} onLeaveOut={dismiss} />
 }
 
 type Props = { uid: string; week: string; onTomorrow: (() => void) | null; onLeaveOut: () => void }

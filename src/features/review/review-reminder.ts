@@ -1,8 +1,8 @@
 import { DAY_MS, nextWeekdayAt } from '@/core/days'
 import { deliveryTime, type QuietHours } from '@/features/notifications/nudge-rules'
 import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
-import { cancelNotice, noticePermission } from '@/platform/notifications'
-import { store } from '@/platform/store'
+import { cancelOldNotice } from '@/features/notifications/writing-reminder'
+import { noticePermission } from '@/platform/notifications'
 import { weekNumbersOn } from './numbers/week-card-settings'
 import { loadReviewSettings, type ReviewSettings } from './review-settings'
 import { hasReviews } from './review-store'
@@ -16,13 +16,6 @@ const WEEK_NUMBERS_NUDGE = { title: 'Your week', body: 'Your week is ready when 
 /** A reminder from before there was one place for all of them. */
 const OLD_NOTICE = 'wendlow:review:notify-id'
 
-async function takeBackOld() {
-  const id = await store.get(OLD_NOTICE)
-  if (id === null) return
-  await cancelNotice(id).catch(() => {})
-  await store.remove(OLD_NOTICE)
-}
-
 /** Quiet hours move a reminder: it may still lie ahead when its hour has passed, and be over before its hour has come. */
 export const nextReviewAt = ({ weekday, hour }: ReviewSettings, quiet: QuietHours, now: Date): Date | undefined =>
   [-7, 0, 7]
@@ -30,7 +23,7 @@ export const nextReviewAt = ({ weekday, hour }: ReviewSettings, quiet: QuietHour
     .find((at) => deliveryTime(at, quiet) > now)
 
 async function nextReminder(uid: string): Promise<NudgeWish[]> {
-  await takeBackOld().catch(() => {})
+  await cancelOldNotice(OLD_NOTICE).catch(() => {})
   const [settings, quiet, numbers, { granted }] = await Promise.all([
     loadReviewSettings(),
     loadQuietHours(),

@@ -7,6 +7,8 @@ import { updateOne } from '@/core/data/writes'
 import { nextWeekdayAt } from '@/core/days'
 import { grouped } from '@/core/grouped'
 import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { cancelNotice } from '@/platform/notifications'
+import { store } from '@/platform/store'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
 import { MAX_WHY, saveVisionWhy } from './team-store'
 
@@ -65,10 +67,22 @@ export const setAskWeekday = (visionId: string, day: number | null) =>
     { isMissing },
   )
 
+/** Questions from before there was one place for all reminders, by goal. */
+const OLD_ASKS = 'wendlow:vision-asks'
+
+async function takeBackOld() {
+  const laid = await store.get(OLD_ASKS)
+  if (laid === null) return
+  const asks = Object.values(JSON.parse(laid) as Record<string, { id: string }>)
+  await Promise.all(asks.map(({ id }) => cancelNotice(id).catch(() => {})))
+  await store.remove(OLD_ASKS)
+}
+
 type AskRow = { team_visions: { id: string; title: string; ask_weekday: number } }
 
 /** The next weekly questions, one for each day on which goals ask. Null: they can't be told. */
 async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
+  await takeBackOld().catch(() => {})
   if (!uid) return []
   const read = backend
     .from('team_members')
