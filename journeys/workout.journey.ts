@@ -2,6 +2,9 @@ import { deepEqual } from 'node:assert/strict'
 import { journey, type Stage } from './stage.ts'
 
 const finish = ({ page }: Stage) => page.getByRole('button', { name: 'Finish', exact: true }).click()
+/** A try has failed once the button can be pressed again: its words may be those of the try before. */
+const canFinish = ({ page }: Stage) =>
+  page.getByRole('button', { name: 'Finish', exact: true, disabled: false }).waitFor()
 
 async function pick({ press, write }: Stage, typed: string, add: string | RegExp) {
   await press('Add an exercise')
@@ -35,6 +38,7 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await see(/^Could not save the workout\. It is kept on this phone\./)
   await offline()
   await finish(stage)
+  await canFinish(stage)
   await see(/^Could not save the workout\. It is kept on this phone\./)
   await online()
   await loseAnswer(/activity_sets/)
