@@ -46,18 +46,21 @@ export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
   // Together, or the favourites would push a food away from under the finger.
   const waits = useFirstWait(kept.loading || recent.loading)
 
-  const { form } = add
-  const isPicked = !!form.food || !!form.recent
-  const words = form.text.trim()
-  const search = useFoodSearch(form.recent ? '' : form.text)
-  const found = isPicked
-    ? []
-    : rankFoods(words, [...searchMyFoods(words.length < 2 ? [] : (kept.own ?? []), words), ...search.hits])
-
   const own = useMyFood(uid, visible, (food) => {
     kept.addOwn(food)
     add.pickFood(food)
   })
+
+  const { form } = add
+  const isPicked = !!form.food || !!form.recent
+  const words = form.text.trim()
+  const search = useFoodSearch(form.recent ? '' : form.text)
+  // What is found late doesn't take the place of a food that is being typed in.
+  const found =
+    isPicked || own.isOpen
+      ? []
+      : rankFoods(words, [...searchMyFoods(words.length < 2 ? [] : (kept.own ?? []), words), ...search.hits])
+
   const type = (text: string) => {
     own.fold()
     add.type(text)

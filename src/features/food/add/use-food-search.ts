@@ -4,6 +4,8 @@ import { searchFoodOrNull } from './food-search'
 
 /** So long after the last letter the catalogue is asked. */
 const PAUSE_MS = 350
+/** It may have to wait its turn. Whoever has waited so long is told, and what is found later still shows. */
+const LATE_MS = 8000
 const NOTHING = { words: '', hits: [] as FoodHit[], failed: false }
 
 /** Looks for packaged foods while somebody types. What was found last stays until there is something newer. */
@@ -15,12 +17,15 @@ export function useFoodSearch(text: string) {
   useEffect(() => {
     if (!words) return
     const stop = new AbortController()
+    const late = setTimeout(() => setFound({ words, hits: [], failed: true }), LATE_MS)
     const timer = setTimeout(async () => {
       const hits = await searchFoodOrNull(words, stop.signal)
+      clearTimeout(late)
       if (!stop.signal.aborted) setFound({ words, hits: hits ?? [], failed: hits === null })
     }, PAUSE_MS)
     return () => {
       clearTimeout(timer)
+      clearTimeout(late)
       stop.abort()
     }
   }, [words])
