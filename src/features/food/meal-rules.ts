@@ -27,7 +27,8 @@ export type RecentFood = {
   meal?: string | null
 }
 
-const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
+/** A food's words as they are compared. */
+export const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
 
 /**
  * The foods eaten most often, those of the given meal first. The same food in another portion counts as another one. The

@@ -3,11 +3,10 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { deleteOne } from '@/core/data/writes'
 import { type FoodHit, sourceOf } from '../food-hit'
+import { folded } from '../meal-rules'
 
 export const NOT_SAVED = 'Could not save that. Check your connection and try again.'
 export const MOST_KEPT = 1000
-
-const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
 
 /** What tells one favourite from another. */
 export const favouriteKey = ({ externalId, name, brand }: Pick<FoodHit, 'externalId' | 'name' | 'brand'>): string =>

@@ -1,12 +1,11 @@
 import { plainDigits } from '@/core/numbers'
 import type { Figures, FoodHit } from '../food-hit'
-import type { RecentFood } from '../meal-rules'
+import { folded, type RecentFood } from '../meal-rules'
 
 const NOTHING: Figures = { kcal: null, protein_g: null, carbs_g: null, fat_g: null }
 const A_THOUSAND = ['kg', 'l']
 
 const toTenth = (n: number) => Math.round(n * 10) / 10
-const folded = (text: string | null) => (text ?? '').trim().toLowerCase()
 
 function gramsOf(found: RegExpExecArray | null): number | null {
   const amount = Number(found?.[1] ?? 0)
