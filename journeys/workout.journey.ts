@@ -76,7 +76,7 @@ journey('A workout outlives the app and the connection, and stands in grey the n
 })
 
 journey("A program's day is saved as planned, ticks a habit by its rule, and is offered again", async (stage) => {
-  const { page, person, open, see, press } = stage
+  const { person, open, see, press } = stage
   const { data: habit } = await person.client.from('habits').insert({ name: 'Move' }).select('id').single()
   await person.client.from('habit_rules').insert({ habit_id: habit?.id, metric: 'active_min', threshold: 30 })
   await open('/activity')
