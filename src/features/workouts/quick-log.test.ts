@@ -73,6 +73,22 @@ test('a workout is written whole or not at all', async () => {
   expect((await repeatDone(uid, empty, 30, ids())).error).toBe('That workout has no sets to repeat.')
 })
 
+test('a workout whose answer got lost stands there once, also when its line was corrected', async () => {
+  const realFetch = globalThis.fetch
+  // The sets arrive, and from then on nothing comes back or goes out.
+  globalThis.fetch = async (input, init) => {
+    if (init?.method === 'DELETE') throw new TypeError('fetch failed')
+    const answer = await realFetch(input, init)
+    if (String(input).includes('activity_sets')) throw new TypeError('fetch failed')
+    return answer
+  }
+  const failed = await saveTypedWorkout(uid, parseWorkoutText('squat 3x5 100').exercises, 30, ids())
+  globalThis.fetch = realFetch
+  expect(failed.error).toBe(QUICK_FAILED)
+  const { sessionId } = await saveTypedWorkout(uid, parseWorkoutText('squat 3x5 105').exercises, 30, ids())
+  expect((await backend.from('activity_sessions').select('id')).data).toEqual([{ id: sessionId }])
+})
+
 test('how a session felt is kept, and told when there is no such session', async () => {
   const { sessionId } = await saveTypedWorkout(uid, parseWorkoutText('squat 1x5').exercises, 30, ids())
   expect([await setFeel(sessionId, 4), await setFeel(uuidv4(), 4)]).toEqual([null, QUICK_FAILED])

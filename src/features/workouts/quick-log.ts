@@ -4,7 +4,7 @@ import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
-import type { WorkoutSet } from './set-rules'
+import { isFilled, type WorkoutSet } from './set-rules'
 import { recentWorkouts, type TypedExercise } from './typed-workout'
 
 // Workouts written down in one tap, and taken back in another. Foods are in food-store.ts.
@@ -60,7 +60,19 @@ type NewWorkout = {
   exercises: { key: string; name: string; sets: SetRow[] }[]
 }
 
-const counts = (reps: number | null, seconds: number | null) => (reps ?? 0) > 0 || (seconds ?? 0) > 0
+/**
+ * Sessions of failed saves that the server may have all the same, because the answer got lost and they couldn't be taken
+ * back. The next save does it: a line that was corrected meanwhile would else stand there twice.
+ */
+const leftBehind = new Set<string>()
+
+async function takeBackOthers(sessionId: string) {
+  leftBehind.delete(sessionId)
+  const ids = [...leftBehind]
+  if (ids.length === 0) return
+  const gone = await attempt('undo session', () => backend.from('activity_sessions').delete().in('id', ids))
+  if (gone) for (const id of ids) leftBehind.delete(id)
+}
 
 /** Writes a session with all that belongs to it, or nothing: what was written goes again when a step fails. */
 async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Promise<string | null> {
@@ -90,12 +102,13 @@ async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Pro
       ...set,
     })),
   )
+  await takeBackOthers(sessionId)
   const saved =
     (await attempt('save session', () => backend.from('activity_sessions').upsert(session, once))) &&
     (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
     (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))
   if (saved) return null
-  await removeSession(sessionId)
+  if (await removeSession(sessionId)) leftBehind.add(sessionId)
   return QUICK_FAILED
 }
 
@@ -127,7 +140,7 @@ export async function repeatDone(
   if (!exercises) return refused(QUICK_FAILED)
   const again = (exercises.data ?? []).flatMap(({ id, name, activity_sets }) => {
     const sets = activity_sets
-      .filter(({ reps, duration_s }) => counts(reps, duration_s))
+      .filter(({ reps, duration_s }) => isFilled({ reps, durationS: duration_s }))
       .map(({ id: setId, ...set }) => ({ key: `set:${setId}`, ...set }))
     return sets.length > 0 ? [{ key: `ex:${id}`, name, sets }] : []
   })
@@ -149,7 +162,7 @@ export async function saveTypedWorkout(
   const whole = Math.round(minutes)
   if (!isLength(whole)) return refused(MINUTES)
   const exercises = typed
-    .filter(({ sets }) => sets.some((set) => counts(set.reps, set.durationS)))
+    .filter(({ sets }) => sets.some(isFilled))
     .map(({ name, sets }, i) => ({
       key: `ex:${i}`,
       name,

@@ -8,6 +8,7 @@ import { QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { RecyclingList } from '@/ui/recycling-list'
 import { Chip, ScrollRow, SearchField, SheetTitle, Soft } from '@/ui/screen-kit'
+import { useRoomFor } from '@/ui/use-room'
 import { ExerciseDetail } from './exercise-detail'
 import { ExercisePhoto } from './exercise-photo'
 import { MuscleTags } from './muscle-tags'
@@ -23,6 +24,9 @@ type Props = {
   onAdd: (name: string) => void
 }
 
+/** With less left above the keyboard, the groups would take the place of what was found. */
+const ROOM_FOR_GROUPS = 450
+
 type Item = { id: string; row: PickerRow | null }
 
 const itemOf = (row: PickerRow): Item => ({ id: row.name, row })
@@ -31,6 +35,7 @@ const MORE: Item = { id: 'more', row: null }
 export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) {
   const library = useLibrary()
   const { height } = useWindowDimensions()
+  const roomy = useRoomFor(ROOM_FOR_GROUPS)
   const [seen, setSeen] = useState<{ row: PickerRow; open: boolean } | null>(null)
   const name = typed.trim()
   // A search goes through all groups.
@@ -71,11 +76,13 @@ export function ExercisePicker({ typed, onType, group, onGroup, onAdd }: Props) 
           />
           <QuietButton label="Add" disabled={name === ''} onPress={() => onAdd(name)} />
         </View>
-        <ScrollRow edge={20} label="Muscle group">
-          {PICKER_GROUPS.map((choice) => (
-            <Chip key={choice} label={choice} selected={choice === chosen} onPress={() => choose(choice)} />
-          ))}
-        </ScrollRow>
+        {roomy && (
+          <ScrollRow edge={20} label="Muscle group">
+            {PICKER_GROUPS.map((choice) => (
+              <Chip key={choice} label={choice} selected={choice === chosen} onPress={() => choose(choice)} />
+            ))}
+          </ScrollRow>
+        )}
       </View>
       <RecyclingList
         data={items}
@@ -129,7 +136,7 @@ function ExerciseRow({ row: { name, bodyweight, db }, onAdd, onOpen }: RowProps)
       )}
       <Pressable role="button" aria-label={`Add ${name}`} onPress={onAdd} style={styles.add}>
         <View style={styles.words}>
-          <Text numberOfLines={2} style={face(look, 'semibold', 15.5, styles.name)}>
+          <Text numberOfLines={3} style={face(look, 'semibold', 15.5, styles.name)}>
             {name}
           </Text>
           {db && <Soft size={13} text={bodyweight ? EQUIPMENT_WORD.none : EQUIPMENT_WORD[db.equipment]} />}
