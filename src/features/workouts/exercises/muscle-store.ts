@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
+import { isFilled } from '../set-rules'
 import type { SetCount } from './muscle-load'
 
 /** The working sets of the seven days up to today, by exercise; null when they can't be read. */
@@ -15,7 +16,7 @@ export async function loadWeekSets(uid: string, today: string): Promise<SetCount
   return data.flatMap(({ activity_exercises: exercises }) =>
     exercises.map(({ name, activity_sets: sets }) => ({
       name,
-      sets: sets.filter((set) => !set.is_warmup && ((set.reps ?? 0) > 0 || (set.duration_s ?? 0) > 0)).length,
+      sets: sets.filter((set) => !set.is_warmup && isFilled({ reps: set.reps, durationS: set.duration_s })).length,
     })),
   )
 }
