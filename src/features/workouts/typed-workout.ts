@@ -12,8 +12,10 @@ const NO_WORD = '(?![\\p{L}\\d])'
 /** Not the end of a number with decimals. */
 const WHOLE = '(?<!\\d|\\d[.,])'
 const SETS_OF = ' *(?:[x×*]|sets? of) *'
-const SETS = new RegExp(`${WHOLE}(\\d{1,2})${SETS_OF}(\\d{1,4}) *(${UNIT})?${NO_WORD}`, 'u')
+/** In "3x8x60" the weight comes next. */
+const SETS = new RegExp(`${WHOLE}(\\d{1,2})${SETS_OF}(\\d{1,4})(?: *(${UNIT})?${NO_WORD}|(?=x\\d))`, 'u')
 const SINGLE = new RegExp(`${WHOLE}(\\d{1,4}) *(${UNIT})${NO_WORD}`, 'u')
+const MINUTES_AND_SECONDS = new RegExp(`(\\d{1,3}) *min(?:ute)?s? *(\\d{1,2}) *s(?:ec(?:ond)?s?)?${NO_WORD}`, 'gu')
 const WEIGHT = /(\d{1,4}(?:[.,]\d{1,2})?) *(kgs?|kilos?|lbs?|pounds?)?(?![\p{L}\d])/u
 const NOT_A_NAME = /(?<![\p{L}\d])(?:at|of|sets?|reps?|kgs?|lbs?|x)(?![\p{L}\d])|[@*]/gu
 
@@ -27,7 +29,8 @@ const KG_PER_POUND = 0.45359237
 
 /** One typed exercise, or null when something in it can't be read. */
 function parsePiece(piece: string): TypedExercise | null {
-  let text = ` ${piece.toLowerCase().replaceAll('×', 'x')} `
+  const inSeconds = (_: string, minutes: string, seconds: string) => `${Number(minutes) * 60 + Number(seconds)} s`
+  let text = ` ${piece.toLowerCase().replaceAll('×', 'x').replace(MINUTES_AND_SECONDS, inSeconds)} `
   const take = (pattern: RegExp) => {
     const found = pattern.exec(text)
     if (found) text = `${text.slice(0, found.index)} ${text.slice(found.index + found[0].length)}`
@@ -36,7 +39,8 @@ function parsePiece(piece: string): TypedExercise | null {
 
   const many = take(SETS)
   const found = many ?? take(SINGLE)
-  if (!found) return null
+  // What still holds sets is a second exercise, not a part of the name.
+  if (!found || SETS.test(text)) return null
   const setCount = many ? Number(many[1]) : 1
   const [amount, unit = 'reps'] = many ? [many[2], many[3]] : [found[1], found[2]]
   const timed = !unit.startsWith('rep')
