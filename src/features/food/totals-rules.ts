@@ -26,10 +26,10 @@ export function dayTotals(entries: (Pick<Figures, 'kcal'> & Partial<Figures>)[])
   }
 }
 
-/** Says how much the calories leave out; null when they are whole. */
-export function totalsCaveat({ counted, total }: Pick<DayTotals, 'counted' | 'total'>): string | null {
+/** Says how much the calories of a day leave out; null when they are whole. */
+export function totalsCaveat({ counted, total }: Pick<DayTotals, 'counted' | 'total'>, isToday = true): string | null {
   const missing = total - counted
   if (missing === 0) return null
-  if (counted === 0) return 'Nothing logged today has a calorie figure'
+  if (counted === 0) return `Nothing logged ${isToday ? 'today' : 'that day'} has a calorie figure`
   return `${missing} of ${total} items ${missing === 1 ? 'has' : 'have'} no calorie figure`
 }

@@ -20,7 +20,7 @@ const FIGURES = [
 export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   const look = useNotebook()
   const totals = dayTotals(entries)
-  const caveat = totalsCaveat(totals)
+  const caveat = totalsCaveat(totals, day === today)
   // Nobody ate "0 g" of what no pack has told.
   const known = FIGURES.filter(([, column]) => entries.some((entry) => entry[column] !== null))
   return (
