@@ -3,7 +3,7 @@ import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey("Yesterday's lunch comes back with a tap, once, and hidden calories are hidden everywhere", async (stage) => {
-  const { page, person, open, see, press, loseAnswer } = stage
+  const { page, person, open, see, press, loseAnswer, offline, online } = stage
   const logs = () => person.client.from('food_logs')
   const [today, yesterday] = await page.evaluate(() =>
     [0, 86_400_000].map((ago) => new Date(Date.now() - ago).toLocaleDateString('sv')),
@@ -36,8 +36,16 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await press('Remove Bread')
   await until(names, (left) => left.length === 1)
 
+  await open('/')
+  await see('Lunch: Lentil soup · 210 kcal')
+  await press(/Lentil soup/)
   await press('Show calorie numbers')
   await see('1 thing logged')
+  // What stood on the screen before has no figures either, whether it can be loaded anew or not.
+  await offline()
+  await press('Back')
+  await see(/^Lunch: Lentil soup$/)
+  await online()
   for (const path of ['/food', '/', '/day']) {
     await open(path)
     await see(/Lentil soup/)

@@ -20,6 +20,20 @@ export async function attempt<T>(what: string, work: () => PromiseLike<Answer<T>
   return null
 }
 
+/**
+ * An undo to press. Once its answer got lost, finding nothing left is what was wanted; otherwise it means that there was
+ * nothing to take back.
+ */
+export function takingBack(what: string, remove: () => PromiseLike<Answer<unknown[]>>): () => Promise<string | null> {
+  let wasLost = false
+  return async () => {
+    const answer = await attempt(what, remove)
+    if (answer?.data?.length || (answer && wasLost)) return null
+    wasLost ||= !answer
+    return UNDO_FAILED
+  }
+}
+
 /** For changes and deletions that ask their rows back: done only when there were some. */
 export async function touched(
   what: string,

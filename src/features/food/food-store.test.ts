@@ -1,10 +1,10 @@
 import { backend } from '@/core/data/backend'
-import { UNDO_FAILED } from '@/core/data/quick-writes'
+import { takingBack, UNDO_FAILED } from '@/core/data/quick-writes'
 import { makeTries } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../backend/testing'
-import { copyMeal, earlierMeals, loadRecentFoods, removeFood, removeFoods, saveFood } from './food-store'
+import { copyMeal, earlierMeals, loadRecentFoods, removeFoods, saveFood } from './food-store'
 import { mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
 
 const today = isoDay(new Date())
@@ -34,7 +34,7 @@ test('foods come back by how often they are eaten at this hour', async () => {
     { name: 'Soup', portion: '300 g', kcal: 210, source: 'openfoodfacts' },
     { name: 'Toast', portion: null, kcal: null, source: 'manual' },
   ])
-  expect([await removeFood(id), await removeFood(id)]).toEqual([null, UNDO_FAILED])
+  expect([await removeFoods([id])(), await removeFoods([id])()]).toEqual([null, UNDO_FAILED])
 })
 
 test('an earlier meal is found, eaten again and taken back', async () => {
@@ -46,16 +46,22 @@ test('an earlier meal is found, eaten again and taken back', async () => {
   const { ids: copies } = await copyMeal(uid, day(-2), 'lunch', today, ids())
   const { data } = await backend.from('food_logs').select('id, name').eq('local_date', today)
   expect(copies.map((id) => data?.find((row) => row.id === id)?.name)).toEqual(['Rice', 'Dal', 'Salad'])
-  await removeFood(copies[0] ?? '')
-  expect([await removeFoods(copies), await removeFoods(copies), await removeFoods([])]).toEqual([
-    null,
-    UNDO_FAILED,
-    null,
-  ])
+  await removeFoods(copies.slice(0, 1))()
+  expect([await removeFoods(copies)(), await removeFoods(copies)()]).toEqual([null, UNDO_FAILED])
   expect(await copyMeal(uid, day(-1), 'lunch', today, ids())).toEqual({
     error: 'That meal is not there any more.',
     ids: [],
   })
+})
+
+test('an undo whose answer got lost is done at the second press', async () => {
+  let pressed = 0
+  const undo = takingBack('undo food', async () => {
+    pressed += 1
+    if (pressed === 1) throw new Error('Failed to fetch')
+    return { data: [], error: null }
+  })
+  expect([await undo(), await undo()]).toEqual([UNDO_FAILED, null])
 })
 
 test('a portion of its own is a food of its own', () => {

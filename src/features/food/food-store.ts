@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-writes'
+import { attempt, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
@@ -48,7 +48,7 @@ export async function eatNow(uid: string, food: RecentFood | { name: string }, m
   const id = idFor('food')
   const error = await saveFood(uid, food, meal, id, at)
   if (error) return { error }
-  return { text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`, undo: () => removeFood(id) }
+  return { text: `Saved to ${mealLabel(meal).toLowerCase()}: ${food.name.trim()}.`, undo: removeFoods([id]) }
 }
 
 /** The last day before this one on which each meal was eaten; null when it can't be read. */
@@ -140,11 +140,6 @@ export async function loadRecentFoods(uid: string, limit = 4, now = new Date()):
   }
 }
 
-export const removeFood = (id: string): Promise<string | null> =>
-  touched('undo food', () => backend.from('food_logs').delete().eq('id', id).select('id'), UNDO_FAILED)
-
-/** Done when at least one of them went. */
-export const removeFoods = async (ids: string[]): Promise<string | null> =>
-  ids.length === 0
-    ? null
-    : touched('undo meal', () => backend.from('food_logs').delete().in('id', ids).select('id'), UNDO_FAILED)
+/** Takes back what was saved with one tap: done when at least one of them went. */
+export const removeFoods = (ids: string[]) =>
+  takingBack('undo food', () => backend.from('food_logs').delete().in('id', ids).select('id'))

@@ -14,4 +14,5 @@ test.each([
   const sum = dayTotals(entries)
   expect(sum).toMatchObject(totals)
   expect(totalsCaveat(sum)).toBe(caveat)
+  expect(totalsCaveat(sum, false)).toBe(caveat?.replace('today', 'that day') ?? null)
 })

@@ -56,6 +56,14 @@ export function healthSentence(metric: Omit<DayMetric, 'id' | 'source'>): string
   }
 }
 
+/** Lines that were read before somebody hid calories, without them: "Lunch: Egg · 80 kcal" and "1,800 kcal". */
+export const withoutCalories = (items: DayItem[]): DayItem[] =>
+  items.flatMap((item) => {
+    if (item.kind !== 'meal' && item.kind !== 'health') return [item]
+    const text = item.text.replace(/(^| · )[\d,]+ kcal( counted)?$/, '')
+    return text ? [{ ...item, text }] : []
+  })
+
 /** The phone counts steps better than a person does; everything else they know best. */
 const isTrusted = ({ metric_type, source }: DayMetric) => (metric_type === 'steps') === (source === 'health_connect')
 

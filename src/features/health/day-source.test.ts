@@ -1,7 +1,8 @@
 import { backend } from '@/core/data/backend'
+import type { DayKind } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
-import { chosenMetrics, type DayMetric, healthSentence } from './day-line-rules'
+import { chosenMetrics, type DayMetric, healthSentence, withoutCalories } from './day-line-rules'
 import source from './day-source'
 import { saveProfile, setWeightOnDay } from './tool-store'
 
@@ -22,6 +23,21 @@ const sentences: [type: string, value: number, text: string | null][] = [
 
 test.each(sentences)('%s %s', (metric_type, value, text) => {
   expect(healthSentence({ metric_type, value, unit: null, custom_label: null })).toBe(text)
+})
+
+test('lines from before calories were hidden lose them, and no others do', () => {
+  const line = (kind: DayKind, text: string) => ({ id: text, kind, at: null, emoji: '', text })
+  const lines = [
+    line('meal', 'Lunch: Egg, Tea · 1,220 kcal counted'),
+    line('meal', 'Dinner: 200 kcal bar'),
+    line('health', '2,100 kcal'),
+    line('todo', 'Burn · 200 kcal'),
+  ]
+  expect(withoutCalories(lines).map(({ text }) => text)).toEqual([
+    'Lunch: Egg, Tea',
+    'Dinner: 200 kcal bar',
+    'Burn · 200 kcal',
+  ])
 })
 
 test('a number of somebody’s own needs a name', () => {

@@ -9,9 +9,23 @@ const keyOf = (uid: string) => `wendlow:body:show-calories:${uid}`
 const known = new Map<string, boolean>()
 let tableMissing = false
 const asked = new Map<string, ReturnType<typeof ask>>()
+let saves = 0
+
+const listeners = new Set<() => void>()
+
+function know(uid: string, show: boolean) {
+  known.set(uid, show)
+  for (const listener of listeners) listener()
+}
+
+/** For whoever shows `knownShowCalories`. */
+export function onShowCalories(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
 
 async function remember(uid: string, show: boolean) {
-  known.set(uid, show)
+  know(uid, show)
   await store.set(keyOf(uid), show ? '1' : '0').catch(() => undefined)
 }
 
@@ -20,7 +34,7 @@ export const knownShowCalories = (uid: string): boolean | null => known.get(uid)
 export async function cachedShowCalories(uid: string): Promise<boolean | null> {
   const kept = await store.get(keyOf(uid)).catch(() => null)
   if (kept !== '1' && kept !== '0') return null
-  if (!known.has(uid)) known.set(uid, kept === '1')
+  if (!known.has(uid)) know(uid, kept === '1')
   return kept === '1'
 }
 
@@ -34,12 +48,14 @@ export function readShowCalories(uid: string): Promise<boolean | 'missing' | nul
 
 async function ask(uid: string): Promise<boolean | 'missing' | null> {
   if (tableMissing) return 'missing'
+  const savesBefore = saves
   try {
     const { data, error } = await backend.from('body_prefs').select('show_calories').eq('user_id', uid).maybeSingle()
     tableMissing = isMissing(error)
     if (error) return tableMissing ? 'missing' : null
     const show = data?.show_calories !== false
-    void remember(uid, show)
+    // An answer from before a choice says nothing of it.
+    if (saves === savesBefore) void remember(uid, show)
     return show
   } catch {
     return null
@@ -60,6 +76,7 @@ export async function setShowCalories(uid: string, show: boolean): Promise<strin
     const { error } = await backend.from('body_prefs').upsert(choice, { onConflict: 'user_id' })
     if (error) throw error
     asked.delete(uid)
+    saves += 1
     await remember(uid, show)
     // The phone keeps a day's lines as they read, with their calories.
     if (!show) await Promise.all(['day:', 'today:lines'].map((lines) => forgetCopiesOf(uid, lines)))

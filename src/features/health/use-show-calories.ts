@@ -1,6 +1,19 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { cachedShowCalories, knownShowCalories, loadShowCalories } from './show-calories'
+import type { DayItem } from '@/core/day/day-lines'
+import { withoutCalories } from './day-line-rules'
+import { cachedShowCalories, knownShowCalories, loadShowCalories, onShowCalories } from './show-calories'
+
+function useKnown(uid: string) {
+  const known = () => knownShowCalories(uid)
+  return useSyncExternalStore(onShowCalories, known, known)
+}
+
+/** A day's lines as somebody wants them by now: they may have been read before calories were hidden. */
+export function useCurrentLines(uid: string, items: DayItem[]): DayItem[] {
+  const hides = useKnown(uid) === false
+  return hides ? withoutCalories(items) : items
+}
 
 /**
  * Whether somebody wants to see calories. What the phone remembers counts until the server has answered, so that nothing
@@ -8,15 +21,10 @@ import { cachedShowCalories, knownShowCalories, loadShowCalories } from './show-
  */
 export function useShowCalories(uid: string) {
   const load = useLoad(uid ? `show-calories:${uid}` : null, () => loadShowCalories(uid), ['body_prefs'])
-  const [kept, setKept] = useState(() => knownShowCalories(uid))
-  useEffect(() => {
-    let over = false
-    cachedShowCalories(uid).then((show) => !over && setKept(show))
-    return () => {
-      over = true
-    }
-  }, [uid])
-  const choice = load.loading ? kept : load.data
+  const known = useKnown(uid)
+  useEffect(() => void cachedShowCalories(uid), [uid])
+  // A choice counts at once, before it is read anew. Without an answer there is none to make.
+  const choice = load.loading || load.data !== null ? known : null
   const waiting = load.loading && choice === null
   return {
     shows: !waiting && choice !== false,

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { hiddenFilter } from '@/core/day/day-lines'
+import { type DayItem, hiddenFilter } from '@/core/day/day-lines'
 import { DEFAULT_DAY_SETTINGS } from '@/core/day/day-settings'
 import { useNow } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
+import { useCurrentLines } from '@/features/health/use-show-calories'
 import { loadDayItems } from '@/features/journal/day-items'
 import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
 import {
@@ -48,7 +49,8 @@ export function useTodayView(uid: string) {
     'all',
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
-  const items = data.settings.known ? hiddenFilter((lines.data ?? savedLines)?.items ?? [], hidden_kinds) : []
+  const current = useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE)
+  const items = data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.
@@ -104,6 +106,8 @@ export function useTodayView(uid: string) {
     reload: () => Promise.all([data.reload(), lines.reload()]),
   }
 }
+
+const NONE: DayItem[] = []
 
 /** Every time zone changes its hour at one of these. */
 const QUARTER_HOUR = 900_000

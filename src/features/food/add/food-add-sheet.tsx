@@ -1,13 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { failed } from '@/core/data/answer'
 import { useFirstWait } from '@/core/data/use-first-wait'
-import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { Sheet } from '@/ui/motion-kit'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { Soft } from '@/ui/screen-kit'
-import { loadRecentFoods } from '../food-store'
+import type { RecentFood } from '../meal-rules'
 import { EntryFields } from './entry-fields'
 import { hasEntry } from './entry-rules'
 import { EatenLately, Favourites, FoundFoods } from './food-lists'
@@ -28,21 +26,19 @@ const NOTHING_FOUND = 'Nothing found for that. Add it by name anyway, which is o
 
 type Props = Omit<AddProps, 'uid'> & {
   showsNumbers: boolean
+  /** What was eaten lately, the likeliest for this hour first. */
+  recent: { data: RecentFood[] | null; loading: boolean }
   /** Calorie numbers were turned off, and that is saved already. */
   onNumbersOff: () => void
 }
 
 /** Adds one thing eaten: found, picked again, typed or photographed. */
-export function FoodAddSheet({ showsNumbers, onNumbersOff, ...props }: Props) {
+export function FoodAddSheet({ showsNumbers, recent, onNumbersOff, ...props }: Props) {
   const { visible, onClose } = props
   const uid = useUserId()
   const add = useAddForm({ ...props, uid })
   const photo = useAddPhoto(uid, add)
   const kept = useKeptFoods(uid, add.say)
-  const recent = useLoad(
-    visible && uid ? `foods-eaten-lately:${uid}` : null,
-    async () => (await loadRecentFoods(uid, MOST_LISTED)) ?? failed('offline'),
-  )
   // Together, or the favourites would push a food away from under the finger.
   const waits = useFirstWait(kept.loading || recent.loading)
 

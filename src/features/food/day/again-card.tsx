@@ -8,7 +8,7 @@ import { Card, CardHead } from '@/ui/notebook-kit'
 import { Chip, ChipRow, ErrorLine, Soft, UndoLine, useAction } from '@/ui/screen-kit'
 import { FoodChips } from '../food-chips'
 import { copyMeal, eatNow, removeFoods } from '../food-store'
-import { MEALS, type Meal, mealForHour, mealLabel } from '../meal-rules'
+import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood } from '../meal-rules'
 import { whenWord } from './day-rules'
 import type { FoodPage } from './day-store'
 
@@ -17,19 +17,23 @@ type Props = {
   day: string
   today: string
   page: FoodPage
+  /** Foods to eat again, the likeliest for this hour first. */
+  recent: RecentFood[]
   reload: () => Promise<void>
 }
+
+const MOST_RECENT = 6
 
 type Done = { text: string; undo?: () => Promise<string | null> }
 
 /** An earlier day's meal, or a food that is eaten often, once more with one tap. */
-export function AgainCard({ uid, day, today, page, reload }: Props) {
+export function AgainCard({ uid, day, today, page, recent, reload }: Props) {
   const hour = new Date(useNow()).getHours()
   const action = useAction()
   const [tries] = useState(() => makeTries(uuidv4))
   const [done, setDone] = useState<Done | null>(null)
   const meal = mealForHour(hour)
-  const foods = day === today ? (page.recent ?? []) : []
+  const foods = day === today ? recent.slice(0, MOST_RECENT) : []
   const meals = MEALS.flatMap((one) => {
     const from = page.earlier?.[one]?.date
     return from && page.entries.every((entry) => entry.meal !== one) ? [{ meal: one, from }] : []
@@ -63,7 +67,7 @@ export function AgainCard({ uid, day, today, page, reload }: Props) {
     const { error, ids } = await copyMeal(uid, from, one, day, idFor)
     if (error) return { error }
     const count = ids.length === 1 ? '1 thing' : `${ids.length} things`
-    return { text: `${mealLabel(one)} as ${whenWord(from, day)}: ${count} saved.`, undo: () => removeFoods(ids) }
+    return { text: `${mealLabel(one)} as ${whenWord(from, day)}: ${count} saved.`, undo: removeFoods(ids) }
   }
   return (
     <Card style={styles.card}>

@@ -45,6 +45,9 @@ export function weekWords({ kcal, counted, total }: FoodWeekDay, showsCalories: 
 export const dayLabel = (day: string, today: string): string =>
   dayWord(day, today, (other) => dateWords(other, 'shortDay'))
 
+/** Of a day, or of one of its meals. */
+export const nothingWords = (isToday: boolean): string => (isToday ? 'Nothing yet' : 'Nothing logged')
+
 /** When an earlier meal was, seen from the day that is shown: "yesterday", "Mon". */
 export const whenWord = (day: string, shown: string): string =>
   day === shiftDay(shown, -1) ? 'yesterday' : dateWords(day, 'shortWeekday')

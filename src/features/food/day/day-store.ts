@@ -2,9 +2,9 @@ import { ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { deleteOne } from '@/core/data/writes'
-import { isoDay, shiftDay } from '@/core/days'
-import { earlierMeals, loadRecentFoods } from '../food-store'
-import type { Meal, RecentFood } from '../meal-rules'
+import { shiftDay } from '@/core/days'
+import { earlierMeals } from '../food-store'
+import type { Meal } from '../meal-rules'
 import { removeFoodPhotos } from '../photo-store'
 import { type FoodEntry, type FoodWeekDay, weekOf } from './day-rules'
 
@@ -16,21 +16,12 @@ export type FoodPage = {
   week: FoodWeekDay[] | null
   /** When each meal was last eaten before this day. */
   earlier: Partial<Record<Meal, { date: string }>> | null
-  /** Foods to eat again, the likeliest for this hour first. Only today has them. */
-  recent: RecentFood[] | null
 }
-
-const MOST_RECENT = 6
 
 /** All that the food page shows of a day, asked for at once. It stands as soon as the day itself can be read. */
 export async function loadFoodPage(uid: string, day: string): Promise<FoodPage | Failed> {
-  const [own, week, earlier, recent] = await Promise.all([
-    loadEntries(uid, day),
-    loadWeek(uid, day),
-    earlierMeals(uid, day),
-    day === isoDay(new Date()) ? loadRecentFoods(uid, MOST_RECENT) : null,
-  ])
-  return 'state' in own ? own : { ...own, week, earlier, recent }
+  const [own, week, earlier] = await Promise.all([loadEntries(uid, day), loadWeek(uid, day), earlierMeals(uid, day)])
+  return 'state' in own ? own : { ...own, week, earlier }
 }
 
 const COLUMNS = 'id, meal, name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url'

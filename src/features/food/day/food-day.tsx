@@ -5,7 +5,7 @@ import type { useShowCalories } from '@/features/health/use-show-calories'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
-import { MEALS, type Meal } from '../meal-rules'
+import { MEALS, type Meal, type RecentFood } from '../meal-rules'
 import { entriesForMeal } from '../totals-rules'
 import { AgainCard } from './again-card'
 import type { FoodEntry } from './day-rules'
@@ -22,6 +22,7 @@ type Props = {
   today: string
   page: FoodPage
   load: Load<FoodPage>
+  recent: RecentFood[]
   calories: Calories
   /** What the last save has to say. */
   note: string | null
@@ -29,7 +30,7 @@ type Props = {
   onDay: (day: string) => void
 }
 
-export function FoodDay({ uid, day, today, page, load, calories, note, onAdd, onDay }: Props) {
+export function FoodDay({ uid, day, today, page, load, recent, calories, note, onAdd, onDay }: Props) {
   const removing = useAction()
   const { entries, week } = page
   const { shows } = calories
@@ -51,7 +52,7 @@ export function FoodDay({ uid, day, today, page, load, calories, note, onAdd, on
         </View>
       )}
       {!!note && <Soft text={note} style={styles.note} />}
-      <AgainCard uid={uid} day={day} today={today} page={page} reload={load.reload} />
+      <AgainCard uid={uid} day={day} today={today} page={page} recent={recent} reload={load.reload} />
       <ErrorLine text={removing.error} />
       {entries.length === 0 ? (
         <EmptyState
@@ -66,6 +67,7 @@ export function FoodDay({ uid, day, today, page, load, calories, note, onAdd, on
             key={meal}
             meal={meal}
             entries={entriesForMeal(entries, meal)}
+            isToday={day === today}
             showsCalories={shows}
             removing={removing.busy}
             onAdd={() => onAdd(meal)}

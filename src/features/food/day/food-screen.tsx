@@ -1,7 +1,9 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
 import { lazy, Suspense, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { failed } from '@/core/data/answer'
 import { readDraft } from '@/core/data/drafts'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
@@ -11,7 +13,7 @@ import { useShowCalories } from '@/features/health/use-show-calories'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
 import { Mover } from '@/ui/screen-kit'
-import { addDraftKey } from '../food-store'
+import { addDraftKey, loadRecentFoods } from '../food-store'
 import type { Meal } from '../meal-rules'
 import { dayLabel } from './day-rules'
 import { loadFoodPage } from './day-store'
@@ -19,16 +21,29 @@ import { FoodDay } from './food-day'
 
 const FoodAddSheet = lazy(() => import('../add/food-add-sheet').then((add) => ({ default: add.FoodAddSheet })))
 
+const MOST_RECENT = 12
+
 /** What was eaten on a day. */
 export default function FoodScreen() {
   const uid = useUserId()
   const today = useToday()
   const [day, turnTo] = useShownDay(uid, today)
   const load = useLoad(uid ? `food:${uid}:${day}` : null, () => loadFoodPage(uid, day), ['food_logs'], `food:${day}`)
+  const recent = useLoad(
+    uid ? `foods-eaten-lately:${uid}` : null,
+    async () => (await loadRecentFoods(uid, MOST_RECENT)) ?? failed('offline'),
+    ['food_logs'],
+    'foods-eaten-lately',
+  )
   const calories = useShowCalories(uid)
+  const waits = useFirstWait(calories.waiting || recent.loading)
   const adding = useAdding()
   const [note, setNote] = useState<string | null>(null)
 
+  const turn = (next: string) => {
+    setNote(null)
+    turnTo(next)
+  }
   const add = (meal: Meal | null) => {
     setNote(null)
     adding.open(meal)
@@ -50,16 +65,16 @@ export default function FoodScreen() {
             <Mover
               text={dayLabel(day, today)}
               back="The day before"
-              onBack={() => turnTo(shiftDay(day, -1))}
+              onBack={() => turn(shiftDay(day, -1))}
               forward="The day after"
-              onForward={() => turnTo(shiftDay(day, 1))}
+              onForward={() => turn(shiftDay(day, 1))}
               canForward={day < today}
             />
           </View>
         </>
       }
     >
-      <PageBody key={`${uid} ${day}`} load={{ ...load, data: calories.waiting ? null : load.data }}>
+      <PageBody key={`${uid} ${day}`} load={{ ...load, data: waits ? null : load.data }}>
         {(page) => (
           <FoodDay
             uid={uid}
@@ -67,10 +82,11 @@ export default function FoodScreen() {
             today={today}
             page={page}
             load={load}
+            recent={recent.data ?? []}
             calories={calories}
             note={note}
             onAdd={add}
-            onDay={turnTo}
+            onDay={turn}
           />
         )}
       </PageBody>
@@ -78,6 +94,7 @@ export default function FoodScreen() {
         <Suspense>
           <FoodAddSheet
             visible={adding.visible}
+            recent={recent}
             day={day}
             meal={adding.meal}
             photosReady={load.data?.photosReady ?? false}

@@ -6,11 +6,12 @@ import { Soft } from '@/ui/screen-kit'
 import { FoodPicture } from '../food-picture'
 import { FoodRow, RowButton } from '../food-row'
 import { type Meal, mealLabel } from '../meal-rules'
-import { entryLine, type FoodEntry } from './day-rules'
+import { entryLine, type FoodEntry, nothingWords } from './day-rules'
 
 type Props = {
   meal: Meal
   entries: FoodEntry[]
+  isToday: boolean
   showsCalories: boolean
   /** The id of the entry that is being removed. */
   removing: string | null
@@ -19,7 +20,7 @@ type Props = {
 }
 
 /** What was eaten at one meal. */
-export function MealCard({ meal, entries, showsCalories, removing, onAdd, onRemove }: Props) {
+export function MealCard({ meal, entries, isToday, showsCalories, removing, onAdd, onRemove }: Props) {
   const look = useNotebook()
   const label = mealLabel(meal)
   return (
@@ -30,7 +31,7 @@ export function MealCard({ meal, entries, showsCalories, removing, onAdd, onRemo
         </Text>
         <RowButton icon="add" color={look.ink} label={`Add to ${label.toLowerCase()}`} onPress={onAdd} />
       </View>
-      {entries.length === 0 && <Soft text="Nothing yet" />}
+      {entries.length === 0 && <Soft text={nothingWords(isToday)} />}
       {entries.map((entry, place) => (
         <View key={entry.id}>
           {place > 0 && <Rule />}

@@ -6,7 +6,7 @@ import { CountUp } from '@/ui/motion-kit'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import { dayTotals, totalsCaveat } from '../totals-rules'
-import { dayLabel, type FoodEntry } from './day-rules'
+import { dayLabel, type FoodEntry, nothingWords } from './day-rules'
 
 type Props = { day: string; today: string; entries: FoodEntry[]; showsCalories: boolean }
 
@@ -19,8 +19,9 @@ const FIGURES = [
 /** The day's food in numbers, or how many things there are for whoever doesn't want numbers. */
 export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   const look = useNotebook()
+  const isToday = day === today
   const totals = dayTotals(entries)
-  const caveat = totalsCaveat(totals, day === today)
+  const caveat = totalsCaveat(totals, isToday)
   // Nobody ate "0 g" of what no pack has told.
   const known = FIGURES.filter(([, column]) => entries.some((entry) => entry[column] !== null))
   return (
@@ -36,7 +37,9 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
           <Text style={face(look, 'medium', 15, { lineHeight: 21, color: look.inkSoft })}>kcal</Text>
         </View>
       ) : (
-        <Text style={face(look, 'semibold', 17, { lineHeight: 24, marginTop: 8 })}>{countWords(totals.total)}</Text>
+        <Text style={face(look, 'semibold', 17, { lineHeight: 24, marginTop: 8 })}>
+          {totals.total === 0 ? nothingWords(isToday) : countWords(totals.total)}
+        </Text>
       )}
       {showsCalories && known.length > 0 && (
         <View style={styles.figures}>
@@ -50,10 +53,7 @@ export function TotalsCard({ day, today, entries, showsCalories }: Props) {
   )
 }
 
-function countWords(things: number): string {
-  if (things === 0) return 'Nothing yet'
-  return things === 1 ? '1 thing logged' : `${things} things logged`
-}
+const countWords = (things: number) => (things === 1 ? '1 thing logged' : `${things} things logged`)
 
 function Figure({ name, grams }: { name: string; grams: number }) {
   const look = useNotebook()

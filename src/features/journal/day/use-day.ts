@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { type DayItem, type DayKind, hiddenFilter } from '@/core/day/day-lines'
 import { keptDaySettings, knownDaySettings } from '@/core/day/day-settings'
+import { useCurrentLines } from '@/features/health/use-show-calories'
 import { keepDay, loadCheckins, loadJoinedOn, loadPage } from './day-store'
 import { gatherDay } from './gather-day'
 
@@ -25,6 +26,12 @@ export function useDay(uid: string, date: string) {
     keepDay(uid, date, { page: page.data.page, checkins: checkins.data, items: lines.data.items })
   }, [clean, uid, date, page.data, checkins.data, lines.data])
 
+  // Kept before something was hidden, the copy still holds it.
+  const items = useCurrentLines(
+    uid,
+    copy ? hiddenFilter(copy.value.items, hidden.kinds ?? []) : (lines.data?.items ?? lines.early),
+  )
+
   const others = () => Promise.all([checkins.reload(), lines.reload(), hidden.reload()])
   return {
     savedAt: copy?.savedAt ?? null,
@@ -35,8 +42,7 @@ export function useDay(uid: string, date: string) {
       failed: checkins.failed && !copy,
     },
     lines: {
-      // Kept before something was hidden, the copy still holds it.
-      value: copy ? hiddenFilter(copy.value.items, hidden.kinds ?? []) : (lines.data?.items ?? lines.early),
+      value: items,
       loading: lines.loading && !hidden.failed && !copy,
       failed: (hidden.failed || lines.failed || !!lines.data?.failed.length) && !copy,
     },
