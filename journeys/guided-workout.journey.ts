@@ -5,7 +5,7 @@ journey('A program leads through a workout set by set, and knows the next day', 
   const { page, person, open, see, press } = stage
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click()
   await open('/workout')
-  await see('Your workouts show here once you log one, ready to do again in one tap.')
+  await see('Workouts that you log with their sets show here, ready to do again in one tap.')
   await press(/^Beginner full body\./)
   await see('Day A, next')
   await press('Start Full body A')

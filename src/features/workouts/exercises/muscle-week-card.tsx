@@ -21,7 +21,7 @@ export function MuscleWeekCard({ uid }: { uid: string }) {
     <Card>
       <CardHead title="Muscles this week" />
       {data ? (
-        <MuscleMap load={muscleLoad(data, library)} empty="No strength work in the last 7 days." />
+        <MuscleMap load={muscleLoad(data, library)} empty="No sets to show from the last 7 days." />
       ) : failed ? (
         <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
       ) : (

@@ -29,7 +29,7 @@ export function TotalBar({ entries, finishing, onFinish }: Props) {
             <Soft size={13} text="kg × reps, warm ups left out" />
           </>
         ) : (
-          <Soft text="bodyweight" />
+          <Soft text={begun ? 'bodyweight' : 'nothing yet'} />
         )}
       </View>
       {begun ? (

@@ -58,7 +58,7 @@ const titleOf = ({ label }: RecentWorkout) => label?.trim() || 'Your last workou
 function Again({ workouts, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, 'onRepeat'>) {
   const today = useToday()
   const [last, ...others] = workouts
-  if (!last) return <Soft text="Your workouts show here once you log one, ready to do again in one tap." />
+  if (!last) return <Soft text="Workouts that you log with their sets show here, ready to do again in one tap." />
   const { exercises, local_date } = last
   const about = `${titleOf(last)}, ${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`
   return (
