@@ -47,8 +47,23 @@ journey('Lunch is added by search, from a pack and with a photo, each once', asy
     { name: 'Mango chutney', meal: 'lunch', kcal: 29.7, photo_path: null },
     { name: 'Rice', meal: 'lunch', kcal: null, photo_path: photo },
   ])
-  const files = await person.client.storage.from('food-photos').list(person.id)
-  equal(files.data?.map(({ name }) => `${person.id}/${name}`).join(), photo)
+  const kept = async () => {
+    const { data } = await person.client.storage.from('food-photos').list(person.id)
+    return data?.map(({ name }) => `${person.id}/${name}`).join()
+  }
+  equal(await kept(), photo)
+
+  // The next day the whole lunch comes back, and goes again without taking the photo along.
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+  await person.client.from('food_logs').update({ local_date: yesterday }).eq('user_id', person.id)
+  await open('/food')
+  await press('Lunch as yesterday')
+  await see('Lunch as yesterday: 3 things saved.')
+  await see('209')
+  await press('Undo')
+  await see('Taken back.')
+  deepEqual(await entries(), eaten)
+  equal(await kept(), photo)
 })
 
 journey('What is still being saved behind a closed sheet does not come back to be written over', async (stage) => {
