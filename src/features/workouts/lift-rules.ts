@@ -1,4 +1,5 @@
-import { isWorkSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from './set-rules'
+import { inCatalogue } from './exercise-names'
+import { isHeld, isWorkSet, MOST_KG, MOST_REPS, MOST_SECONDS, shownValues, type WorkoutSet } from './set-rules'
 
 // What to lift next: steps of weight, the next target, warm-ups and the plates for a bar.
 
@@ -37,6 +38,9 @@ export function liftGear(name: string): 'dumbbell' | 'barbell' | 'other' {
   if (/dumbbell|\bdb\b/.test(lift) || DUMBBELL_NAMES.has(lift)) return 'dumbbell'
   return lift.includes('barbell') || BARBELL_NAMES.has(lift) ? 'barbell' : 'other'
 }
+
+/** Whether seconds may be what counts. Of the catalogue's lifts everybody counts the reps. */
+export const canBeHeld = (name: string): boolean => liftGear(name) === 'other' && (isHeld(name) || !inCatalogue(name))
 
 /** Dumbbells come a kilogram apart, plates for a bar in pairs. */
 export const weightStep = (name: string): number => (liftGear(name) === 'dumbbell' ? 1 : 2.5)

@@ -21,6 +21,8 @@ export type GuidedProps = {
   restStartedAt: number | null
   restTarget: number
   onUpdateSet: (key: string, place: number, part: Partial<WorkoutSet>) => void
+  /** Seconds in place of reps, or back. */
+  onCountIn: (key: string, timed: boolean) => void
   onTick: (key: string, place: number) => void
   onAddRest: (seconds: number) => void
   onSkipRest: () => void

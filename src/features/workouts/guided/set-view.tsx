@@ -11,14 +11,14 @@ import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { MuscleTags } from '../exercises/muscle-tags'
 import { useLibrary } from '../exercises/use-library'
-import { liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
+import { canBeHeld, liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
 import type { WorkoutEntry } from '../log/workout-draft'
 import { emptySet, shownValues, type WorkoutSet } from '../set-rules'
 import { BigStepper } from './big-stepper'
 import { plannedText } from './guided-rules'
 import type { GuidedProps } from './guided-workout'
 
-type Props = Pick<GuidedProps, 'onUpdateSet' | 'onTick' | 'onPlates' | 'onHowTo' | 'onSkip'> & {
+type Props = Pick<GuidedProps, 'onUpdateSet' | 'onCountIn' | 'onTick' | 'onPlates' | 'onHowTo' | 'onSkip'> & {
   entry: WorkoutEntry
   place: number
 }
@@ -27,7 +27,7 @@ type Props = Pick<GuidedProps, 'onUpdateSet' | 'onTick' | 'onPlates' | 'onHowTo'
 const ALL_ELSE = 520
 
 /** One set: what it asks for, its numbers, and the tick. */
-export function SetView({ entry, place, onUpdateSet, onTick, onPlates, onHowTo, onSkip }: Props) {
+export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates, onHowTo, onSkip }: Props) {
   const { key, name, sets, ghost, aim } = entry
   const set = sets[place] ?? emptySet()
   const { timed, count, weightKg } = shownValues(set, ghost?.[place])
@@ -49,6 +49,14 @@ export function SetView({ entry, place, onUpdateSet, onTick, onPlates, onHowTo, 
       <Numbers name={name} set={set} ghost={ghost?.[place]} onChange={(part) => onUpdateSet(key, place, part)} />
       {!timed && !!weightKg && liftGear(name) === 'barbell' && (
         <LinkText label={`Plates for ${weightKg} kg`} onPress={() => onPlates(weightKg)} style={styles.middle} />
+      )}
+      {canBeHeld(name) && (
+        <LinkText
+          tone="quiet"
+          label={timed ? 'Count reps' : 'Count seconds'}
+          onPress={() => onCountIn(key, !timed)}
+          style={styles.middle}
+        />
       )}
       <Tick label={`Set ${place + 1} done`} disabled={!canTick} onPress={() => onTick(key, place)} />
       <Soft

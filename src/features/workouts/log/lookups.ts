@@ -24,8 +24,8 @@ export async function loadHistory(name: string, limit = 8): Promise<ExerciseHist
   return rows.state === 'ready' ? (rows.value ?? []) : null
 }
 
-/** Last time's sets; none when there was no last time, null when it can't be read. */
-export async function loadLastSets(uid: string, name: string): Promise<WorkoutSet[] | null> {
+/** Last time's sets; none when there was no last time, null when it can't be read. What is stored of this workout isn't. */
+export async function loadLastSets(uid: string, name: string, sessionId: string): Promise<WorkoutSet[] | null> {
   const key = exerciseKey(name)
   if (!uid || !key) return []
   const last = await ask(
@@ -34,6 +34,7 @@ export async function loadLastSets(uid: string, name: string): Promise<WorkoutSe
       .select(SETS)
       .eq('user_id', uid)
       .eq('name_key', key)
+      .neq('session_id', sessionId)
       .order('created_at', { ascending: false })
       .order('set_number', { referencedTable: 'activity_sets' })
       .limit(1),

@@ -26,6 +26,15 @@ export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'
 export async function saveWorkout(uid: string, draft: WorkoutDraft & { ended: Ended }): Promise<Saved> {
   const { sessionId, entries, ended } = draft
   let { sent, savedKeys } = draft
+  if (sent === 'session') {
+    const there = await ask(backend.from('activity_sessions').select('id').eq('id', sessionId).maybeSingle())
+    if (there.state !== 'ready') return { sent, savedKeys, done: false, failed: [] }
+    // Removed since, among the workouts or on another phone: then all of it goes again.
+    if (!there.value) {
+      sent = 'nothing'
+      savedKeys = []
+    }
+  }
   if (sent !== 'session') {
     const row = {
       id: sessionId,

@@ -2,9 +2,8 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { LinkText, Stepper } from '@/ui/screen-kit'
-import { inCatalogue } from '../exercise-names'
-import { liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
-import { isHeld, shownValues, type WorkoutSet } from '../set-rules'
+import { canBeHeld, liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
+import { shownValues, type WorkoutSet } from '../set-rules'
 
 type Props = {
   name: string
@@ -23,13 +22,11 @@ export function SetSteppers({ name, place, set, ghost, onChange, onPlates, onCou
   const { timed, count, weightKg } = shownValues(set, ghost)
   const of = `on set ${place + 1}`
   const kg = `${weightStep(name)} kg`
-  // Of the catalogue's lifts everybody counts the reps.
-  const canBeHeld = liftGear(name) === 'other' && (isHeld(name) || !inCatalogue(name))
   return (
     <View style={[styles.box, { borderColor: look.line }]}>
       <View style={styles.head}>
         <Text style={face(look, 'semibold', 13.5, { color: look.inkSoft, lineHeight: 18 })}>{`Set ${place + 1}`}</Text>
-        {canBeHeld && (
+        {canBeHeld(name) && (
           <LinkText tone="quiet" label={timed ? 'Count reps' : 'Count seconds'} onPress={() => onCountIn(!timed)} />
         )}
         {liftGear(name) === 'barbell' && weightKg !== null && weightKg > 0 && (

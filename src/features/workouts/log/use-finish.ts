@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { tellMeasured } from '@/core/day/measured'
 import { tickAndTell } from '@/features/circles/habit-ticks'
 import { showDialog } from '@/platform/dialog'
+import { toast } from '@/ui/motion-kit'
 import { goBack } from '@/ui/screen-kit'
 import { isWorkSet, savableWithGhosts } from '../set-rules'
 import { doubtfulLength } from './workout-draft'
@@ -17,7 +18,12 @@ export function useFinish(log: WorkoutLog) {
 
   const save = async (minutes: number | null) => {
     setAsking(null)
-    if (!(await log.finish(minutes))) return
+    if (!(await log.finish(minutes))) {
+      // Whoever has left already doesn't see what the screen says.
+      const { notice } = log.state()
+      if (notice && !navigation.isFocused()) toast.show({ text: notice, ms: 6000 })
+      return
+    }
     // Stored after midnight, it is still the evening's.
     const day = log.state().ended?.day
     const leave = () => {

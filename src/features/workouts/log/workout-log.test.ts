@@ -130,6 +130,56 @@ test('an exercise that is refused holds back no other, and the next try sends wh
   expect((await stored()).map(({ lifts }) => lifts)).toEqual([['Squat 6×null', 'Row 50×null']])
 })
 
+test('a workout of which a part was stored is whole again after that part was removed elsewhere', async () => {
+  const log = await reopened()
+  for (const name of ['Squat', 'Row']) log.addExercise(name)
+  await settled(log)
+  const [squat = '', row = ''] = log.state().entries.map(({ key }) => key)
+  log.updateSet(squat, 0, { reps: 5 })
+  log.updateSet(row, 0, { reps: 5000 })
+  expect(await log.finish(30)).toBe(false)
+  await backend.from('activity_sessions').delete().eq('id', log.state().sessionId)
+
+  log.updateSet(row, 0, { reps: 50 })
+  expect(await log.finish(null)).toBe(true)
+  expect(await stored()).toMatchObject([{ duration_s: 1800, lifts: ['Squat 5×null', 'Row 50×null'] }])
+})
+
+test('what a screen that was left still hears of earlier times takes nothing from the workout', async () => {
+  await logged('squat 2x5 100', 1)
+  const answers: (() => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    await new Promise<void>((answer) => answers.push(answer))
+    return realFetch(input, init)
+  }
+  const left = openWorkout(uid)
+  await left.open()
+  const leave = left.subscribe(() => {})
+  left.addExercise('Back Squat')
+  leave()
+  await until(() => answers.length === 2)
+
+  globalThis.fetch = realFetch
+  const log = await reopened()
+  await until(() => log.state().entries[0]?.ghost?.length === 2)
+  log.tick(log.state().entries[0]?.key ?? '', 0)
+  for (const answer of answers) answer()
+  await settled(left)
+  expect((await reopened()).state().entries[0]?.sets[0]).toMatchObject({ reps: 5, weightKg: 100, done: true })
+})
+
+test('a workout that was discarded comes back, also when its screen was left meanwhile', async () => {
+  const log = await reopened()
+  const leave = log.subscribe(() => {})
+  log.addExercise('Squat')
+  await settled(log)
+  const putBack = log.discardDraft()
+  leave()
+  expect((await reopened()).state().entries).toEqual([])
+  await putBack?.()
+  expect((await reopened()).state().entries).toMatchObject([{ name: 'Squat' }])
+})
+
 test('what is typed while a workout is being saved is stored too', async () => {
   const log = await reopened()
   log.addExercise('Squat')

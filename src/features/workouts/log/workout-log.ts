@@ -23,10 +23,15 @@ import {
   type Workout,
 } from './workout-state'
 
+/** A screen that stood open for so long without an exercise was no workout yet. */
+const IDLE_MS = 60 * 60_000
+
 /** The workout that a person logs: there is one at a time, whichever screens show it. */
 export function openWorkout(uid: string) {
   let state: Workout = { ...begin(), ready: false }
   const listeners = new Set<() => void>()
+  /** No screen shows it any more. The next one has a workout of its own, and what comes late here isn't written over it. */
+  let left = false
 
   function show(next: Partial<Workout>) {
     state = { ...state, ...next }
@@ -34,7 +39,7 @@ export function openWorkout(uid: string) {
   }
   /** Of a finished workout nothing is written any more. */
   const keep = async () => {
-    if (state.ready && !state.finished) await keepDraft(uid, state)
+    if (state.ready && !state.finished && !left) await keepDraft(uid, state)
   }
   const change = (next: Partial<Workout>) => {
     show(next)
@@ -53,15 +58,23 @@ export function openWorkout(uid: string) {
   /** What isn't the workout's but the visit's stays. */
   const empty = (): Workout => ({ ...begin(), restTarget: state.restTarget })
 
-  async function findHistory({ key, name }: Pick<WorkoutEntry, 'key' | 'name'>) {
+  async function findHistory({ key, name }: WorkoutEntry) {
     const history = await loadHistory(name)
     changeEntry(key, () => ({ history, loadingHistory: false }))
   }
 
   async function findLastSets({ key, name }: WorkoutEntry) {
-    const last = await loadLastSets(uid, name)
+    const last = await loadLastSets(uid, name, state.sessionId)
     if (last?.length) changeEntry(key, (entry) => withLastSets(entry, last))
   }
+
+  function findEarlier(entry: WorkoutEntry) {
+    void findHistory(entry)
+    // Without a connection they weren't found either.
+    if (!entry.ghost) void findLastSets(entry)
+  }
+  /** For exercises that are back: answers that came without them are lost. */
+  const findMissing = () => state.entries.filter(({ loadingHistory }) => loadingHistory).forEach(findEarlier)
 
   /** Fills an empty workout, unless another came first. */
   function fill(entries: WorkoutEntry[], next: Partial<Workout>) {
@@ -76,7 +89,7 @@ export function openWorkout(uid: string) {
     show({ ...found, entries, restoredAt: found?.startedAt ?? null, ready: true })
     // Also a draft that can't be put back goes now.
     await keep()
-    for (const entry of entries) void findHistory(entry)
+    findMissing()
   }
 
   let restoring: Promise<void> | undefined
@@ -84,7 +97,16 @@ export function openWorkout(uid: string) {
 
   /** Nobody shows it any more, and its save has ended: the phone's copy says the rest. */
   function letGo() {
-    if (listeners.size === 0 && (state.finished || !state.finishing)) workouts.delete(uid)
+    if (listeners.size > 0 || (state.finishing && !state.finished)) return
+    left = true
+    workouts.delete(uid)
+  }
+
+  /** Into the workout that is shown now: whoever takes something back may have left this screen. */
+  async function takeBack(before: Workout, place?: number): Promise<void> {
+    const shown: Pick<WorkoutLog, 'open' | 'putBack'> = left ? workoutOf(uid) : log
+    await shown.open()
+    shown.putBack(before, place)
   }
 
   const log = {
@@ -92,6 +114,7 @@ export function openWorkout(uid: string) {
     state: () => state,
     subscribe(listener: () => void) {
       listeners.add(listener)
+      left = false
       workouts.set(uid, log)
       return () => {
         listeners.delete(listener)
@@ -109,10 +132,10 @@ export function openWorkout(uid: string) {
       const name = typed.trim()
       if (!name) return
       tap()
+      const idle = state.entries.length === 0 && Date.now() - state.startedAt > IDLE_MS
       const entry = newEntry(name, `${name}-${Date.now()}`)
-      change({ entries: [...state.entries, entry] })
-      void findHistory(entry)
-      void findLastSets(entry)
+      change({ entries: [...state.entries, entry], ...(idle && { startedAt: Date.now() }) })
+      findEarlier(entry)
     },
 
     /** Fills in an earlier workout, its sets as ghosts. */
@@ -138,7 +161,7 @@ export function openWorkout(uid: string) {
       const entries = entriesOfDay(day, Date.now())
       fill(entries, { name: day.label, guided: true, asPlanned: true, hint: planned(day.label) })
       day.exercises.forEach(async (exercise, at) => {
-        const last = await loadLastSets(uid, exercise.name)
+        const last = await loadLastSets(uid, exercise.name, state.sessionId)
         if (last?.length) changeEntry(entries[at]?.key ?? '', ({ sets }) => movedOn(exercise, at === 0, sets, last))
       })
     },
@@ -147,9 +170,7 @@ export function openWorkout(uid: string) {
       const entry = state.entries.find((one) => one.key === key)
       if (!entry) return
       changeEntry(key, () => ({ loadingHistory: true }))
-      void findHistory(entry)
-      // Without a connection they weren't found either.
-      if (!entry.ghost) void findLastSets(entry)
+      findEarlier(entry)
     },
 
     rename: (name: string) => change({ name }),
@@ -173,28 +194,30 @@ export function openWorkout(uid: string) {
     removeSet: (key: string, place: number) => changeSets(key, (sets) => sets.filter((_, at) => at !== place)),
 
     /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
-    removeEntry(key: string): (() => void) | null {
+    removeEntry(key: string): (() => Promise<void>) | null {
       const before = state
       if (before.finishing) return null
       const place = before.entries.findIndex((entry) => entry.key === key)
       const entries = before.entries.filter((entry) => entry.key !== key)
       change(entries.length > 0 ? { entries, savedKeys: savedBut(key) } : empty())
-      return () => {
-        const back = before.entries.slice(place, place + 1)
-        const now = state.entries
-        change(now.length > 0 ? { entries: [...now.slice(0, place), ...back, ...now.slice(place)] } : before)
-      }
+      return () => takeBack(before, place)
     },
 
     /** The same for the whole workout. */
-    discardDraft(): (() => void) | null {
+    discardDraft(): (() => Promise<void>) | null {
       const before = state
       if (before.finishing) return null
       change(empty())
-      return () => {
-        if (state.entries.length > 0) throw new Error('Another workout has begun')
-        change(before)
-      }
+      return () => takeBack(before)
+    },
+
+    /** The whole of an earlier state, or into a workout that goes on the exercise of this place alone. */
+    putBack(before: Workout, place?: number): void {
+      const now = state.entries
+      if (now.length > 0 && place === undefined) throw new Error('Another workout has begun')
+      const back = before.entries.slice(place, (place ?? 0) + 1)
+      change(now.length > 0 ? { entries: [...now.slice(0, place), ...back, ...now.slice(place)] } : before)
+      findMissing()
     },
 
     tick(key: string, place: number) {

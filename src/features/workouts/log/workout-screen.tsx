@@ -78,6 +78,7 @@ export default function WorkoutScreen() {
             restStartedAt={restStartedAt}
             restTarget={restTarget}
             onUpdateSet={log.updateSet}
+            onCountIn={log.countIn}
             onTick={log.tick}
             onAddRest={log.addRest}
             onSkipRest={log.endRest}
