@@ -33,12 +33,3 @@ export function takingBack(what: string, remove: () => PromiseLike<Answer<unknow
     return UNDO_FAILED
   }
 }
-
-/** For changes and deletions that ask their rows back: done only when there were some. */
-export async function touched(
-  what: string,
-  work: () => PromiseLike<Answer<unknown[]>>,
-  sentence: string,
-): Promise<string | null> {
-  return (await attempt(what, work))?.data?.length ? null : sentence
-}

@@ -29,7 +29,7 @@ export function AgainSection({ uid, today, workouts, saves, onOpen }: Props) {
       const { error, sessionId } = await repeatDone(uid, workout, minutes, idFor, at)
       if (error) return { error }
       const text = `Saved ${nameOf(workout)} with last time's sets.`
-      return { text, undo: () => removeSession(sessionId), sessionId, source: 'workout' }
+      return { text, undo: removeSession(sessionId), sessionId, source: 'workout' }
     })
     if (saved) choose(null)
   }

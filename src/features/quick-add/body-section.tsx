@@ -21,7 +21,7 @@ export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
   const drink = (ml: number) =>
     saves.save('water', async (idFor, at) => {
       const { id, error } = await addWater(uid, ml, at, idFor('water'))
-      return id === null ? { error } : { text: 'A glass of water, saved.', undo: () => removeWaterGlass(id) }
+      return id === null ? { error } : { text: 'A glass of water, saved.', undo: removeWaterGlass(id) }
     })
 
   const breathe = hasPath('/health/breathe') && (

@@ -33,7 +33,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
       if (error) return { error }
       return {
         text: `Saved to today: ${kind}, ${minutes} min.`,
-        undo: () => removeSession(sessionId),
+        undo: removeSession(sessionId),
         sessionId,
         source: kind === 'walk' ? 'walk' : 'workout',
       }
@@ -75,7 +75,7 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
       const count = exercises.length === 1 ? '1 exercise' : `${exercises.length} exercises`
       return {
         text: `Saved today's workout: ${count}, ${sets} ${sets === 1 ? 'set' : 'sets'}, ${minutes} min.`,
-        undo: () => removeSession(sessionId),
+        undo: removeSession(sessionId),
         sessionId,
         source: 'workout',
       }

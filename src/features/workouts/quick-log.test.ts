@@ -57,7 +57,7 @@ test("a typed workout is stored once however often it is sent, and done again wi
     { local_date: today, sets: 1, total_reps: 8, volume_kg: 480, best_reps: 8, best_weight: 60 },
     { local_date: today, sets: 2, total_reps: 8, volume_kg: 480, best_reps: 8, best_weight: 60 },
   ])
-  expect([await removeSession(again.sessionId), await removeSession(again.sessionId)]).toEqual([null, UNDO_FAILED])
+  expect([await removeSession(again.sessionId)(), await removeSession(again.sessionId)()]).toEqual([null, UNDO_FAILED])
   expect(await setsOf(again.sessionId)).toEqual([])
 })
 

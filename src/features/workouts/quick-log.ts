@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { attempt, QUICK_FAILED, touched, UNDO_FAILED } from '@/core/data/quick-writes'
+import { attempt, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
@@ -108,7 +108,7 @@ async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Pro
     (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
     (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))
   if (saved) return null
-  if (await removeSession(sessionId)) leftBehind.add(sessionId)
+  if (await removeSession(sessionId)()) leftBehind.add(sessionId)
   return QUICK_FAILED
 }
 
@@ -181,16 +181,16 @@ export async function saveTypedWorkout(
 }
 
 /** How a session felt, one of `FEELS`; null clears it. */
-export const setFeel = (sessionId: string, intensity: number | null): Promise<string | null> =>
-  touched(
-    'set feel',
-    () => backend.from('activity_sessions').update({ intensity }).eq('id', sessionId).select('id'),
-    QUICK_FAILED,
+export async function setFeel(sessionId: string, intensity: number | null): Promise<string | null> {
+  const answer = await attempt('set feel', () =>
+    backend.from('activity_sessions').update({ intensity }).eq('id', sessionId).select('id'),
   )
+  return answer?.data?.length ? null : QUICK_FAILED
+}
 
 /** Its exercises and sets go with it. */
-export const removeSession = (id: string): Promise<string | null> =>
-  touched('undo session', () => backend.from('activity_sessions').delete().eq('id', id).select('id'), UNDO_FAILED)
+export const removeSession = (id: string) =>
+  takingBack('undo session', () => backend.from('activity_sessions').delete().eq('id', id).select('id'))
 
-export const removeWaterGlass = (id: string): Promise<string | null> =>
-  touched('undo water', () => backend.from('water_logs').delete().eq('id', id).select('id'), UNDO_FAILED)
+export const removeWaterGlass = (id: string) =>
+  takingBack('undo water', () => backend.from('water_logs').delete().eq('id', id).select('id'))
