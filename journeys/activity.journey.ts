@@ -1,3 +1,4 @@
+import { deepEqual } from 'node:assert/strict'
 import { journey } from './stage.ts'
 
 journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
@@ -21,5 +22,18 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
   await see('30 min · Steady')
   await see('Your rule ticked a habit for today. Undo it on the habit if that is wrong.')
   const { data: stored } = await person.client.from('activity_sessions').select('kind, label')
-  if (stored?.length !== 1) throw new Error(`Stored ${JSON.stringify(stored)}`)
+  deepEqual(stored, [{ kind: 'stretch', label: 'Slow morning' }])
+})
+
+journey('The time of a workout is kept once, though its first answer got lost and it was corrected', async (stage) => {
+  const { person, open, see, press, loseAnswer } = stage
+  await open('/workout')
+  await loseAnswer(/activity_sessions/)
+  await press('Keep 30 min on today')
+  await see('Not saved. Check your connection and try again.')
+  await press('45 min')
+  await press('Keep 45 min on today')
+  await see("Kept on today's page: a 45 minute workout.")
+  const { data } = await person.client.from('activity_sessions').select('duration_s')
+  deepEqual(data, [{ duration_s: 2700 }])
 })

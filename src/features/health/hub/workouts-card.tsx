@@ -44,10 +44,11 @@ export function WorkoutsCard({ hub, uid, onRetry }: CardProps & { uid: string })
   )
 }
 
-/** Where an entry of the log opens, as far as there is such a page. */
-function pathOf({ kind, sessionId }: HubWorkout): string | null {
+/** Where an entry of the log can be seen, as far as there is such a page. */
+function pathOf({ kind, sessionId, date }: HubWorkout, today: string): string | null {
   if (!sessionId) return null
-  const path = kind === 'walk' ? `/walks/${sessionId}` : '/activity'
+  const dayPage = date === today ? '/activity' : `/day?date=${date}`
+  const path = kind === 'walk' ? `/walks/${sessionId}` : kind === 'gym' ? '/workouts' : dayPage
   return hasPath(path) ? path : null
 }
 
@@ -56,7 +57,7 @@ type RowProps = { workout: HubWorkout; today: string; uid: string; action: Actio
 function Row({ workout, today, uid, action }: RowProps) {
   const look = useNotebook()
   const { kind, name, date, minutes, distanceM, source } = workout
-  const path = pathOf(workout)
+  const path = pathOf(workout, today)
   const about = joinWords(
     dayName(date, today),
     minutes ? formatMinutes(minutes) : null,

@@ -33,8 +33,8 @@ export function sessionDetail({ kind, duration_s, distance_m, steps, intensity }
   return parts.filter(Boolean).join(' · ') || kindLook(kind).label
 }
 
-/** The day's steps: those of the phone or typed ones, else what was counted on walks. */
-export function stepsOn(day: string, { days, ok }: StoredMetrics, sessions: Pick<TodaySession, 'kind' | 'steps'>[]) {
+/** The day's steps: those of the phone or typed ones, else what was counted on walks. Null where nobody can tell yet. */
+export function stepsOn(day: string, stored: StoredMetrics | null, sessions: Pick<TodaySession, 'kind' | 'steps'>[]) {
   const walked = sessions.reduce((sum, { kind, steps }) => sum + (kind === 'walk' ? (steps ?? 0) : 0), 0)
-  return pick('steps', { ...days.get(day)?.steps, wendlow: ok && walked > 0 ? walked : null })
+  return pick('steps', { ...stored?.days.get(day)?.steps, wendlow: stored && walked > 0 ? walked : null })
 }

@@ -33,7 +33,7 @@ export default function ActivityScreen() {
   const uid = useUserId()
   const today = useToday()
   const sessions = useLoad(`activity:${uid}:${today}`, () => loadSessionsOn(uid, today), ['activity_sessions'])
-  const numbers = useLoad(`activity-steps:${uid}:${today}`, () => loadStored(uid, today, today), ['health_metrics'])
+  const numbers = useLoad(`activity-steps:${uid}:${today}`, () => loadNumbers(uid, today), ['health_metrics'])
   const [log, setLog] = useState({ open: false, opening: 0 })
   const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
   const [savedId, setSavedId] = useState<string | null>(null)
@@ -42,6 +42,7 @@ export default function ActivityScreen() {
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
   const failed = sessions.failed && !done
+  const isKnown = (done || failed) && (numbers.data || numbers.failed)
   const openLog = useCallback(() => setLog(({ opening }) => ({ open: true, opening: opening + 1 })), [])
   useAsked('log', openLog)
   useAsked('quick', () => setAdding('open'))
@@ -111,7 +112,7 @@ export default function ActivityScreen() {
           />
         </View>
       </View>
-      <StepsCard steps={numbers.data && stepsOn(today, numbers.data, done ?? [])} />
+      <StepsCard steps={isKnown ? stepsOn(today, numbers.data, done ?? []) : null} />
       {ruled && <RuleNote />}
       {savedId && (
         <JustSaved
@@ -154,6 +155,12 @@ export default function ActivityScreen() {
       )}
     </Page>
   )
+}
+
+/** The day's stored numbers. A read that failed takes no steps off the screen. */
+async function loadNumbers(uid: string, day: string) {
+  const stored = await loadStored(uid, day, day)
+  return stored.ok ? stored : Promise.reject()
 }
 
 /** What a link asks to be opened, once: the address forgets it. */

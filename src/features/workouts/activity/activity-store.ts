@@ -34,10 +34,10 @@ export async function saveSession(uid: string, id: string, session: NewSession, 
     note: session.note.trim() || null,
     source: 'manual',
   }
-  const asked = { tells: ['kind', 'label', 'duration_s', 'note'], back: ['id'] } as const
+  const words = ['kind', 'label', 'duration_s', 'note'] as const
   const saved = await (corrects
-    ? addOnce('activity_sessions', row, { again: 'update', ...asked })
-    : addOnce('activity_sessions', row, { again: 'new', ...asked }))
+    ? addOnce('activity_sessions', row, { again: 'update', tells: words, back: ['id'] })
+    : addOnce('activity_sessions', row, { again: 'new', tells: ['local_date', ...words], back: ['id'] }))
   if (saved.state === 'failed') console.info('[activity] save session failed', saved.message)
   return saved
 }

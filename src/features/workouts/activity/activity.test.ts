@@ -37,11 +37,11 @@ test('steps of walks count where neither the phone nor the person says a number'
     { kind: 'walk', steps: 100 },
     { kind: 'run', steps: 5000 },
   ]
-  const stored = (steps?: object, ok = true) => ({ days: new Map(steps ? [['d', { steps }]] : []), ok })
+  const stored = (steps?: object) => ({ days: new Map(steps ? [['d', { steps }]] : []), ok: true })
   expect(stepsOn('d', stored({ manual: 5, healthConnect: 7 }), walks).value).toBe(7)
   expect(stepsOn('d', stored({ manual: 5 }), walks).value).toBe(5)
   expect(stepsOn('d', stored(), walks)).toEqual({ value: 1000, source: 'wendlow' })
-  expect(stepsOn('d', stored(undefined, false), walks).value).toBeNull()
+  expect(stepsOn('d', null, walks).value).toBeNull()
 })
 
 test('a session is stored once however often it is sent, and corrected as long as its sheet is open', async () => {
@@ -59,4 +59,9 @@ test('a session is stored once however often it is sent, and corrected as long a
   // Opened anew after an answer got lost, other words are another session.
   await saveSession(uid, id, { ...stretch, kind: 'gym' }, false)
   expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ kind: 'gym' }, { kind: 'stretch' }] })
+
+  // The same words on another day are another session too.
+  await backend.from('activity_sessions').update({ local_date: '2026-03-01' }).eq('user_id', uid)
+  await saveSession(uid, id, { ...stretch, seconds: 900 }, false)
+  expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ kind: 'stretch' }] })
 })

@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { Card, CardHead, SkeletonCard } from '@/ui/notebook-kit'
@@ -23,10 +24,14 @@ export function MuscleWeekCard({ uid }: { uid: string }) {
       {data ? (
         <MuscleMap load={muscleLoad(data, library)} empty="No sets to show from the last 7 days." />
       ) : failed ? (
-        <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
+        <View style={styles.failed}>
+          <LoadError compact title="Couldn't load this week's workouts" onRetry={reload} />
+        </View>
       ) : (
         <SkeletonCard height={286} />
       )}
     </Card>
   )
 }
+
+const styles = StyleSheet.create({ failed: { marginTop: 12 } })

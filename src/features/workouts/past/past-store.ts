@@ -3,8 +3,10 @@ import { backend } from '@/core/data/backend'
 import { SETS, toSet } from '../log/lookups'
 import type { PastWorkout } from './past-rules'
 
+export type PastPage = { workouts: PastWorkout[]; hasMore: boolean }
+
 /** So many of a person's workouts after the newest `from`, with all that was lifted. */
-export const loadWorkouts = async (uid: string, from: number, count: number): Promise<Answer<PastWorkout[]>> =>
+export const loadWorkouts = async (uid: string, from: number, count: number): Promise<Answer<PastPage>> =>
   mapAnswer(
     await ask(
       backend
@@ -16,10 +18,11 @@ export const loadWorkouts = async (uid: string, from: number, count: number): Pr
         .order('created_at', { ascending: false })
         .order('sort_order', { referencedTable: 'activity_exercises' })
         .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
-        .range(from, from + count - 1),
+        // One more tells whether there are earlier ones.
+        .range(from, from + count),
     ),
-    (rows) =>
-      rows.map(({ activity_exercises, ...workout }) => ({
+    (rows) => ({
+      workouts: rows.slice(0, count).map(({ activity_exercises, ...workout }) => ({
         ...workout,
         exercises: activity_exercises.map(({ id, name, activity_sets }) => ({
           id,
@@ -27,4 +30,6 @@ export const loadWorkouts = async (uid: string, from: number, count: number): Pr
           sets: activity_sets.map(toSet),
         })),
       })),
+      hasMore: rows.length > count,
+    }),
   )

@@ -48,17 +48,20 @@ test('workouts come with their exercises and sets in order, newest first, a page
   const names = async (from: number) => {
     const page = await loadWorkouts(uid, from, 1)
     return (
-      page.state === 'ready' &&
-      page.value.map(({ exercises }) => exercises.map((one) => [one.name, one.sets[0]?.weightKg]))
+      page.state === 'ready' && [
+        page.value.hasMore,
+        ...page.value.workouts.map(({ exercises }) => exercises.map((one) => [one.name, one.sets[0]?.weightKg])),
+      ]
     )
   }
   expect(await names(0)).toEqual([
+    true,
     [
       ['Bench Press', 60],
       ['Barbell Row', 40],
       ['Bench Press', 65],
     ],
   ])
-  expect(await names(1)).toEqual([[['Back Squat', 80]]])
-  expect(await names(2)).toEqual([])
+  expect(await names(1)).toEqual([false, [['Back Squat', 80]]])
+  expect(await names(2)).toEqual([false])
 })

@@ -1,23 +1,19 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useAction } from '@/ui/screen-kit'
-import type { PastWorkout } from './past-rules'
 import { loadWorkouts } from './past-store'
 
 const PAGE = 20
 const FOLLOWS = ['activity_sessions', 'activity_exercises', 'activity_sets'] as const
 
-type Pages = { workouts: PastWorkout[]; hasMore: boolean }
-
 /** A person's workouts, newest first and earlier ones on demand. */
 export function useWorkouts(uid: string) {
   const earlier = useAction()
   const shown = useRef(PAGE)
-  const load = async (): Promise<Pages> => {
-    const count = shown.current
-    const loaded = await loadWorkouts(uid, 0, count)
+  const load = async () => {
+    const loaded = await loadWorkouts(uid, 0, shown.current)
     if (loaded.state !== 'ready') throw loaded
-    return { workouts: loaded.value, hasMore: loaded.value.length === count }
+    return loaded.value
   }
   const pages = useLoad(uid ? `workouts:${uid}` : null, load, FOLLOWS, 'workouts')
 
@@ -29,9 +25,9 @@ export function useWorkouts(uid: string) {
         if (page.state !== 'ready') return page
         pages.change(({ workouts }) => {
           const known = new Set(workouts.map(({ id }) => id))
-          const all = [...workouts, ...page.value.filter(({ id }) => !known.has(id))]
+          const all = [...workouts, ...page.value.workouts.filter(({ id }) => !known.has(id))]
           shown.current = Math.max(PAGE, all.length)
-          return { workouts: all, hasMore: page.value.length === PAGE }
+          return { workouts: all, hasMore: page.value.hasMore }
         })
         return null
       },

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { deleteOne } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
+import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -33,11 +35,17 @@ export function JustTheTime({ uid }: { uid: string }) {
     const last = pending.current
     const isSame = last?.minutes === minutes && Date.now() - last.at.getTime() <= SAME_MS
     const attempt = isSame ? last : { id: uuidv4(), minutes, at: new Date() }
-    pending.current = attempt
-    void action.run('keep', () => quickWorkout(uid, minutes, 'gym', attempt.at, attempt.id), {
+    const write = async () => {
+      // The one before was said not to be saved. If only its answer got lost, it would stand beside this one.
+      const gone = last && !isSame ? await deleteOne('activity_sessions', last.id) : null
+      if (gone && gone.state !== 'ready') return gone
+      pending.current = attempt
+      return quickWorkout(uid, minutes, 'gym', attempt.at, attempt.id)
+    }
+    void action.run('keep', write, {
       after: async () => {
         pending.current = null
-        void tickAndTell(uid, 'workout')
+        void tickAndTell(uid, 'workout', isoDay(attempt.at))
         const ruled = (await tellMeasured(uid)) > 0
         const rule = ruled ? ' Your rule ticked a habit for today; undo it on the habit if that is wrong.' : ''
         setKept(`Kept on today's page: a ${minutes} minute workout.${rule}`)

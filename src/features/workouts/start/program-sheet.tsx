@@ -95,7 +95,7 @@ function ExerciseRow({ exercise }: { exercise: ProgramExercise }) {
 const styles = StyleSheet.create({
   start: { alignSelf: 'stretch' },
   line: { marginTop: 2 },
-  days: { marginTop: 14, marginBottom: 4 },
+  days: { marginTop: 14, marginBottom: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 2 },
   words: { flex: 1, gap: 3 },
   note: { marginTop: 14 },
