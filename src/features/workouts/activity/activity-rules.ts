@@ -1,7 +1,6 @@
 import { grouped, parseNumber } from '@/core/numbers'
 import { kindLook } from '@/features/health/exercise-types'
-import { pick } from '@/features/health/health-rules'
-import type { StoredMetrics } from '@/features/health/metrics-store'
+import { type Candidates, pick } from '@/features/health/health-rules'
 import { feelWord } from '@/features/health/tool-rules'
 
 export type TodaySession = {
@@ -34,7 +33,7 @@ export function sessionDetail({ kind, duration_s, distance_m, steps, intensity }
 }
 
 /** The day's steps: those of the phone or typed ones, else what was counted on walks. Null where nobody can tell yet. */
-export function stepsOn(day: string, stored: StoredMetrics | null, sessions: Pick<TodaySession, 'kind' | 'steps'>[]) {
+export function stepsOf(stored: Candidates | null, sessions: Pick<TodaySession, 'kind' | 'steps'>[]) {
   const walked = sessions.reduce((sum, { kind, steps }) => sum + (kind === 'walk' ? (steps ?? 0) : 0), 0)
-  return pick('steps', { ...stored?.days.get(day)?.steps, wendlow: stored && walked > 0 ? walked : null })
+  return pick('steps', { ...stored, wendlow: stored && walked > 0 ? walked : null })
 }

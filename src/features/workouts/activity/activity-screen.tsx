@@ -8,18 +8,18 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { useVisit } from '@/core/use-visit'
-import { loadStored } from '@/features/health/metrics-store'
 import { Gliding } from '@/ui/motion/gliding'
 import { Card, Chip, HeaderAction, PageHeader, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
+import { LoadNotice } from '@/ui/page-frame'
 import { PlacedCards } from '@/ui/placed-cards'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, SectionLabel } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { FeelChips } from '../feel-chips'
 import { loadAgain } from '../quick-log'
-import { stepsOn } from './activity-rules'
-import { loadSessionsOn } from './activity-store'
+import { stepsOf } from './activity-rules'
+import { loadSessionsOn, loadStepsOn } from './activity-store'
 import { LogSheet } from './log-sheet'
 import { SessionCard } from './session-card'
 import { StepsCard } from './steps-card'
@@ -32,8 +32,18 @@ const ABOVE_SAVED = 120
 export default function ActivityScreen() {
   const uid = useUserId()
   const today = useToday()
-  const sessions = useLoad(`activity:${uid}:${today}`, () => loadSessionsOn(uid, today), ['activity_sessions'])
-  const numbers = useLoad(`activity-steps:${uid}:${today}`, () => loadNumbers(uid, today), ['health_metrics'])
+  const sessions = useLoad(
+    `activity:${uid}:${today}`,
+    () => loadSessionsOn(uid, today),
+    ['activity_sessions'],
+    `activity:${today}`,
+  )
+  const steps = useLoad(
+    `activity-steps:${uid}:${today}`,
+    () => loadStepsOn(uid, today),
+    ['health_metrics'],
+    `activity-steps:${today}`,
+  )
   const [log, setLog] = useState({ open: false, opening: 0 })
   const [adding, setAdding] = useState<'never' | 'open' | 'closed'>('never')
   const [savedId, setSavedId] = useState<string | null>(null)
@@ -42,7 +52,7 @@ export default function ActivityScreen() {
 
   const done = sessions.data?.state === 'ready' ? sessions.data.value : null
   const failed = sessions.failed && !done
-  const isKnown = (done || failed) && (numbers.data || numbers.failed)
+  const isKnown = (done || failed) && (steps.data || steps.failed)
   const openLog = useCallback(() => setLog(({ opening }) => ({ open: true, opening: opening + 1 })), [])
   useAsked('log', openLog)
   useAsked('quick', () => setAdding('open'))
@@ -52,7 +62,7 @@ export default function ActivityScreen() {
     setSavedId(id)
     if ((await tellMeasured(uid)) > 0) setRuled(true)
   }
-  const refresh = () => Promise.all([sessions.refresh(), numbers.reload()])
+  const refresh = () => Promise.all([sessions.refresh(), steps.reload()])
   return (
     <Page
       header={
@@ -112,7 +122,7 @@ export default function ActivityScreen() {
           />
         </View>
       </View>
-      <StepsCard steps={isKnown ? stepsOn(today, numbers.data, done ?? []) : null} />
+      <StepsCard steps={isKnown ? stepsOf(steps.data, done ?? []) : null} />
       {ruled && <RuleNote />}
       {savedId && (
         <JustSaved
@@ -122,7 +132,8 @@ export default function ActivityScreen() {
         />
       )}
       <SectionLabel text="Today's sessions" />
-      {sessions.failed && (
+      <LoadNotice load={sessions} failed="Couldn't load today's sessions" />
+      {failed && (
         <View style={styles.note}>
           <LoadError compact title="Couldn't load today's sessions" onRetry={sessions.reload} />
         </View>
@@ -155,12 +166,6 @@ export default function ActivityScreen() {
       )}
     </Page>
   )
-}
-
-/** The day's stored numbers. A read that failed takes no steps off the screen. */
-async function loadNumbers(uid: string, day: string) {
-  const stored = await loadStored(uid, day, day)
-  return stored.ok ? stored : Promise.reject()
 }
 
 /** What a link asks to be opened, once: the address forgets it. */

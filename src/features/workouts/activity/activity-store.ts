@@ -3,6 +3,8 @@ import { backend } from '@/core/data/backend'
 import { addOnce } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
+import type { Candidates } from '@/features/health/health-rules'
+import { loadStored } from '@/features/health/metrics-store'
 import type { TodaySession } from './activity-rules'
 
 /** All that was done on a day, the latest first. */
@@ -15,6 +17,12 @@ export const loadSessionsOn = (uid: string, day: string): Promise<Answer<TodaySe
       .eq('local_date', day)
       .order('created_at', { ascending: false }),
   )
+
+/** A day's steps as they are stored. It throws when they can't be read, so that none are taken off the screen. */
+export async function loadStepsOn(uid: string, day: string): Promise<Candidates> {
+  const { ok, days } = await loadStored(uid, day, day)
+  return ok ? (days.get(day)?.steps ?? {}) : Promise.reject()
+}
 
 export type NewSession = { kind: ActivityKind; label: string; seconds: number | null; note: string }
 

@@ -2,7 +2,7 @@ import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../../backend/testing'
-import { sessionDetail, stepsOn, type TodaySession, typedSeconds } from './activity-rules'
+import { sessionDetail, stepsOf, type TodaySession, typedSeconds } from './activity-rules'
 import { loadSessionsOn, saveSession } from './activity-store'
 
 const minutes: [typed: string, seconds: number | null][] = [
@@ -37,11 +37,10 @@ test('steps of walks count where neither the phone nor the person says a number'
     { kind: 'walk', steps: 100 },
     { kind: 'run', steps: 5000 },
   ]
-  const stored = (steps?: object) => ({ days: new Map(steps ? [['d', { steps }]] : []), ok: true })
-  expect(stepsOn('d', stored({ manual: 5, healthConnect: 7 }), walks).value).toBe(7)
-  expect(stepsOn('d', stored({ manual: 5 }), walks).value).toBe(5)
-  expect(stepsOn('d', stored(), walks)).toEqual({ value: 1000, source: 'wendlow' })
-  expect(stepsOn('d', null, walks).value).toBeNull()
+  expect(stepsOf({ manual: 5, healthConnect: 7 }, walks).value).toBe(7)
+  expect(stepsOf({ manual: 5 }, walks).value).toBe(5)
+  expect(stepsOf({}, walks)).toEqual({ value: 1000, source: 'wendlow' })
+  expect(stepsOf(null, walks).value).toBeNull()
 })
 
 test('a session is stored once however often it is sent, and corrected as long as its sheet is open', async () => {
