@@ -32,12 +32,12 @@ export function JustTheTime({ uid }: { uid: string }) {
   }
   const keep = () => {
     setKept(null)
-    const last = pending.current
-    const isSame = last?.minutes === minutes && Date.now() - last.at.getTime() <= SAME_MS
-    const attempt = isSame ? last : { id: uuidv4(), minutes, at: new Date() }
+    const tried = pending.current
+    const last = tried && Date.now() - tried.at.getTime() <= SAME_MS ? tried : null
+    const attempt = last?.minutes === minutes ? last : { id: uuidv4(), minutes, at: new Date() }
     const write = async () => {
-      // The one before was said not to be saved. If only its answer got lost, it would stand beside this one.
-      const gone = last && !isSame ? await deleteOne('activity_sessions', last.id) : null
+      // Corrected after it was said not to be saved. If only the answer got lost, the first one would stand beside this.
+      const gone = last && last !== attempt ? await deleteOne('activity_sessions', last.id) : null
       if (gone && gone.state !== 'ready') return gone
       pending.current = attempt
       return quickWorkout(uid, minutes, 'gym', attempt.at, attempt.id)
