@@ -1,6 +1,7 @@
 import { anyTable } from '../data/backend'
 import { isOffline } from '../data/copies'
 import { isMissing } from '../data/missing-day'
+import { createdDay } from '../days'
 import type { DayItem } from './day-lines'
 import type { DayRows, DaySource } from './day-source'
 
@@ -64,12 +65,14 @@ async function askAlone(userId: string, day: string, table: string, rows: DayRow
  */
 export function readDay(userId: string, day: string, sources: readonly DaySource[]) {
   const groups = inGroups(sources).map((group) => ({ ...group, answer: ask(userId, day, group.wanted).then() }))
+  const linesOf = async (source: DaySource, rows: Rows) =>
+    (await source.lines(rows, day, userId)).map((line) => timedOn(day, line))
 
   return async (source: DaySource): Promise<DayItem[]> => {
     const group = groups.find((one) => one.sources.includes(source))
-    if (!group) return source.lines({}, day, userId)
+    if (!group) return linesOf(source, {})
     const together = await group.answer
-    if (!together.error) return source.lines(together.data ?? {}, day, userId)
+    if (!together.error) return linesOf(source, together.data ?? {})
     if (isOffline(together)) throw new Error(together.error.message)
     const alone = Object.entries(source.rows).map(async ([table, rows]) => [
       table,
@@ -77,9 +80,13 @@ export function readDay(userId: string, day: string, sources: readonly DaySource
     ])
     const rows: Rows = Object.fromEntries(await Promise.all(alone))
     if (Object.values(rows).every((found) => found === undefined)) return []
-    return source.lines(rows, day, userId)
+    return linesOf(source, rows)
   }
 }
+
+/** What began or was written down on another day has no time on this one. */
+const timedOn = (day: string, line: DayItem): DayItem =>
+  line.at && createdDay(line.at) !== day ? { ...line, at: null } : line
 
 /** Two sources may share a table only when they want the same of it, such as a setting. */
 function inGroups(sources: readonly DaySource[]): { sources: DaySource[]; wanted: Wanted }[] {

@@ -1,5 +1,4 @@
 import type { DayItem } from '@/core/day/day-lines'
-import { isoDay } from '@/core/days'
 import { grouped } from '@/core/numbers'
 import { MEALS } from './meal-rules'
 
@@ -44,8 +43,7 @@ export function mealLines(foods: DayFood[], day: string, showsCalories: boolean)
     return {
       id: `meal:${day}:${meal}`,
       kind: 'meal',
-      // A meal that was written down on another day has no time.
-      at: isoDay(new Date(first.created_at)) === day ? first.created_at : null,
+      at: first.created_at,
       emoji: lookOf(meal)[1],
       text: mealLine(meal, eaten, showsCalories),
       detail: eaten.some(({ photo_path }) => photo_path) ? '📷 With a photo' : null,

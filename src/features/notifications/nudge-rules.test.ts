@@ -7,6 +7,7 @@ import {
   type Ledger,
   type NudgeEntry,
   type NudgeKind,
+  nextWeekly,
   place,
   readQuietHours,
   type Wish,
@@ -34,6 +35,19 @@ test.each([
   ['23:10', { on: true, start: 8, end: 8 }, '23:10'],
 ])('a nudge wanted at %s is delivered outside %j at %s', (wanted, quiet, delivered) => {
   expect(deliveryTime(at(wanted), quiet)).toEqual(at(delivered))
+})
+
+// 11 January 2026 is a Sunday.
+test.each([
+  ['before its hour', 19, '2026-01-11T18:59', '2026-01-11T19:00'],
+  ['at its hour', 19, '2026-01-11T19:00', '2026-01-18T19:00'],
+  ['while quiet hours hold it back', 8, '2026-01-11T09:00', '2026-01-11T08:00'],
+  ['once quiet hours are over', 8, '2026-01-11T10:00', '2026-01-18T08:00'],
+  ['while they do after a week that lost an hour', 8, '2026-04-26T08:30', '2026-04-26T08:00'],
+  ['after quiet hours brought it forward', 22, '2026-01-11T21:45', '2026-01-18T22:00'],
+])('%s, at %i on %s, the next weekly nudge is that of %s', (_when, hour, now, at) => {
+  const quiet = { on: true, start: 22, end: 10 }
+  expect(nextWeekly(0, hour, quiet, new Date(now))).toEqual(new Date(at))
 })
 
 test('on every day of the year a nudge stays on its day and out of the quiet hours', () => {

@@ -1,4 +1,4 @@
-import { DAY_MS, isoDay } from '@/core/days'
+import { DAY_MS, isoDay, nextWeekdayAt } from '@/core/days'
 
 export type NudgeKind =
   'habit' | 'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
@@ -50,6 +50,15 @@ export function deliveryTime(date: Date, quiet: QuietHours): Date {
   if (start > 0 && (start < end || date.getHours() >= start)) moved.setHours(start - 1, 30, 0, 0)
   else moved.setHours(end, 0, 0, 0)
   return moved
+}
+
+/**
+ * The next such weekday and hour whose nudge is still to come. Quiet hours move it: it may lie ahead when its hour has
+ * passed, and be over before its hour has come.
+ */
+export function nextWeekly(weekday: number, hour: number, quiet: QuietHours, now: Date): Date | undefined {
+  const from = (days: number) => new Date(new Date(now).setDate(now.getDate() + days))
+  return [-7, 0, 7].map((days) => nextWeekdayAt(weekday, hour, from(days))).find((at) => deliveryTime(at, quiet) > now)
 }
 
 export function keepAfterBackOff(waiting: number, dayOffset: number): boolean {

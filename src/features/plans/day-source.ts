@@ -129,9 +129,7 @@ export default {
     ...plan_checkins.map(({ id, plan_id, feel, note, created_at, plans }) => {
       const { label, emoji } = feelOf(feel)
       const text = `Checked in on ${plans?.title ?? 'a plan'}: ${label.toLowerCase()}`
-      // One that was begun before midnight and saved after it has no time on its day.
-      const at = createdDay(created_at) === day ? created_at : null
-      return { ...line(`plan_checkin:${id}`, plans && plan_id, at, emoji, text), detail: excerpt(note) }
+      return { ...line(`plan_checkin:${id}`, plans && plan_id, created_at, emoji, text), detail: excerpt(note) }
     }),
     ...plan_members.flatMap((membership) => momentsOf(membership, day, userId)),
     ...program_letter_opens.map(({ plan_id, week, opened_at, plans }) => ({

@@ -1,6 +1,5 @@
 import { excerpt } from '@/core/cut-text'
 import type { DaySource } from '@/core/day/day-source'
-import { createdDay } from '@/core/days'
 
 type Rows = { weekly_reviews?: { id: string; note: string | null; created_at: string }[] }
 
@@ -16,12 +15,11 @@ export default {
       order: 'created_at',
     },
   },
-  lines: ({ weekly_reviews = [] }: Rows, day) =>
+  lines: ({ weekly_reviews = [] }: Rows) =>
     weekly_reviews.map(({ id, note, created_at: at }) => ({
       id: `weekly_review:${id}`,
       kind: 'plan' as const,
-      // One that was begun before midnight and saved after it has no time on its day.
-      at: createdDay(at) === day ? at : null,
+      at,
       emoji: '🌿',
       text: 'Looked back on the week',
       detail: excerpt(note),

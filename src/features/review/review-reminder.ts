@@ -1,10 +1,9 @@
-import { DAY_MS, nextWeekdayAt } from '@/core/days'
-import { deliveryTime, type QuietHours } from '@/features/notifications/nudge-rules'
+import { nextWeekly } from '@/features/notifications/nudge-rules'
 import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
 import { cancelOldNotice } from '@/features/notifications/writing-reminder'
 import { noticePermission } from '@/platform/notifications'
 import { weekNumbersOn } from './numbers/week-card-settings'
-import { loadReviewSettings, type ReviewSettings } from './review-settings'
+import { loadReviewSettings } from './review-settings'
 import { hasReviews } from './review-store'
 
 const REVIEW_REMINDER = {
@@ -16,12 +15,6 @@ const WEEK_NUMBERS_NUDGE = { title: 'Your week', body: 'Your week is ready when 
 /** A reminder from before there was one place for all of them. */
 const OLD_NOTICE = 'wendlow:review:notify-id'
 
-/** Quiet hours move a reminder: it may still lie ahead when its hour has passed, and be over before its hour has come. */
-export const nextReviewAt = ({ weekday, hour }: ReviewSettings, quiet: QuietHours, now: Date): Date | undefined =>
-  [-7, 0, 7]
-    .map((days) => nextWeekdayAt(weekday, hour, new Date(now.getTime() + days * DAY_MS)))
-    .find((at) => deliveryTime(at, quiet) > now)
-
 async function nextReminder(uid: string): Promise<NudgeWish[]> {
   await cancelOldNotice(OLD_NOTICE).catch(() => {})
   const [settings, quiet, numbers, { granted }] = await Promise.all([
@@ -31,7 +24,7 @@ async function nextReminder(uid: string): Promise<NudgeWish[]> {
     noticePermission(),
   ])
   if (!uid || !granted || !settings.remind || (await hasReviews()) === false) return []
-  const at = nextReviewAt(settings, quiet, new Date())
+  const at = nextWeekly(settings.weekday, settings.hour, quiet, new Date())
   const content = { ...(numbers ? WEEK_NUMBERS_NUDGE : REVIEW_REMINDER), data: { url: '/review' } }
   return at ? [{ kind: 'review', at, content }] : []
 }

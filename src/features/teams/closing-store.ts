@@ -4,9 +4,9 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { updateOne } from '@/core/data/writes'
-import { nextWeekdayAt } from '@/core/days'
 import { grouped } from '@/core/grouped'
-import { layNudges, type NudgeWish } from '@/features/notifications/nudges'
+import { nextWeekly } from '@/features/notifications/nudge-rules'
+import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
@@ -91,17 +91,17 @@ async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
     .is('team_visions.completed_at', null)
     .not('team_visions.ask_weekday', 'is', null)
     .limit(100)
-  const answer: Answer<AskRow[]> = await ask(read as unknown as Response<AskRow[]>, isMissing)
+  const [answer, quiet] = await Promise.all([
+    ask(read as unknown as Response<AskRow[]>, isMissing) as Promise<Answer<AskRow[]>>,
+    loadQuietHours(),
+  ])
   if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
   const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))
-  return [...grouped(goals, (goal) => goal.ask_weekday)].map(([weekday, asking]) => ({
-    kind: 'vision',
-    at: nextWeekdayAt(weekday, ASK_HOUR),
-    content: {
-      ...askText(asking.map(({ title }) => title)),
-      data: { url: asking.length === 1 ? `/team/${asking[0]?.id}` : '/teams' },
-    },
-  }))
+  return [...grouped(goals, (goal) => goal.ask_weekday)].flatMap(([weekday, asking]) => {
+    const at = nextWeekly(weekday, ASK_HOUR, quiet, new Date())
+    const data = { url: asking.length === 1 ? `/team/${asking[0]?.id}` : '/teams' }
+    return at ? [{ kind: 'vision', at, content: { ...askText(asking.map(({ title }) => title)), data } }] : []
+  })
 }
 
 /** Lays the weekly questions of the person's goals, for nobody none. */

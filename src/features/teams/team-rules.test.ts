@@ -50,7 +50,7 @@ test('the weekly question names the goals that ask, and a goal let go its day', 
     { title: 'Your team goals', body: 'A and B: what moved for you this week?' },
     { title: 'Your team goals', body: 'A, B and C: what moved for you this week?' },
   ])
-  expect([letGoLine('2026-03-03T12:00:00Z'), letGoLine('soon')]).toEqual(['Let go on 3 Mar', 'Let go'])
+  expect([letGoLine(new Date(2026, 2, 3, 12).toISOString()), letGoLine('soon')]).toEqual(['Let go on 3 Mar', 'Let go'])
   expect(cleanCode(' ab-12 cd ')).toBe('AB12CD')
 })
 

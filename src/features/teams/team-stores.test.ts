@@ -58,7 +58,9 @@ test('sent again a goal takes the newer words, and under another title it is ano
   ]
   const [first, second, again] = answers.map((answer) => got(answer).id)
   expect([first, second === first, again]).toEqual([goal, false, second])
-  const { data } = await backend.from('team_visions').select('id, title, description').order('title')
+  // Open goals of others are there to be found too.
+  const mine = backend.from('team_visions').select('id, title, description').eq('owner_id', me.id)
+  const { data } = await mine.order('title')
   expect(data).toEqual([
     { id: second, title: 'Run', description: '' },
     { id: goal, title: 'Swim', description: 'To the raft' },

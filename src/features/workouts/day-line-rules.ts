@@ -80,16 +80,14 @@ export function activitySentence(session: Told, exercises = 0): string {
   }
 }
 
-export function sessionLine(session: DaySession, day: string): DayItem {
+export function sessionLine(session: DaySession): DayItem {
   const { id, kind, started_at, created_at, steps } = session
   const feel = feelWord(session.intensity)
   const sentence = activitySentence(session, kind === 'gym' ? session.activity_exercises?.length : 0)
-  // What was written down on another day says nothing about the time of this one.
-  const writtenThen = isoDay(new Date(created_at)) === day ? created_at : null
   return {
     id: `activity:${id}`,
     kind: 'activity',
-    at: started_at ?? writtenThen,
+    at: started_at ?? created_at,
     emoji: emojiOf(kind),
     text: feel ? `${sentence} · ${feel}` : sentence,
     detail: steps ? `${grouped(steps)} steps` : null,

@@ -18,7 +18,7 @@ export default {
   },
   lines: async ({ activity_sessions: sessions }: { activity_sessions: DaySession[] }, day) => {
     const workouts = untold(await phonesWorkouts(day), sessions, day)
-    return [...sessions.map((session) => sessionLine(session, day)), ...workouts.map(workoutLine)]
+    return [...sessions.map(sessionLine), ...workouts.map(workoutLine)]
   },
 } satisfies DaySource
 

@@ -33,7 +33,7 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   expect(kept([habit('a', 'weekly')], [log('a', 2, 'skipped')])).toEqual([0, 0])
   expect(kept([habit('a', 'daily')], [log('a', 0, null), log('a', 1, 'skipped')])).toEqual([1, 6])
   expect(kept([habit('a', 'custom_days', [1, 3])], [log('a', 0), log('a', 1)])).toEqual([1, 2])
-  expect(kept([habit('a', 'daily', null, `${at(5)}T12:00:00Z`)], [])).toEqual([0, 2])
+  expect(kept([habit('a', 'daily', null, new Date(`${at(5)}T12:00`).toISOString())], [])).toEqual([0, 2])
   // On a Wednesday the rest of the week is nobody's failure.
   expect(kept([habit('a', 'daily'), habit('b', 'weekly')], [log('a', 0), log('a', 2)], at(2))).toEqual([2, 3])
   const twice = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs: [log('a', 1), log('a', 2)] }
