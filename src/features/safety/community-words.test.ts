@@ -7,7 +7,7 @@ test.each([
   ['community:slow_mode:-5', 'You can post again in 1 second.'],
   ['P0001 community:slow_mode', 'You can post again in 1 min.'],
   ['community:timeout', 'Posting here is paused for now.'],
-  ['community:timeout:2026-03-10T12:00:00Z', 'You can post here again on Tue, Mar 10.'],
+  ['community:timeout:2026-03-10T09:00:00Z', 'You can post here again on Tue, Mar 10.'],
   ['community:locked: sorry', 'Replies are closed on this post.'],
   ['media_not_yours community:locked', "That file can't be sent from here."],
   [

@@ -5,8 +5,8 @@ const ALWAYS = ' Your journal and everything private still work.'
 test.each([
   ['restricted:timeout:forever', 'Posting to others is paused for now.'],
   ['P0001 Restricted:SUSPEND', 'Posting to others is paused for now.'],
-  ['restricted:ban:2026-03-10T12:00:00Z', 'Posting to others is closed for your account.'],
-  ['restricted:timeout:2026-03-10T12:00:00.5Z, sorry', 'Posting to others is paused until Tue, Mar 10.'],
+  ['restricted:ban:2026-03-10T09:00:00Z', 'Posting to others is closed for your account.'],
+  ['restricted:timeout:2026-03-10T09:00:00.5Z, sorry', 'Posting to others is paused until Tue, Mar 10.'],
 ])('%s', (message, sentence) => {
   const restriction = parseRestriction({ message })
   expect(restriction && restrictionSentence(restriction)).toBe(sentence + ALWAYS)

@@ -103,7 +103,7 @@ test('days and times are told in few words', () => {
     due('2025-03-14', '09:30'),
     due('2025-03-03', '9:00'),
   ]).toEqual([null, 'Today', 'Tomorrow, 6 pm', 'Fri 14 Mar, 9:30 am', 'From Mon 3 Mar'])
-  expect([lateThatDay, '2025-03-09T12:00:00Z', '2025-03-03T12:00:00Z', null].map((at) => doneWords(at, TODAY))).toEqual(
+  expect([lateThatDay, '2025-03-09T09:00:00Z', '2025-03-03T09:00:00Z', null].map((at) => doneWords(at, TODAY))).toEqual(
     ['Done today', 'Done yesterday', 'Done Mon 3 Mar', null],
   )
   expect([dayLong(TODAY, TODAY), dayLong('2025-03-14', TODAY)]).toEqual(['Today, Mon 10 Mar', 'Fri 14 Mar'])

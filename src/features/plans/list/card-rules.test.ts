@@ -33,7 +33,7 @@ test.each<[string, Partial<Plan>, string, string[], string]>([
   ['2026-03-03', { rests: REST }, 'active 5 days', ['5 days', '0/0 tasks', 'Resting until Mar 3'], 'Day 1 of 5'],
   [
     '2026-03-09',
-    { completedAt: '2026-03-04T10:00:00Z', taskDone: 3, taskTotal: 4, memberCount: 2 },
+    { completedAt: '2026-03-04T09:00:00Z', taskDone: 3, taskTotal: 4, memberCount: 2 },
     'completed Finished Mar 4',
     ['5 days', '3/4 tasks', '2 members'],
     'Finished · 3 of 4 tasks',

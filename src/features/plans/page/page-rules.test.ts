@@ -37,7 +37,7 @@ test('the head says where a plan stands', () => {
     say({ rests: [{ from: '2026-03-01', to: '2026-03-03' }] }, '2026-03-02'),
     say({}, '2026-04-01'),
     say({ durationDays: 1 }, '2026-03-03'),
-    say({ completedAt: '2026-03-20T12:00:00Z' }, '2026-03-25'),
+    say({ completedAt: '2026-03-20T09:00:00Z' }, '2026-03-25'),
   ]).toEqual([
     [expect.stringMatching(/^Starts .*2/), null],
     ['Day 1 of 30', null],

@@ -32,7 +32,7 @@ test('each group has its card, and each coming day its heading', () => {
     todo('d', { dueOn: '2025-03-14' }),
     todo('e', { dueOn: '2025-04-14', dueTime: '07:00' }),
     todo('f'),
-    todo('g', { status: 'done', doneAt: '2025-03-09T12:00:00Z' }),
+    todo('g', { status: 'done', doneAt: '2025-03-09T09:00:00Z' }),
   ]
   expect(drawn(todos, { open: new Set(['done']) })).toEqual([
     'Today',
@@ -70,7 +70,7 @@ test('a to-do that was just ticked or opened again stays in its place with new w
     ['b', 'done'],
   ] as const)
   const todos = [
-    todo('a', { dueOn: TODAY, status: 'done', doneAt: '2025-03-10T12:00:00Z' }),
+    todo('a', { dueOn: TODAY, status: 'done', doneAt: '2025-03-10T09:00:00Z' }),
     todo('b', { dueOn: TODAY }),
   ]
   expect(drawn(todos, { pins, open: new Set(['done']) })).toEqual(['Today', '(a Done today)', 'Done', '(b Today)'])
