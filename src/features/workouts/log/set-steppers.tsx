@@ -26,7 +26,7 @@ export function SetSteppers({ name, place, set, ghost, onChange, onPlates, onCou
     <View style={[styles.box, { borderColor: look.line }]}>
       <View style={styles.head}>
         <Text style={face(look, 'semibold', 13.5, { color: look.inkSoft, lineHeight: 18 })}>{`Set ${place + 1}`}</Text>
-        {canBeHeld(name) && (
+        {!set.done && canBeHeld(name) && (
           <LinkText tone="quiet" label={timed ? 'Count reps' : 'Count seconds'} onPress={() => onCountIn(!timed)} />
         )}
         {liftGear(name) === 'barbell' && weightKg !== null && weightKg > 0 && (

@@ -20,8 +20,8 @@ export function useFinish(log: WorkoutLog) {
     setAsking(null)
     if (!(await log.finish(minutes))) {
       // Whoever has left already doesn't see what the screen says.
-      const { notice } = log.state()
-      if (notice && !navigation.isFocused()) toast.show({ text: notice, ms: 6000 })
+      if (!navigation.isFocused())
+        toast.show({ text: 'The workout is not saved yet. It is kept on this phone.', ms: 5000 })
       return
     }
     // Stored after midnight, it is still the evening's.

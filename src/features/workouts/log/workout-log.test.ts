@@ -84,6 +84,8 @@ test('a workout that was closed and finished over lost answers is one session wi
   cutOff(({ url, method }) => method === 'POST' && url.includes('activity_sessions'))
   expect(await first.finish(45)).toBe(false)
   expect(first.state().notice).toMatch(/^Could not save the workout/)
+  // It goes on from there.
+  expect(Date.now() - first.state().startedAt).toBeGreaterThanOrEqual(2_700_000)
 
   // Nor do those of the exercises, after the app was closed.
   const second = await reopened()

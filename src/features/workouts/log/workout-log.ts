@@ -272,9 +272,11 @@ export function openWorkout(uid: string) {
       }
       const seconds = minutes ? minutes * 60 : Math.max(60, Math.round((Date.now() - state.startedAt) / 1000))
       const ended = state.ended ?? { day: isoDay(new Date()), seconds }
+      // Whoever goes on after a failed save goes on from the length they told.
+      const startedAt = minutes ? Date.now() - seconds * 1000 : state.startedAt
       const { sent } = state
       // The phone must know that something may have been sent, whatever becomes of the answer.
-      show({ finishing: true, notice: null, ended, sent: sent === 'nothing' ? 'maybe' : sent })
+      show({ finishing: true, notice: null, startedAt, ended, sent: sent === 'nothing' ? 'maybe' : sent })
       await keep()
       const before = state
       const { done, failed, ...saved } = await saveWorkout(uid, { ...before, sent, ended })
