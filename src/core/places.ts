@@ -32,11 +32,12 @@ export type TodayFacts = {
   suggestion: { text: string; href: string } | null
   /** Heavy, or with support offered: whatever isn't needed keeps low. */
   quiet: boolean
-  /** The check-ins have been read. Until then the three above may still change. */
+  /** The check-ins and pages have been read. Until then the mood may still change, and what follows from it. */
   moodKnown: boolean
   /** Today's page is begun. Until it is, no card's button may outshine "Write today". */
   hasPage: boolean
-  settings: DaySettings
+  /** Null while nobody knows what is hidden. */
+  settings: DaySettings | null
   /** Those that aren't archived; none while they load. */
   habits: HabitFacts[]
   /** Puts a day of a habit that a card has written into what Today shows. */

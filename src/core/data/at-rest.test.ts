@@ -3,6 +3,15 @@ import { awaited, whenAtRest } from './at-rest'
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
+test("nothing begins before the first screen's code had time to come", () => {
+  const begin = jest.fn()
+  whenAtRest(begin)
+  jest.advanceTimersByTime(2000)
+  expect(begin).not.toHaveBeenCalled()
+  jest.advanceTimersByTime(1500)
+  expect(begin).toHaveBeenCalledTimes(1)
+})
+
 test('what nobody sees yet waits for answers, and for a phone that is still drawing', async () => {
   const begin = jest.fn()
   let answer = () => {}

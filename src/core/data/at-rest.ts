@@ -1,8 +1,10 @@
 const QUIET_MS = 1000
 const LOOK_EVERY_MS = 250
+const STARTING_MS = 2000
 
 let waiting = 0
-let lastAnswer = 0
+/** At first ahead of time: the first screen's code may still be on its way, and it has asked for nothing yet. */
+let lastAnswer = Date.now() + STARTING_MS
 
 /** Counts a request, or all that a load asks for, as something that the app waits for. */
 export async function awaited<T>(request: Promise<T>): Promise<T> {

@@ -39,6 +39,11 @@ export function onChanged(listener: Listener): () => void {
 /** An answer that was asked for at a lower count may lack the latest write. */
 export const writesSoFar = () => writes
 
+const answered = new Set<string>()
+
+/** Whether a table has answered in this run: the server has it then, and nobody need ask. */
+export const hasAnswered = (table: string): boolean => answered.has(table)
+
 /** Requests as they are, and of each write that is done its table is told. */
 export const tellingWrites =
   (send: typeof fetch): typeof fetch =>
@@ -46,6 +51,8 @@ export const tellingWrites =
     const answer = await send(input, init)
     const [url, method] = input instanceof Request ? [input.url, input.method] : [String(input), init?.method ?? 'GET']
     const table = /\/rest\/v1\/(\w+)(?:\?|$)/.exec(url)?.[1]
-    if (table && answer.ok && !/^(GET|HEAD)$/.test(method)) changed(table as TableName)
+    if (!table || !answer.ok) return answer
+    answered.add(table)
+    if (!/^(GET|HEAD)$/.test(method)) changed(table as TableName)
     return answer
   }

@@ -1,6 +1,6 @@
 import { changed, onChanged } from './changed'
 import { readCopy } from './copies'
-import { loadsAreOf, makeLoader } from './loads'
+import { justLoaded, loadsAreOf, makeLoader } from './loads'
 
 type Answer = { resolve: (value: string[]) => void; reject: () => void }
 
@@ -124,6 +124,34 @@ test('a screen begins with what was last shown, until somebody else signs in', a
   asked[2]?.resolve(['of ada'])
   await settle()
   expect(makeLoader().state('day')).toMatchObject({ data: null, loading: true })
+})
+
+test('what follows a screen shares its answer, until something is written or somebody else signs in', async () => {
+  loadsAreOf('dan')
+  const { asked, load } = slowServer()
+  const loader = screen('listed', load)
+  loader.visit()
+  const meanwhile = justLoaded('listed', load)
+  asked[0]?.resolve(['a'])
+  expect([await meanwhile, await justLoaded('listed', load)]).toEqual([['a'], ['a']])
+  expect(asked).toHaveLength(1)
+
+  const isAskedAnew = () => {
+    const before = asked.length
+    void justLoaded('listed', load)
+    return asked.length > before
+  }
+  changed('habits')
+  expect(isAskedAnew()).toBe(true)
+  const visited = loader.visit()
+  asked.at(-1)?.resolve(['b'])
+  await visited
+  expect(isAskedAnew()).toBe(false)
+  // What was changed by hand, ahead of the server, is no answer of it.
+  loader.change((list) => [...list, 'c'])
+  expect(isAskedAnew()).toBe(true)
+  loadsAreOf('eve')
+  expect(isAskedAnew()).toBe(true)
 })
 
 test('loads follow what was written to their tables, together, and never with an answer from before', async () => {

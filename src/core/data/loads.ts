@@ -26,13 +26,19 @@ export type LoadState<T> = {
 }
 
 /** What was last shown under a key: a screen begins with it when it comes back. The latest stand last. */
-const remembered = new Map<string, { data: unknown; at: string }>()
+const remembered = new Map<string, Remembered>()
+type Remembered = {
+  data: unknown
+  at: string
+  /** Writes that an answer knows of; none where a screen has changed it by hand. */
+  writes?: number
+}
 const MOST_REMEMBERED = 40
 let owner = ''
 
-function remember(key: string, data: unknown, at: string) {
+function remember(key: string, last: Remembered) {
   remembered.delete(key)
-  remembered.set(key, { data, at })
+  remembered.set(key, last)
   for (const oldest of remembered.keys()) {
     if (remembered.size <= MOST_REMEMBERED) break
     remembered.delete(oldest)
@@ -60,6 +66,18 @@ function begin<T>(key: string, load: () => Promise<T>, shared: boolean): Promise
   }
   started.then(end, end)
   return started
+}
+
+const MOMENT_MS = 30_000
+
+/**
+ * For what follows a screen, such as the reminders of what it lists: the answer that the screen got under this key a moment
+ * ago, or still waits for. Where it has none, or something was written since, this asks.
+ */
+export async function justLoaded<T>(key: string, load: () => Promise<T>): Promise<T> {
+  const last = remembered.get(key)
+  const holds = last?.writes === writesSoFar() && Date.now() - Date.parse(last.at) < MOMENT_MS
+  return holds ? (last.data as T) : begin(key, load, true)
 }
 
 /** Whether a load failed, told from what it answered or threw. */
@@ -147,7 +165,7 @@ export function makeLoader<T>() {
       return show({ loading: false, failed: true, savedAt, refreshing: false })
     }
     loadedAt = new Date().toISOString()
-    remember(key, answer, loadedAt)
+    remember(key, { data: answer, at: loadedAt, writes: knownWrites })
     if (copy) void keep(copy, answer)
     show({ data: answer as Shown<T>, fresh: true, loading: false, failed: false, savedAt: null, refreshing: false })
   }
@@ -183,7 +201,7 @@ export function makeLoader<T>() {
       if (state.key !== null) {
         // Whoever asks from now on must not be given an answer from before.
         underWay.delete(state.key)
-        remember(state.key, data, loadedAt)
+        remember(state.key, { data, at: loadedAt })
         if (wanted.copy && state.fresh) void keep(wanted.copy, data)
       }
       show({ data })

@@ -1,4 +1,4 @@
-import { anyTable, backend } from '@/core/data/backend'
+import { anyTable } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
@@ -18,6 +18,7 @@ export type Plan = {
   ownerId: string
   /** The team goal it serves. */
   visionId: string | null
+  visionTitle: string | null
   /** How it went, once finished: "worked", "partial", "flopped" or "abandoned". */
   outcome: string | null
   role: string
@@ -41,15 +42,23 @@ type PlanRow = {
   is_shared: boolean | null
   owner_id: string
   vision_id?: string | null
+  team_visions?: { title: string } | null
   outcome?: string | null
   if_then?: string | null
   obstacle_plan?: string | null
   rests?: unknown
+  total: Count
+  done: Count
+  people: Count
 }
+type Count = { count: number }[]
 type MemberRow = { plan_id: string; role: string | null; plans: PlanRow | null }
 
 const BASE = 'id, title, type, description, start_date, duration_days, completed_at, created_at, is_shared, owner_id'
-const COLUMNS = [`${BASE}, vision_id, outcome, if_then, obstacle_plan, rests`, `${BASE}, vision_id, outcome`, BASE]
+const GOAL = 'vision_id, outcome, team_visions!vision_id(title)'
+const COLUMNS = [`${BASE}, ${GOAL}, if_then, obstacle_plan, rests`, `${BASE}, ${GOAL}`, BASE]
+/** Counted by the server: a long plan has hundreds of tasks. */
+const COUNTS = 'total:plan_tasks(count), done:plan_tasks(count), people:plan_members(count)'
 const MAX_EXTRA = 200
 
 let plansMissing = false
@@ -63,7 +72,7 @@ export const mayHavePlans = (): boolean => !plansMissing
 export const planExtrasReady = (): boolean => extrasReady
 
 /**
- * The person's plans, still without the numbers of their tasks and members. The cards of a screen that come into view
+ * The person's plans. The cards of a screen that come into view
  * together share one read.
  */
 export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => {
@@ -73,8 +82,9 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
     extrasMissing ? 1 : 0,
     (columns) =>
       anyTable('plan_members')
-        .select(`plan_id, role, plans!inner(${columns})`)
+        .select(`plan_id, role, plans!inner(${columns}, ${COUNTS})`)
         .eq('user_id', uid)
+        .eq('plans.done.is_done', true)
         .order('joined_at')
         .order('plan_id'),
     (what) => {
@@ -107,36 +117,16 @@ const planOf = (row: PlanRow, role: string | null): Plan => ({
   isShared: row.is_shared ?? false,
   ownerId: row.owner_id,
   visionId: row.vision_id ?? null,
+  visionTitle: row.team_visions?.title ?? null,
   outcome: row.outcome ?? null,
   role: role ?? 'member',
-  taskDone: 0,
-  taskTotal: 0,
-  memberCount: 1,
+  taskDone: row.done[0]?.count ?? 0,
+  taskTotal: row.total[0]?.count ?? 0,
+  memberCount: row.people[0]?.count ?? 1,
   ifThen: row.if_then?.trim() || null,
   obstaclePlan: row.obstacle_plan?.trim() || null,
   rests: parseRests(row.rests),
 })
-
-/** The plans with the numbers of their tasks and members, counted by the server. Null: they couldn't be read. */
-export async function countPlans(plans: Plan[]): Promise<Plan[] | null> {
-  if (plans.length === 0) return plans
-  const { data, error } = await backend
-    .from('plans')
-    // Of all that the person sees: the ids of ten years' plans would make too long an address.
-    .select('id, total:plan_tasks(count), done:plan_tasks(count), people:plan_members(count)')
-    .eq('done.is_done', true)
-  if (error) return null
-  const counts = new Map(data.map((row) => [row.id, row]))
-  return plans.map((plan) => {
-    const found = counts.get(plan.id)
-    return {
-      ...plan,
-      taskDone: found?.done[0]?.count ?? 0,
-      taskTotal: found?.total[0]?.count ?? 0,
-      memberCount: found?.people[0]?.count ?? 1,
-    }
-  })
-}
 
 /** The titles of team goals by id. What can't be read is left out. */
 export async function loadVisionTitles(ids: string[]): Promise<Map<string, string>> {

@@ -2,7 +2,7 @@ import { anyTable, backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { isoDay } from '@/core/days'
-import { countPlans, loadVisionTitles, mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
+import { mayHavePlans, type Plan, planExtrasReady, readPlans } from './growth-plans'
 import { changeRow, countedFrom, readAll, readNewest, sharing } from './growth-reads'
 import { addDays, earlierDay, type HabitLog, runsPast, scheduleFrom, weekStart } from './streak-rules'
 import { loadPast } from './stretches'
@@ -30,8 +30,6 @@ export type Habit = HabitRow & { logs: HabitLog[] }
 export type Growth = {
   habits: Habit[]
   plans: Plan[]
-  /** By the team goal's id. */
-  visionTitles: Map<string, string>
   planLinkReady: boolean
   cueReady: boolean
   planExtrasReady: boolean
@@ -132,16 +130,13 @@ export async function loadLogs(uid: string, from: string): Promise<Logs | null> 
 /** The person's habits with at least `logDays` days of logs, and their plans. Null: nothing could be loaded. */
 export const loadGrowth = (uid: string, { logDays = LOG_DAYS } = {}): Promise<Growth | null> => readGrowth(uid, logDays)
 
-/** Habits, plans and the latest logs at once; then what hangs on the plans, and older logs where they are needed. */
+/** Habits, plans and the latest logs at once; then older logs where they are needed. */
 const readGrowth = sharing(async (uid: string, logDays: number): Promise<Growth | null> => {
   if (!uid) return null
   const today = localToday()
   const latestFrom = earlierDay(addDays(today, -logDays), weekStart(today))
   const latestLogs = loadLogs(uid, latestFrom)
-  const plansRead = readPlans(uid)
-  const countedPlans = plansRead.then((plans) => plans && countPlans(plans))
-  const titles = plansRead.then((plans) => loadVisionTitles((plans ?? []).flatMap(({ visionId }) => visionId ?? [])))
-  const [stored, plansFound] = await Promise.all([loadHabitRows(uid), plansRead])
+  const [stored, plans] = await Promise.all([loadHabitRows(uid), readPlans(uid)])
 
   /** The logs between a day and the latest ones. A habit has at most one a day. */
   const logsSince = async (from: string): Promise<Logs | null> =>
@@ -160,29 +155,19 @@ const readGrowth = sharing(async (uid: string, logDays: number): Promise<Growth 
     )
   }
   // While the plans can't be read nobody knows where theirs begin. A year will do for most.
-  const yearAgo = addDays(today, -YEAR)
-  const linkedFrom = plansFound || !mayHavePlans() ? firstLinkedDay(plansFound ?? [], stored?.rows ?? []) : yearAgo
-  const olderLogs = logsSince(linkedFrom)
+  const linkedFrom = plans || !mayHavePlans() ? firstLinkedDay(plans ?? [], stored?.rows ?? []) : addDays(today, -YEAR)
 
-  const [plans, visionTitles, latest, older, past] = await Promise.all([
-    countedPlans,
-    titles,
-    latestLogs,
-    olderLogs,
-    loadPastOfRuns(),
-  ])
-  const earliest = plansFound && !plans ? await logsSince(yearAgo) : older
-  const habitsLoaded = stored !== null && latest !== null && earliest !== null && past !== null
+  const [latest, earlier, past] = await Promise.all([latestLogs, logsSince(linkedFrom), loadPastOfRuns()])
+  const habitsLoaded = stored !== null && latest !== null && earlier !== null && past !== null
   if (!habitsLoaded && !plans) return null
   return {
     habits: habitsLoaded
       ? stored.rows.map((row) => ({
           ...row,
-          logs: [...(past.get(row.id) ?? earliest.get(row.id) ?? []), ...(latest.get(row.id) ?? [])],
+          logs: [...(past.get(row.id) ?? earlier.get(row.id) ?? []), ...(latest.get(row.id) ?? [])],
         }))
       : [],
     plans: plans ?? [],
-    visionTitles: plans ? visionTitles : new Map(),
     planLinkReady: habitsLoaded && stored.planLinkReady,
     cueReady: habitsLoaded && stored.cueReady,
     planExtrasReady: plans !== null && planExtrasReady(),
@@ -201,13 +186,12 @@ function firstLinkedDay(plans: Plan[], habits: HabitRow[]): string {
 export function mergeGrowth(old: Growth | null, next: Growth | null): Growth | null {
   if (!old || !next) return next ?? old
   const { habits, planLinkReady, cueReady } = next.habitsLoaded ? next : old
-  const { plans, visionTitles, planExtrasReady } = next.plansLoaded ? next : old
+  const { plans, planExtrasReady } = next.plansLoaded ? next : old
   return {
     habits,
     planLinkReady,
     cueReady,
     plans,
-    visionTitles,
     planExtrasReady,
     habitsLoaded: old.habitsLoaded || next.habitsLoaded,
     plansLoaded: old.plansLoaded || next.plansLoaded,

@@ -7,8 +7,6 @@ export type MyPlans = {
   plans: Plan[]
   /** Those that belong to a plan. */
   habits: Habit[]
-  /** The titles of team goals by id. */
-  goals: Record<string, string>
 }
 
 /** The person's plans with what their progress is counted from. Habits that can't be loaded anew stay as they were. */
@@ -22,7 +20,6 @@ export function usePlans(uid: string) {
       return {
         plans: [...found.plans].sort((a, b) => (a.startDate < b.startDate ? 1 : a.startDate > b.startDate ? -1 : 0)),
         habits: found.habitsLoaded ? found.habits.filter(({ planId }) => planId) : habits.current,
-        goals: Object.fromEntries(found.visionTitles),
       }
     },
     ['plans', 'plan_members', 'plan_tasks', 'habits', 'habit_logs'],

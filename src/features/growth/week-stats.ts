@@ -1,3 +1,4 @@
+import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { dayWindow, shiftDay } from '@/core/days'
 import { moodValence } from '@/features/moods/mood-rules'
@@ -12,13 +13,32 @@ export type WeekStats = {
   heavyDays: number
 }
 
+const pagesOf = (uid: string, monday: string) =>
+  backend
+    .from('journal_entries')
+    .select('date, mood')
+    .eq('user_id', uid)
+    .gte('date', monday)
+    .lte('date', shiftDay(monday, 6))
+
+const writtenIn = (pages: { date: string; mood: string | null }[]) => ({
+  daysWritten: new Set(pages.map(({ date }) => date)).size,
+  heavyDays: pages.filter(({ mood }) => isLow(mood)).length,
+})
+
+/** Whether the week that begins on this Monday is a heavy one, as far as that can be told. */
+export async function isHeavyWeek(uid: string, monday: string): Promise<boolean> {
+  const pages = await ask(pagesOf(uid, monday))
+  return pages.state === 'ready' && wasHeavy(writtenIn(pages.value))
+}
+
 /** Null when not all of it could be read. */
 export async function loadWeekStats(uid: string, monday: string): Promise<WeekStats | null> {
   const sunday = shiftDay(monday, 6)
   const count = { count: 'exact', head: true } as const
   try {
     const [pages, ticks, steps] = await Promise.all([
-      backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', monday).lte('date', sunday),
+      pagesOf(uid, monday),
       backend
         .from('habit_logs')
         .select('*', count)
@@ -34,10 +54,9 @@ export async function loadWeekStats(uid: string, monday: string): Promise<WeekSt
     ])
     if (pages.error || ticks.error || steps.error) return null
     return {
-      daysWritten: new Set(pages.data.map(({ date }) => date)).size,
+      ...writtenIn(pages.data),
       habitTicks: ticks.count ?? 0,
       planSteps: steps.count ?? 0,
-      heavyDays: pages.data.filter(({ mood }) => isLow(mood)).length,
     }
   } catch {
     return null

@@ -4,8 +4,8 @@ import { noticePermission } from '@/platform/notifications'
 import { awayOn, type RoutineAway, ramadanOn } from './away-rules'
 import { ensureRoutineButtons, ROUTINE_CATEGORY, reminderData } from './notices'
 import { type Routine, reminderBody, routineOnDay, stepsForDay } from './routine-rules'
-import { loadAways, loadRamadanTimes, loadRoutines } from './routines-store'
-import { loadRunDays } from './runs-store'
+import { loadRamadanTimes } from './routines-store'
+import { knownTodayRoutines } from './today/today-store'
 
 /** Today and the days after it for which reminders are laid. */
 export const REMIND_DAYS_AHEAD = 14
@@ -34,22 +34,18 @@ export const syncRoutineReminders = (uid: string): Promise<number> =>
   layNudges('routine:', async () => {
     if (!uid || !(await noticePermission()).granted) return []
     const today = isoDay(new Date())
-    const [routines, aways, ramadan, runs] = await Promise.all([
-      loadRoutines(uid),
-      loadAways(uid, today),
-      loadRamadanTimes(uid),
-      loadRunDays(uid, today, today),
-    ])
-    if (routines.state !== 'ready') return routines.state === 'missing' ? [] : null
-    if (aways.state === 'failed' || ramadan.state === 'failed' || runs.state === 'failed') return null
+    const [found, ramadan] = await Promise.all([knownTodayRoutines(uid, today), loadRamadanTimes(uid)])
+    if (found.state !== 'ready') return found.state === 'missing' ? [] : null
+    if (ramadan.state === 'failed') return null
+    const { routines, aways, runs } = found.value
     const buttons = await ensureRoutineButtons()
-    return routines.value.flatMap((routine) => {
+    return routines.flatMap((routine) => {
       const { id, name, emoji } = routine
       const times = reminderTimes(routine, {
-        aways: aways.state === 'ready' ? aways.value : [],
+        aways,
         ramadanAt: ramadan.state === 'ready' ? (ramadan.value[id] ?? null) : null,
         today,
-        finished: runs.state === 'ready' && runs.value.some((run) => run.routineId === id && run.finished),
+        finished: runs.some((run) => run.routineId === id && run.finishedAt !== null),
       })
       return times.map(
         ({ at, steps }): NudgeWish => ({

@@ -60,13 +60,11 @@ export const FIRST_CARDS: TodaySlot[] = [
     card: ({ uid }) => <HowPeopleSeeYou uid={uid} />,
   },
   { name: 'support', when: ({ support }) => support },
-  // Its tick buttons are plain while there is no page today.
-  { name: 'circles waiting', when: ({ quiet, moodKnown }) => moodKnown && !quiet },
-  // The day's page may tell of a hard day, on which it keeps away.
-  { name: 'month note', when: hasJournal },
-  // Its answer button is plain while there is no page today.
-  // Some people hide photos or letters, and never see one before that is known.
-  { name: 'on this day', when: ({ data }) => data.settings.known !== null },
+  // These ask at once, and themselves wait for the mood or the settings before they show. Their buttons are plain while
+  // there is no page today.
+  { name: 'circles waiting' },
+  { name: 'month note' },
+  { name: 'on this day' },
   { name: 'prayers', when: ({ settings }) => FAITH_ENABLED && !settings.hidden_kinds.includes('faith') },
   { name: 'birthday' },
   { name: 'from your library', when: ({ quiet, moodKnown }) => moodKnown && !quiet },

@@ -38,7 +38,6 @@ function factsOf({
   suggestion,
   quiet,
   moodKnown,
-  settings,
   pages,
   data,
 }: TodayView): TodayFacts {
@@ -51,8 +50,8 @@ function factsOf({
     support,
     suggestion,
     quiet,
-    moodKnown,
-    settings,
+    moodKnown: moodKnown && pages !== null,
+    settings: data.settings.known,
     hasPage: !!pages?.page,
     habits: data.habits.data?.habits ?? [],
     habitWritten: data.habits.written,

@@ -1,5 +1,6 @@
 import { anyTable } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
+import { justLoaded } from '@/core/data/loads'
 import { isMissing } from '@/core/data/missing-day'
 import { outboxOf } from '@/core/data/outbox'
 import { readOwnRow } from '@/core/data/people'
@@ -59,6 +60,9 @@ type Part = keyof TodayParts
 const MOST_PAGES = 90
 const PREVIEWS = 5
 const PREVIEW_LENGTH = 280
+
+/** Under which Today loads a part. */
+export const partKey = (part: Part | 'settings', uid: string) => `today-${part}:${uid}`
 
 const copyName = (part: Part) => `today:${part}`
 
@@ -137,6 +141,10 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
   mustHave(answer)
   return kept(uid, 'profile', answer.data ?? NOBODY_YET)
 }
+
+/** For others who show it, such as the menu: as Today has just loaded it. */
+export const knownProfile = (uid: string): Promise<TodayProfile> =>
+  justLoaded(partKey('profile', uid), () => loadProfile(uid))
 
 /** The days of the newest pages, and of a few of them the words. Null: there is no journal yet. */
 export async function loadJournal(uid: string): Promise<TodayJournal | null> {

@@ -12,6 +12,7 @@ import {
   loadJournal,
   loadMoods,
   loadProfile,
+  partKey,
   type SavedToday,
   savedToday,
   withHabitDay,
@@ -39,7 +40,7 @@ export function useTodayData(uid: string) {
     }
   }
   // What is shown is dated, so it also stands on the next day, until that is loaded or if there is no network at midnight.
-  const keyFor = (part: string) => (uid ? `today-${part}:${uid}` : null)
+  const keyFor = (part: Parameters<typeof partKey>[0]) => (uid ? partKey(part, uid) : null)
   const profile = useLoad(keyFor('profile'), () => loadProfile(uid), ['users', 'journal_entries'])
   const journal = useLoad(keyFor('journal'), journalOrCopy, ['journal_entries'])
   const moods = useLoad(keyFor('moods'), () => loadMoods(uid), ['mood_checkins'])

@@ -1,9 +1,10 @@
+import { justLoaded } from '@/core/data/loads'
 import { isoDay } from '@/core/days'
 import { layNudges } from '@/features/notifications/nudges'
 import { REMINDER_PREFIX, reminderBody, reminderInstants } from './reminder-rules'
 import { loadRoutineTimes } from './routine-times'
 import { COPY } from './todo-texts'
-import { loadOpenTodos } from './todos-store'
+import { loadOpenTodos, openTodosKey } from './todos-store'
 
 /**
  * Lays the reminders of a person's to-dos as these are stored now, and takes back all others. It follows every write to
@@ -12,7 +13,7 @@ import { loadOpenTodos } from './todos-store'
 export const syncTodoReminders = (uid: string): Promise<number> =>
   layNudges(REMINDER_PREFIX, async () => {
     if (!uid) return []
-    const todos = await loadOpenTodos(uid)
+    const todos = await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid))
     if (todos.state !== 'ready') return todos.state === 'missing' ? [] : null
     const now = new Date()
     // Most people's lists remind of nothing, and nothing need be known of their routines.

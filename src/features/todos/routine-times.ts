@@ -2,8 +2,7 @@ import { onChanged, type TableName } from '@/core/data/changed'
 import { parseTime, shiftDay, storedTime } from '@/core/days'
 import { awayOn, type RoutineAway, ramadanOn } from '@/features/routines/away-rules'
 import { type Routine, routineOnDay, stepsForDay } from '@/features/routines/routine-rules'
-import { loadAways, loadRoutines } from '@/features/routines/routines-store'
-import { loadRunDays } from '@/features/routines/runs-store'
+import { knownTodayRoutines } from '@/features/routines/today/today-store'
 import { REMIND_DAYS, type RoutineTime } from './reminder-rules'
 import { atLocal } from './todo-rules'
 
@@ -40,15 +39,11 @@ onChanged((tables) => {
 export async function loadRoutineTimes(uid: string, today: string): Promise<RoutineTime[] | null> {
   const key = `${uid}:${today}`
   if (known?.key === key && Date.now() - known.at < KEPT_MS) return known.value
-  const [routines, aways, runs] = await Promise.all([
-    loadRoutines(uid),
-    loadAways(uid, today),
-    loadRunDays(uid, today, today),
-  ])
-  if (routines.state === 'missing') return []
-  if (routines.state === 'failed' || aways.state === 'failed') return null
-  const finished = runs.state === 'ready' ? runs.value.filter((run) => run.finished).map((run) => run.routineId) : []
-  const value = routineTimesFrom(routines.value, aways.state === 'ready' ? aways.value : [], today, finished)
+  const found = await knownTodayRoutines(uid, today)
+  if (found.state !== 'ready') return found.state === 'missing' ? [] : null
+  const { routines, aways, runs } = found.value
+  const finished = runs.filter((run) => run.finishedAt !== null).map((run) => run.routineId)
+  const value = routineTimesFrom(routines, aways, today, finished)
   known = { key, at: Date.now(), value }
   return value
 }

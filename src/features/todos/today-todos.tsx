@@ -12,14 +12,14 @@ import { ErrorLine } from '@/ui/screen-kit'
 import { TodoTitle, TodoWords } from './list/todo-row'
 import { cardPick, dueWords, type Todo, timeWords } from './todo-rules'
 import { COPY } from './todo-texts'
-import { loadOpenTodos } from './todos-store'
+import { loadOpenTodos, openTodosKey } from './todos-store'
 import { useTodoWrites } from './use-todo-writes'
 
 const NONE: ReadonlyMap<string, Todo> = new Map()
 
 /** What is to be done today, or else what comes next. */
 export function TodayTodos({ uid, date }: TodayFacts) {
-  const open = useLoad(uid ? `todos-open:${uid}` : null, () => loadOpenTodos(uid), ['todos'], 'todos-open')
+  const open = useLoad(openTodosKey(uid), () => loadOpenTodos(uid), ['todos'], 'todos-open')
   // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
   const [ticked, setTicked] = useState(NONE)
   useVisit(useCallback(() => setTicked(NONE), []))

@@ -82,6 +82,9 @@ export async function loadOpenTodos(uid: string): Promise<Answer<Todo[]>> {
   return todosOf(await ask(rows, isMissingSchema))
 }
 
+/** Under which Today loads them, for `justLoaded`. */
+export const openTodosKey = (uid: string) => uid && `todos-open:${uid}`
+
 /** What the list shows: the open ones, then what was done in the last days, newest first. */
 export async function loadTodos(uid: string, today: string): Promise<Answer<Todo[]>> {
   const recent = mine(uid)

@@ -3,12 +3,12 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { hasPath } from '@/core/paths'
+import type { TodayProfile } from '@/features/today/today-store'
 import { Avatar } from '@/ui/avatar'
 import { Lamp } from '@/ui/motion/lamp'
 import { PressableScale } from '@/ui/motion/press'
-import type { Profile } from './sidebar-store'
 
-type Props = { profile: Profile | null; opens: number; onOpen: (username: string) => void }
+type Props = { profile: TodayProfile | null; opens: number; onOpen: (username: string) => void }
 
 export function ProfileHead({ profile, opens, onOpen }: Props) {
   const palette = useTheme()

@@ -1,5 +1,5 @@
 import { anyTable } from '@/core/data/backend'
-import { readOwnRow } from '@/core/data/people'
+import { hasAnswered } from '@/core/data/changed'
 import { store } from '@/platform/store'
 import { readPins } from './sidebar-rules'
 
@@ -14,18 +14,7 @@ export const savePins = (pins: string[]) => void store.set(PINS_KEY, JSON.string
 export async function tableReady(table: string): Promise<boolean> {
   const mark = await store.get(readyKey(table)).catch(() => null)
   if (mark === '1') return true
-  const { error } = await anyTable(table).select('*').limit(0)
-  if (!error) store.set(readyKey(table), '1').catch(() => {})
-  return !error
+  const isThere = hasAnswered(table) || !(await anyTable(table).select('*').limit(0)).error
+  if (isThere) store.set(readyKey(table), '1').catch(() => {})
+  return isThere
 }
-
-export type Profile = {
-  display_name: string | null
-  username: string | null
-  avatar_url: string | null
-  avatar_mark?: string | null
-  streak_days: number | null
-}
-
-export const loadProfile = async (userId: string): Promise<Profile | null> =>
-  (await readOwnRow(userId, 'display_name, username, avatar_url, streak_days')).data

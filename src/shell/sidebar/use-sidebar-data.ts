@@ -3,26 +3,28 @@ import { onChanged } from '@/core/data/changed'
 import { joined } from '@/core/joins'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
+import { knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { LINKS, type SidebarLink } from './sidebar-links'
 import { togglePin } from './sidebar-rules'
-import { loadPins, loadProfile, type Profile, savePins, tableReady } from './sidebar-store'
+import { loadPins, savePins, tableReady } from './sidebar-store'
 
 /** Read anew at each opening, and already when a name was chosen or a page written: the menu then opens with it. */
-export function useProfile(userId: string, opens: number): Profile | null {
-  const [profile, setProfile] = useState<{ of: string; row: Profile | null }>({ of: '', row: null })
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
+export function useProfile(userId: string, opens: number): TodayProfile | null {
+  const [profile, setProfile] = useState<{ of: string; row: TodayProfile | null }>({ of: '', row: null })
   useEffect(() => {
     if (!userId) return
     let current = true
-    const read = () =>
-      loadProfile(userId).then(
-        (row) => current && row && setProfile({ of: userId, row }),
+    const show = (asked: Promise<TodayProfile>) =>
+      asked.then(
+        (row) => current && setProfile({ of: userId, row }),
         () => {},
       )
-    void read()
-    const stop = onChanged((tables) => (tables.has('users') || tables.has('journal_entries')) && read())
+    void show(opens > 0 ? loadProfile(userId) : knownProfile(userId))
+    const stop = onChanged(
+      (tables) => (tables.has('users') || tables.has('journal_entries')) && show(knownProfile(userId)),
+    )
     return () => {
       current = false
       stop()

@@ -17,8 +17,8 @@ import { type CircleWaitingRow, loadWaitingToday, setHabitDone } from '../circle
 
 const MOST = 3
 
-/** On Today: circles whose habit or question waits for the person. */
-export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
+/** On Today: circles whose habit or question waits for the person. On a hard day they can wait. */
+export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: TodayFacts) {
   const action = useAction()
   // Ticks aren't followed: a row that was ticked here stays, marked as such, until the next load.
   const load = useLoad(`circles-waiting:${uid}:${date}`, () => loadWaitingToday(date), [
@@ -30,7 +30,7 @@ export function WaitingTodayCard({ uid, date, hasPage }: TodayFacts) {
   ])
 
   const rows = load.data?.state === 'ready' ? load.data.value : []
-  if (rows.length === 0) return null
+  if (rows.length === 0 || !moodKnown || quiet) return null
   const shown = rows.slice(0, MOST)
   // Until today's page is begun no button may outshine the one that begins it.
   const primary = hasPage && shown.find(({ what, ticked }) => what === 'habit' && !ticked)

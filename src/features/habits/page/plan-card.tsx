@@ -101,7 +101,7 @@ function PlanLines({ plan, habit, weekly, growth, today }: LinesProps) {
   const look = useNotebook()
   const { pct } = planProgress(plan, growth.habits, today)
   const { habitDone, habitOwed } = planProgress(plan, [habit], today)
-  const goal = plan.visionId ? growth.visionTitles.get(plan.visionId) : undefined
+  const goal = plan.visionTitle
   const openPlan = opening(`/plan/${plan.id}`)
   const small = face(look, 'regular', 13.5, { lineHeight: 19, color: look.inkSoft })
   return (

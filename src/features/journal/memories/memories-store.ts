@@ -35,44 +35,64 @@ export const keyOf = ({ uid, today, withWeek, hidden }: Asked): string =>
 /** After writes to these, something else may come back. */
 export const DECIDE: TableName[] = ['journal_entries', 'journal_media', 'day_photos', 'resurface_skips']
 
-let known: Memories | null = null
-let written = 0
+/** What these days hold, whatever of it may come back: what is hidden is known a moment later. */
+type Days = {
+  pages: PageWithPhotos[]
+  /** Null: they can't be read. */
+  photos: PhotoCandidate[] | null
+  skips: { skipped: ReadonlySet<string>; ready: boolean }
+  echoes: Echo[]
+  /** Nothing is missing. */
+  whole: boolean
+}
+type PageWithPhotos = OldPage & { photos: PhotoCandidate[] }
+
+let known: { of: string; days: Promise<Days> } | null = null
 onChanged((tables) => {
-  if (!DECIDE.some((table) => tables.has(table))) return
-  known = null
-  written += 1
+  if (DECIDE.some((table) => tables.has(table))) known = null
 })
 
-/** Today's memories. They stay the same all day unless something is written, so further visits ask for nothing. */
-export async function loadMemories(asked: Asked): Promise<Memories> {
-  if (known?.key === keyOf(asked)) return known
-  const before = written
-  const { memories, whole } = await read(asked)
-  if (whole && written === before) known = memories
-  return memories
+/** They stay the same all day unless something is written, so further visits ask for nothing. */
+function daysFor(uid: string, today: string): Promise<Days> {
+  const of = `${uid} ${today}`
+  if (known?.of === of) return known.days
+  const asked = { of, days: read(uid, today) }
+  known = asked
+  const forget = () => {
+    if (known === asked) known = null
+  }
+  asked.days.then(({ whole }) => whole || forget(), forget)
+  return asked.days
 }
 
-async function read(asked: Asked): Promise<{ memories: Memories; whole: boolean }> {
-  const { uid, today, withWeek, hidden } = asked
-  const days = anniversariesFor(today, undefined, withWeek).map(({ date }) => date)
-  const [skips, pages, ofDays, echoes] = await Promise.all([
-    skippedAmong(uid, days),
-    loadPages(uid, days),
-    hidden.includes('photo') ? [] : resurfaceablePhotos(uid, days).catch(() => null),
-    loadEchoes(uid, days, hidden),
+async function read(uid: string, today: string): Promise<Days> {
+  const dates = anniversariesFor(today, undefined, true).map(({ date }) => date)
+  const [skips, pages, photos, echoes] = await Promise.all([
+    skippedAmong(uid, dates),
+    loadPages(uid, dates),
+    resurfaceablePhotos(uid, dates).catch(() => null),
+    loadEchoes(uid, dates),
   ])
   // Rather nothing than a day that somebody doesn't want to see again.
   if (!skips || !pages) throw new Error('The earlier days were not read')
+  return {
+    pages,
+    photos: photos?.map(({ id, local_date, path }) => ({ id, date: local_date, path, from: 'day' })) ?? null,
+    skips,
+    echoes: echoes.found,
+    whole: echoes.whole && photos !== null,
+  }
+}
 
+/** Today's memories. */
+export async function loadMemories(asked: Asked): Promise<Memories> {
+  const { uid, today, withWeek, hidden } = asked
+  const { pages, photos, skips, echoes } = await daysFor(uid, today)
   const comesBack = ({ date }: { date: string }) => !skips.skipped.has(date)
   const rough = new Set(pages.flatMap(({ date, mood }) => (moodValence(mood) === 'rough' ? [date] : [])))
   const week = withWeek ? weekAgo(today) : null
-  const photos = [
-    ...(ofDays ?? []).map(({ id, local_date, path }): PhotoCandidate => ({ id, date: local_date, path, from: 'day' })),
-    ...pages.flatMap((page) => page.photos),
-  ]
-  const showsPhotos = skips.ready && ofDays !== null && !hidden.includes('photo')
-  const memories: Memories = {
+  const showsPhotos = skips.ready && photos !== null && !hidden.includes('photo')
+  return {
     key: keyOf(asked),
     page: pickEcho(
       today,
@@ -83,19 +103,23 @@ async function read(asked: Asked): Promise<{ memories: Memories; whole: boolean 
     photos: showsPhotos
       ? pickPhotoEchoes(
           today,
-          photos.filter((photo) => comesBack(photo) && !rough.has(photo.date)),
+          [...photos, ...pages.flatMap((page) => page.photos)].filter(
+            (photo) => comesBack(photo) && !rough.has(photo.date),
+          ),
         )
       : null,
-    lines: pickMindEchoes(today, echoes.found.filter(comesBack)),
+    lines: pickMindEchoes(
+      today,
+      echoes.filter((echo) => comesBack(echo) && !hidden.includes(echo.kind)),
+    ),
   }
-  return { memories, whole: echoes.whole && ofDays !== null }
 }
 
 const MOST_PHOTOS = 40
 const NO_PICTURE = /\.(mp4|mov|webm|m4a)(\?|$)/i
 
 /** These days' pages with their photos; null when they can't be read. */
-async function loadPages(uid: string, days: string[]): Promise<(OldPage & { photos: PhotoCandidate[] })[] | null> {
+async function loadPages(uid: string, days: string[]): Promise<PageWithPhotos[] | null> {
   const answer = await ask(
     backend
       .from('journal_entries')
@@ -118,9 +142,8 @@ async function loadPages(uid: string, days: string[]): Promise<(OldPage & { phot
 }
 
 /** What other features recall. One that fails takes no other's lines. */
-async function loadEchoes(uid: string, days: string[], hidden: readonly DayKind[]) {
-  const sources = joined('echoes').filter(({ kind }) => !hidden.includes(kind))
-  const answers = await Promise.allSettled(sources.map(async ({ load }) => load(uid, days)))
+async function loadEchoes(uid: string, days: string[]) {
+  const answers = await Promise.allSettled(joined('echoes').map(async ({ load }) => load(uid, days)))
   const found = answers.flatMap((answer): Echo[] => (answer.status === 'fulfilled' ? answer.value : []))
   return { found, whole: answers.every(({ status }) => status === 'fulfilled') }
 }

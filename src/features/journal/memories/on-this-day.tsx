@@ -19,11 +19,12 @@ type Props = Pick<TodayFacts, 'uid' | 'date' | 'joinedOn' | 'settings' | 'hasPag
 /** What the same day of earlier years and months brings back. */
 export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
   const look = useNotebook()
-  const asked = { uid, today: date, withWeek: inFirstMonth(date, joinedOn), hidden: settings.hidden_kinds }
+  const hidden = settings?.hidden_kinds ?? []
+  const asked = { uid, today: date, withWeek: inFirstMonth(date, joinedOn), hidden }
   const key = keyOf(asked)
   const { data, change } = useLoad(uid ? key : null, () => loadMemories(asked), DECIDE, 'on-this-day')
-  // What the phone kept may be of another day.
-  if (data?.key !== key) return null
+  // Some people hide photos or letters, and never see one before that is known. What the phone kept may be of another day.
+  if (!settings || data?.key !== key) return null
   const { page, photos, lines } = data
   if (!page && !photos && lines.length === 0) return null
 

@@ -41,7 +41,7 @@ test.each<[string, Partial<Plan>, string, string[], string]>([
 ])('what is said on %s of a plan with %j', (today, more, line, chips, standing) => {
   const plan = { ...PLAN, ...more }
   const progress = planProgress(plan, [], today)
-  const card = lineOf(plan, progress, undefined, today)
+  const card = lineOf(plan, progress, today)
   expect(`${card.status} ${card.line}`).toBe(line.replace(' ', ' Fitness. '))
   expect(card.chips.map(({ text }) => text)).toEqual(chips)
   expect(standingOf(plan, progress, today)).toBe(standing)
@@ -50,7 +50,7 @@ test.each<[string, Partial<Plan>, string, string[], string]>([
 
 test('a plan that lives on a habit tells of its week', () => {
   const progress = planProgress(PLAN, [habit], '2026-03-02')
-  const card = lineOf(PLAN, progress, 'Health', '2026-03-02')
+  const card = lineOf({ ...PLAN, visionTitle: 'Health' }, progress, '2026-03-02')
   expect(card.pct).toBe(20)
   expect(card.chips.map(({ text }) => text)).toEqual(['Day 2 / 5', '0/0 tasks', '1 habit, 1/5 this week', 'Health'])
   expect(standingOf(PLAN, progress, '2026-03-02')).toBe('Day 2 of 5 · 1 habit, 1/5 this week')

@@ -21,8 +21,8 @@ export type PlanLine = {
   chips: { icon: IconName; text: string }[]
 }
 
-export function lineOf(plan: Plan, progress: PlanProgress, goal: string | undefined, today: string): PlanLine {
-  const { durationDays: total, startDate, completedAt, memberCount } = plan
+export function lineOf(plan: Plan, progress: PlanProgress, today: string): PlanLine {
+  const { durationDays: total, startDate, completedAt, memberCount, visionTitle } = plan
   const status = planStatus(plan, today)
   const day = status === 'active' ? planDayOn(plan, today) : null
   const rest = status === 'active' ? restOn(plan.rests, today) : null
@@ -47,7 +47,7 @@ export function lineOf(plan: Plan, progress: PlanProgress, goal: string | undefi
     },
     rest !== null && { icon: 'moon-outline', text: t('plans.chip.resting', { date: dateNear(rest.to, today) }) },
     memberCount > 1 && { icon: 'people-outline', text: t('plans.chip.members', { n: memberCount }) },
-    !!goal && { icon: 'flag-outline', text: goal },
+    !!visionTitle && { icon: 'flag-outline', text: visionTitle },
   ]
   return {
     id: plan.id,

@@ -47,7 +47,7 @@ function PlansPage() {
   const completed = plans.filter(({ completedAt }) => completedAt)
   const active = plans.filter(({ completedAt }) => !completedAt)
   const rows = (tab === 'active' ? active : completed).map((plan) =>
-    lineOf(plan, planProgress(plan, load.data?.habits ?? [], today), load.data?.goals[plan.visionId ?? ''], today),
+    lineOf(plan, planProgress(plan, load.data?.habits ?? [], today), today),
   )
   const begin = () => go('/plan-new')
   return (

@@ -5,7 +5,7 @@ import { mondayOf } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { MoodFamily } from '@/core/places'
-import { loadWeekStats, wasHeavy } from '@/features/growth/week-stats'
+import { isHeavyWeek } from '@/features/growth/week-stats'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
 import { DoneLine } from '@/ui/motion-kit'
 import { Card, CardHead, InkAction, TickBox } from '@/ui/notebook-kit'
@@ -102,11 +102,7 @@ function StepOfDay({ uid, date, family }: Props) {
 /** In a heavy week the smaller version is offered first. */
 function useHeavyWeek(uid: string, date: string): boolean {
   const monday = mondayOf(date)
-  const load = async () => {
-    const week = await loadWeekStats(uid, monday)
-    return week !== null && wasHeavy(week)
-  }
-  return useLoad(uid ? `heavy-week:${uid}:${monday}` : null, load).data === true
+  return useLoad(uid ? `heavy-week:${uid}:${monday}` : null, () => isHeavyWeek(uid, monday)).data === true
 }
 
 /** Early in a week for which nothing is planned. */

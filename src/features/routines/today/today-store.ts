@@ -1,5 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { justLoaded } from '@/core/data/loads'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { RoutineAway } from '../away-rules'
 import { ROUTINE, RUN, routineOf, runOf } from '../routine-rows'
@@ -8,6 +9,13 @@ import { loadAways } from '../routines-store'
 
 /** What the card on Today chooses from. */
 export type TodayRoutines = { day: string; routines: Routine[]; runs: RoutineRunRecord[]; aways: RoutineAway[] }
+
+/** Under which the card loads them. */
+export const todayRoutinesKey = (uid: string, day: string) => uid && `today-routine:${uid}:${day}`
+
+/** For reminders: as the card has just loaded them. */
+export const knownTodayRoutines = (uid: string, day: string): Promise<Answer<TodayRoutines>> =>
+  justLoaded(todayRoutinesKey(uid, day), () => loadTodayRoutines(uid, day))
 
 /** Routines with their steps and the day's runs in one request, breaks beside it. */
 export async function loadTodayRoutines(uid: string, day: string): Promise<Answer<TodayRoutines>> {

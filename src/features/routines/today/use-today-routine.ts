@@ -13,7 +13,7 @@ import { habitEffectLine } from '../run/habit-words'
 import { useRuns } from '../run/use-runs'
 import { finishRun, reopenRun, usualMinutes } from '../runs-store'
 import { askedSteps } from './card-rules'
-import { loadTodayRoutines } from './today-store'
+import { loadTodayRoutines, todayRoutinesKey } from './today-store'
 
 /** So long a step that was just ticked stays where it is. */
 const TICKED_MS = 420
@@ -22,7 +22,7 @@ const NOT_UNDONE = "Couldn't undo that. The step is still ticked."
 
 /** The routine that it is time for, with what can be done about its next step. */
 export function useTodayRoutine(uid: string, date: string) {
-  const { data, change } = useLoad(uid && `today-routine:${uid}:${date}`, () => loadTodayRoutines(uid, date), [
+  const { data, change } = useLoad(todayRoutinesKey(uid, date), () => loadTodayRoutines(uid, date), [
     'routines',
     'routine_steps',
     'routine_runs',
