@@ -1,16 +1,17 @@
 import { backend } from '@/core/data/backend'
+import { justLoaded } from '@/core/data/loads'
 import { daysBetween, mondayOf } from '@/core/days'
 import { loadMyCircles } from '@/features/circles/my-circles'
 import { mayHavePlans } from '@/features/growth/growth-plans'
-import { loadGrowth } from '@/features/growth/growth-store'
+import { localToday } from '@/features/growth/growth-store'
 import { stillYours, type WeekStep } from '@/features/growth/steps/step-rules'
 import { loadWeekSteps } from '@/features/growth/steps/steps-store'
 import { readTodayMemory } from '@/features/growth/steps/today-memory'
 import { pickToday, type TodayMemory, todaysCandidates } from '@/features/growth/steps/today-rules'
 import { loadToward } from '@/features/growth/steps/toward-store'
-import { aDayAgo, checkinsSince } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
 import { newestCheckin } from '@/features/moods/mood-signal-rules'
+import { loadHabits, loadMoods, partKey } from '../today-store'
 import type { GrowthPulse } from './line-rules'
 import { planPulses } from './plan-pulses'
 
@@ -29,14 +30,14 @@ export async function buildPulse(userId: string, day: string): Promise<Omit<Grow
 
 /** The newest mood counts, whether it was said on a page or in a check-in. */
 async function readDiary(userId: string, day: string): Promise<DiaryPulse> {
-  const [{ data }, checkins] = await Promise.all([
+  const [{ data }, moods] = await Promise.all([
     backend
       .from('journal_entries')
       .select('date, mood, created_at')
       .eq('user_id', userId)
       .order('date', { ascending: false })
       .limit(1),
-    checkinsSince(userId, aDayAgo()),
+    justLoaded(partKey('moods', userId), () => loadMoods(userId)).catch(() => null),
   ])
   const [page] = data ?? []
   const diary: DiaryPulse = page
@@ -48,8 +49,8 @@ async function readDiary(userId: string, day: string): Promise<DiaryPulse> {
     : NO_DIARY
   // A page's good mood may be hours old by now: nobody is spoken to bluntly on the strength of it.
   const isGood = ['great', 'good'].includes(moodValence(diary.recentMood) ?? '')
-  if (checkins.error && isGood) return { ...diary, recentMood: null, moodLoggedAt: null }
-  const newest = newestCheckin(checkins.rows)
+  if (!moods && isGood) return { ...diary, recentMood: null, moodLoggedAt: null }
+  const newest = newestCheckin(moods?.checkins ?? [])
   const isNewer = newest && (!diary.moodLoggedAt || Date.parse(newest.at) > Date.parse(diary.moodLoggedAt))
   return isNewer ? { ...diary, recentMood: newest.mood, moodLoggedAt: newest.at } : diary
 }
@@ -70,12 +71,12 @@ export async function buildGrowthPulse(userId: string, day: string): Promise<Gro
   if (!userId) return null
   const [pulse, growth, steps, toward, memory] = await Promise.all([
     buildPulse(userId, day),
-    loadGrowth(userId),
+    justLoaded(partKey('habits', userId), () => loadHabits(userId, localToday())).catch(() => null),
     loadWeekSteps(userId, [mondayOf(day)]),
     loadToward(userId, day),
     readTodayMemory(userId, day),
   ])
-  if (!growth?.habitsLoaded || (!growth.plansLoaded && mayHavePlans())) return null
+  if (!growth || (!growth.plansLoaded && mayHavePlans())) return null
   const own = steps.state === 'ready' && toward ? stillYours(steps.value, toward) : []
   return { ...pulse, plans: planPulses(growth, userId, day), todayStep: openStep(own, memory) }
 }
