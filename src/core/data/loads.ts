@@ -30,7 +30,7 @@ const remembered = new Map<string, Remembered>()
 type Remembered = {
   data: unknown
   at: string
-  /** Writes that an answer knows of; none where a screen has changed it by hand. */
+  /** How many writes the answer knows of; missing where a screen has changed it by hand. */
   writes?: number
 }
 const MOST_REMEMBERED = 40
