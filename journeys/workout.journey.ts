@@ -100,7 +100,10 @@ journey("A program's day is saved as planned, ticks a habit by its rule, and is 
   await press('Go set by set')
   await see('Set 1 of 3, aim 10 reps')
   await see('Every rep last time, so one more: 11 reps.')
-  // Another one can't take its place.
+  // Another one can't take its place, from wherever it comes.
+  await press('Your workouts')
+  await press('Do this workout again')
+  await see('Finish or discard the workout below first, then repeat that one.')
   const { data: session } = await person.client.from('activity_sessions').select('id').single()
   await open(`/workout?repeat=${session?.id}`)
   await see('Finish or discard the workout below first, then repeat that one.')

@@ -8,18 +8,25 @@ import { LinkText, Soft, TextBox } from '@/ui/screen-kit'
 import type { WorkoutLog } from './workout-log'
 import type { Workout } from './workout-state'
 
+type Props = { log: WorkoutLog; workout: Workout }
+
 /** What to do with what was filled in, or why it wasn't. */
-export function Hint({ text, busy }: { text: string | null; busy: boolean }) {
-  const shown = busy ? 'Finish or discard the workout below first, then repeat that one.' : text
-  return shown && <Soft text={shown} style={styles.hint} />
+export function Hint({ log, workout: { hint, busy, restoredAt } }: Props) {
+  if (!busy) return hint && <Soft text={hint} style={styles.hint} />
+  return (
+    <View style={[styles.hint, styles.busy]}>
+      <Soft text="Finish or discard the workout below first, then repeat that one." />
+      {restoredAt === null && <Discard log={log} />}
+    </View>
+  )
 }
 
 /** What stands above the exercises of a workout. */
-export function Begun({ log, workout }: { log: WorkoutLog; workout: Workout }) {
+export function Begun({ log, workout }: Props) {
   const { entries, name, restoredAt } = workout
   return (
     <>
-      {restoredAt !== null && <Restored startedAt={restoredAt} onDiscard={log.discardDraft} />}
+      {restoredAt !== null && <Restored startedAt={restoredAt} log={log} />}
       <TextBox
         value={name}
         onChangeText={log.rename}
@@ -34,29 +41,32 @@ export function Begun({ log, workout }: { log: WorkoutLog; workout: Workout }) {
   )
 }
 
-type RestoredProps = { startedAt: number; onDiscard: WorkoutLog['discardDraft'] }
-
-function Restored({ startedAt, onDiscard }: RestoredProps) {
+function Restored({ startedAt, log }: { startedAt: number; log: WorkoutLog }) {
   const look = useNotebook()
   const began = new Date(startedAt)
   const time = storedTime(began.getHours(), began.getMinutes())
-  const discard = () => {
-    const putBack = onDiscard()
-    if (putBack) toast.show({ text: 'Workout discarded.', undo: putBack })
-  }
   return (
     <Gliding style={[styles.restored, { backgroundColor: look.sheet, borderColor: look.line }]}>
       <Icon name="time-outline" size={18} color={look.inkSoft} />
       <View style={styles.words}>
         <Soft text={`Your workout from ${time} is back, just as you left it.`} />
-        <LinkText label="Discard" tone="danger" onPress={discard} />
+        <Discard log={log} />
       </View>
     </Gliding>
   )
 }
 
+function Discard({ log }: { log: WorkoutLog }) {
+  const discard = () => {
+    const putBack = log.discardDraft()
+    if (putBack) toast.show({ text: 'Workout discarded.', undo: putBack })
+  }
+  return <LinkText label="Discard" tone="danger" onPress={discard} />
+}
+
 const styles = StyleSheet.create({
   hint: { marginBottom: 14 },
+  busy: { gap: 6 },
   name: { marginBottom: 12 },
   guided: { alignSelf: 'flex-start', marginBottom: 14 },
   restored: { flexDirection: 'row', gap: 10, borderWidth: 1, borderRadius: 14, padding: 12, marginBottom: 14 },

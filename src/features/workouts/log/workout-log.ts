@@ -142,7 +142,8 @@ export function openWorkout(uid: string) {
     async repeatWorkout(sessionId: string, label: string | null) {
       if (filling) return
       show({ hint: null, busy: state.entries.length > 0 })
-      if (state.busy) return
+      // The list says why not.
+      if (state.busy) return log.seeList()
       filling = true
       const earlier = await loadWorkout(uid, sessionId)
       filling = false

@@ -95,7 +95,7 @@ export default function WorkoutScreen() {
         ) : (
           ready && (
             <>
-              <Hint busy={workout.busy} text={workout.hint} />
+              <Hint log={log} workout={workout} />
               {open ? (
                 <>
                   <Begun log={log} workout={workout} />
