@@ -8,6 +8,8 @@ import type { WorkoutSet } from '../set-rules'
 
 /** An exercise's sets, to be asked for with it. */
 export const SETS = 'activity_sets(reps, weight_kg, duration_s, is_warmup)'
+/** Without exercises that were left with none, as by a save that broke off. */
+const ANY_SETS = 'activity_sets!inner(reps, weight_kg, duration_s, is_warmup)'
 
 type SetRow = { reps: number | null; weight_kg: number | null; duration_s: number | null; is_warmup: boolean }
 
@@ -31,7 +33,7 @@ export async function loadLastSets(uid: string, name: string, sessionId: string)
   const last = await ask(
     backend
       .from('activity_exercises')
-      .select(SETS)
+      .select(ANY_SETS)
       .eq('user_id', uid)
       .eq('name_key', key)
       .neq('session_id', sessionId)

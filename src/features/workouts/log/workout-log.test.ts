@@ -195,7 +195,8 @@ test('what is typed while a workout is being saved is stored too', async () => {
 
 test("an exercise comes with last time's sets, unless something was typed already", async () => {
   await logged('squat 2x5 100', 2)
-  await logged('row 3x8 40; squat 3x5 102.5', 1)
+  const session_id = await logged('row 3x8 40; squat 3x5 102.5', 1)
+  await backend.from('activity_exercises').insert({ session_id, name: 'Back Squat' })
   const log = await reopened()
   log.addExercise('back-squat')
   log.addExercise('Barbell Row')

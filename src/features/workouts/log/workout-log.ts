@@ -53,7 +53,12 @@ export function openWorkout(uid: string) {
 
   /** An exercise that is stored already goes again, with its newest sets. */
   const changeSets = (key: string, to: (sets: WorkoutSet[]) => WorkoutSet[], next: Partial<Workout> = {}) =>
-    change({ ...next, savedKeys: savedBut(key), entries: changed(key, ({ sets }) => ({ sets: to(sets) })) })
+    change({
+      ...next,
+      notice: state.notice === NOTHING_YET ? null : state.notice,
+      savedKeys: savedBut(key),
+      entries: changed(key, ({ sets }) => ({ sets: to(sets) })),
+    })
 
   /** What isn't the workout's but the visit's stays. */
   const empty = (): Workout => ({ ...begin(), restTarget: state.restTarget })
