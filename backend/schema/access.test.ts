@@ -44,6 +44,8 @@ test("a stranger reaches nothing of a person's but what is meant for everybody",
     days.map((day) => day.toISOString().slice(0, 10)),
   )
   await operate(readFileSync('backend/schema/trial/openings.sql', 'utf8'), [], backend.url)
+  // On the 1st the theme that is filled in is of the same month.
+  await operate("update monthly_themes set region = 'uk'", [], backend.url)
   await operate('select trial.fill($1)', [amina.id], backend.url)
 
   const found: string[] = []
