@@ -5,7 +5,6 @@ import { isoDay, shiftDay } from '@/core/days'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
 
 const FOOD = 'name, brand, portion, kcal, protein_g, carbs_g, fat_g, image_url, source, external_id'
-const THIRTY_DAYS = 2_592_000_000
 
 /** Under which the phone keeps what is being added to a day. */
 export const addDraftKey = (uid: string, day: string): string => `wendlow:food:draft:${uid}:${day}`
@@ -120,7 +119,7 @@ export async function loadRecentFoods(uid: string, limit = 4, now = new Date()):
       .from('food_logs')
       .select(`${FOOD}, meal`)
       .eq('user_id', uid)
-      .gte('local_date', isoDay(new Date(now.getTime() - THIRTY_DAYS)))
+      .gte('local_date', shiftDay(isoDay(now), -30))
       .order('created_at', { ascending: false })
       .limit(80)
       .returns<RecentFood[]>()

@@ -142,10 +142,11 @@ test('the profile begins with its defaults, whichever choice comes first', async
 test('a glass sent twice is one glass', async () => {
   const { id } = await addWater(uid, 250.4)
   expect(await addWater(uid, 250, new Date(), id ?? '')).toEqual({ id, error: null })
-  await addWater(uid, 500, ago(24))
+  const yesterday = shiftDay(today, -1)
+  await addWater(uid, 500, new Date(`${yesterday}T12:00`))
   expect((await loadWater(uid, today)).logs).toMatchObject([{ id, ml: 250 }])
   const { byDate: days } = await loadWaterDays(uid, shiftDay(today, -6), today)
-  expect(Object.fromEntries(days)).toEqual({ [today]: 250, [isoDay(ago(24))]: 500 })
+  expect(Object.fromEntries(days)).toEqual({ [today]: 250, [yesterday]: 500 })
   await removeWater(id ?? '')
   expect((await loadWater(uid, today)).logs).toEqual([])
 })
@@ -251,7 +252,7 @@ test('whoever never chose sees calories, and a choice is known at once', async (
 
 test("the newest mood of today makes a heavy day, and so does yesterday's page while it is fresh", async () => {
   expect(await heavyDay(uid)).toBe(false)
-  const yesterday = isoDay(ago(24))
+  const yesterday = shiftDay(today, -1)
   await backend.from('journal_entries').insert({ user_id: uid, date: yesterday, mood: 'down' })
   expect(await heavyDay(uid)).toBe(true)
   expect(await heavyDay(uid, new Date(Date.now() + 25 * HOUR))).toBe(false)

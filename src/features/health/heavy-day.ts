@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { DAY_MS, isoDay } from '@/core/days'
+import { DAY_MS, isoDay, shiftDay } from '@/core/days'
 import { checkinsSince } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
 import { currentSignal } from '@/features/moods/mood-signal-rules'
@@ -7,7 +7,8 @@ import { currentSignal } from '@/features/moods/mood-signal-rules'
 /** Whether today is a heavy day, by the mood that counts right now. Null when that can't be told. */
 export async function heavyDay(uid: string, now = new Date()): Promise<boolean | null> {
   const since = new Date(now.getTime() - DAY_MS)
-  const [today, yesterday] = [isoDay(now), isoDay(since)]
+  const today = isoDay(now)
+  const yesterday = shiftDay(today, -1)
   try {
     const [checkins, pages] = await Promise.all([
       checkinsSince(uid, since.toISOString()),

@@ -87,8 +87,10 @@ test('moving counts once, sitting still not at all, and a kept workout is told o
 
 test('a nap leaves the night as it was', async () => {
   const night = (bed: string, wake: string) => ({ user_id: uid, bed_at: bed, wake_at: wake, local_date: today })
+  // As long in the night in which the clocks change.
+  const bed = new Date(Date.parse(at(today, 7)) - 450 * 60_000).toISOString()
   await backend.from('sleep_logs').insert([
-    { ...night(at(yesterday, 23, 30), at(today, 7)), quality: 4 },
+    { ...night(bed, at(today, 7)), quality: 4 },
     { ...night(at(today, 15), at(today, 15, 20)), quality: 1 },
   ])
   const { days, nights, partial } = await loadSeries(uid, 'sleep', 30, now)
@@ -98,7 +100,7 @@ test('a nap leaves the night as it was', async () => {
 })
 
 test('what is kept follows the phone, and ends for good when somebody says so', async () => {
-  await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 0, 7.5)] })
+  await share({ Steps: [{ ...span(today, 9, 10), count: 800 }], SleepSession: [span(today, 3, 10.5)] })
   expect(await copyLately(uid, now)).toBe(true)
   const kept = async () => (await loadStored(uid, yesterday, today)).days.get(today)
   expect(await kept()).toEqual({ steps: { healthConnect: 800 }, sleep: { healthConnect: 450 } })
