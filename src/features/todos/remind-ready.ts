@@ -1,16 +1,15 @@
-import { ask } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
 import { hasAnswered } from '@/core/data/changed'
+import { justLoaded } from '@/core/data/loads'
 import { useLoad } from '@/core/data/use-load'
+import { useUserId } from '@/core/session/session'
+import { loadOpenTodos, openTodosKey } from './todos-store'
 
-let ready = false
-
-/** Whether the server's to-dos can be about something: it is asked until it has said yes. */
-async function todosAvailable(): Promise<boolean> {
-  ready ||=
-    hasAnswered('todos') || (await ask(backend.from('todos').select('id, link_kind').limit(1))).state === 'ready'
-  return ready
-}
+/** Whether the server has to-dos: it is asked until it has said yes, most often by Today. */
+const todosAvailable = async (uid: string): Promise<boolean> =>
+  hasAnswered('todos') || (await justLoaded(openTodosKey(uid), () => loadOpenTodos(uid))).state === 'ready'
 
 /** Whether `RemindAtTimeSheet` can be offered. */
-export const useRemindReady = (): boolean => useLoad('todos-available', todosAvailable).data === true
+export function useRemindReady(): boolean {
+  const uid = useUserId()
+  return useLoad(uid ? `todos-available:${uid}` : null, () => todosAvailable(uid)).data === true
+}

@@ -19,7 +19,7 @@ const NONE: ReadonlyMap<string, Todo> = new Map()
 
 /** What is to be done today, or else what comes next. */
 export function TodayTodos({ uid, date }: TodayFacts) {
-  const open = useLoad(openTodosKey(uid), () => loadOpenTodos(uid), ['todos'], 'todos-open')
+  const open = useLoad(uid ? openTodosKey(uid) : null, () => loadOpenTodos(uid), ['todos'], 'todos-open')
   // What was ticked here keeps its place until the next visit, though it is no longer among the open ones.
   const [ticked, setTicked] = useState(NONE)
   useVisit(useCallback(() => setTicked(NONE), []))

@@ -83,7 +83,7 @@ export async function loadOpenTodos(uid: string): Promise<Answer<Todo[]>> {
 }
 
 /** Under which Today loads them, for `justLoaded`. */
-export const openTodosKey = (uid: string) => uid && `todos-open:${uid}`
+export const openTodosKey = (uid: string) => `todos-open:${uid}`
 
 /** What the list shows: the open ones, then what was done in the last days, newest first. */
 export async function loadTodos(uid: string, today: string): Promise<Answer<Todo[]>> {

@@ -11,7 +11,7 @@ import { loadAways } from '../routines-store'
 export type TodayRoutines = { day: string; routines: Routine[]; runs: RoutineRunRecord[]; aways: RoutineAway[] }
 
 /** Under which the card loads them. */
-export const todayRoutinesKey = (uid: string, day: string) => uid && `today-routine:${uid}:${day}`
+export const todayRoutinesKey = (uid: string, day: string) => `today-routine:${uid}:${day}`
 
 /** For reminders: as the card has just loaded them. */
 export const knownTodayRoutines = (uid: string, day: string): Promise<Answer<TodayRoutines>> =>

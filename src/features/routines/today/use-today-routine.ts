@@ -22,7 +22,7 @@ const NOT_UNDONE = "Couldn't undo that. The step is still ticked."
 
 /** The routine that it is time for, with what can be done about its next step. */
 export function useTodayRoutine(uid: string, date: string) {
-  const { data, change } = useLoad(todayRoutinesKey(uid, date), () => loadTodayRoutines(uid, date), [
+  const { data, change } = useLoad(uid && todayRoutinesKey(uid, date), () => loadTodayRoutines(uid, date), [
     'routines',
     'routine_steps',
     'routine_runs',
