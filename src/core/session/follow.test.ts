@@ -63,6 +63,8 @@ test('whoever follows a table hears of writes to it, once the app is at rest', a
   tellSession('ann')
   changed('habit_logs')
   changed('habits')
-  await new Promise((done) => setTimeout(done, 2000))
+  // A machine with much to do comes to rest later.
+  while (heard.habits < 2) await settled()
+  await new Promise((done) => setTimeout(done, 500))
   expect(heard).toEqual({ habits: 2, friends: 1 })
 })

@@ -44,13 +44,3 @@ export function progressNote(nowKg: number, lastKg: number | null): string | nul
   if (percent < 3) return 'About the same as last time'
   return `${percent}% ${nowKg > lastKg ? 'more' : 'less'} than last time`
 }
-
-/** An earlier logging as one set like all of them. */
-export function lastTimeSet(row?: ExerciseHistoryRow | null): Pick<WorkoutSet, 'reps' | 'weightKg'> | null {
-  if (!row || !(row.sets > 0)) return null
-  const reps = Math.round(row.total_reps / row.sets)
-  return {
-    reps: reps > 0 ? Math.min(MOST_REPS, reps) : null,
-    weightKg: row.best_weight === null ? null : Number(row.best_weight),
-  }
-}

@@ -11,7 +11,7 @@ import {
   warmupGhosts,
 } from './lift-rules'
 import { type ProgramExercise, programGhosts } from './program-rules'
-import { detectPr, estimatedOneRepMax, isNewHeaviest, lastTimeSet, progressNote } from './record-rules'
+import { detectPr, estimatedOneRepMax, isNewHeaviest, progressNote } from './record-rules'
 import {
   bestSet,
   countedIn,
@@ -105,7 +105,6 @@ test('a new best is heavier than every earlier set, done and no warm-up', () => 
   const tried = [done, { ...done, weightKg: 60 }, { ...done, done: false }, { ...done, isWarmup: true }]
   expect(tried.map((one) => isNewHeaviest(one, [row]))).toEqual([true, false, false, false])
   expect([isNewHeaviest(done, []), isNewHeaviest(done, [{ ...row, best_weight: 0 }])]).toEqual([false, false])
-  expect(lastTimeSet(row)).toEqual({ reps: 8, weightKg: 60 })
 })
 
 test('what somebody could lift once, and how a workout compares', () => {

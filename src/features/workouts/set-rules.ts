@@ -89,9 +89,6 @@ export const savableWithGhosts = (sets: readonly WorkoutSet[], ghosts?: Ghosts |
 export const volumeKg = (sets: readonly WorkoutSet[]): number =>
   worked(sets).reduce((sum, { reps, weightKg }) => sum + (reps ?? 0) * (weightKg ?? 0), 0)
 
-export const totalReps = (sets: readonly WorkoutSet[]): number =>
-  worked(sets).reduce((sum, { reps }) => sum + (reps ?? 0), 0)
-
 /** The heaviest set, of equal ones the one with more reps. */
 export function bestSet(sets: readonly WorkoutSet[]): WorkoutSet | null {
   const [first, ...others] = worked(sets).filter(({ reps, weightKg }) => reps !== null && weightKg !== null)
