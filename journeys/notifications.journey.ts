@@ -18,19 +18,18 @@ journey('A writing reminder is turned on, comes due, and opens the page', async 
   await press(/^Quiet hours$/)
   await see('Nudges may come at any hour.')
 
+  // The weekly review reminds as well.
+  const toWrite = async () => (await laid(page)).filter(({ content }) => content.title === 'Wendlow')
   const isLaid = (notices: Notice[]) =>
     notices.length === 5 && notices.every(({ at }) => new Date(at).getHours() === 23)
-  const [next] = await until(() => laid(page), isLaid)
+  const [next] = await until(toWrite, isLaid)
   await page.clock.fastForward((next?.at ?? 0) - Date.now() + 1000)
   await press(next?.content.body ?? '')
   await page.waitForURL('**/diary')
 
   await open('/settings')
   await press('Daily writing reminder')
-  await until(
-    () => laid(page),
-    (notices) => notices.length === 0,
-  )
+  await until(toWrite, (notices) => notices.length === 0)
 })
 
 journey('Reminders end with the sign-in, however that ended', async (stage) => {
@@ -47,7 +46,7 @@ journey('Reminders end with the sign-in, however that ended', async (stage) => {
   await page.reload()
   await until(
     () => laid(page),
-    ([notice]) => notice?.content.title === "It's Sara's birthday",
+    (notices) => notices.some(({ content }) => content.title === "It's Sara's birthday"),
   )
   await operate('delete from auth.sessions where user_id = $1', [person.id], urlOf(stage))
   await page.reload()
