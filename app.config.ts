@@ -98,7 +98,7 @@ const config: ExpoConfig = {
       },
     ],
   ],
-  experiments: { reactCompiler: true, chunking: { mode: 'granular' } },
+  experiments: { reactCompiler: true },
 }
 
 export default askTogether(config)

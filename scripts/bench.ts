@@ -115,7 +115,9 @@ async function load(browser: Browser, { url, text, last, kept }: Screen): Promis
   await page.goto(url)
   await page.waitForFunction(() => performance.getEntriesByName('whole').length > 0)
   const loaded = await page.evaluate(() => {
-    const [ms = 0, whole = 0] = performance.getEntriesByType('mark').map(({ startTime }) => Math.round(startTime))
+    const [ms = 0, whole = 0] = ['words', 'whole'].map((name) =>
+      Math.round(performance.getEntriesByName(name)[0]?.startTime ?? 0),
+    )
     const files = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')]
     const before = (files as PerformanceResourceTiming[]).filter((file) => file.startTime < ms)
     const own = before.filter((file) => file.name.startsWith(location.origin))
