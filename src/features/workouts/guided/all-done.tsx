@@ -8,12 +8,13 @@ import { Soft } from '@/ui/screen-kit'
 import { muscleLoad } from '../exercises/muscle-load'
 import { MuscleMap } from '../exercises/muscle-map'
 import { useLibrary } from '../exercises/use-library'
-import type { GuidedProps } from './guided-workout'
+import type { WorkoutLog } from '../log/workout-log'
+import type { Workout } from '../log/workout-state'
 
-type Props = Pick<GuidedProps, 'entries' | 'skipped' | 'finishing' | 'onFinish' | 'onUnskipAll'> & { minutes: number }
+type Props = { log: WorkoutLog; workout: Workout; minutes: number; onFinish: () => void }
 
 /** What the workout was, once there is no set left to do. */
-export function AllDone({ entries, skipped, finishing, onFinish, onUnskipAll, minutes }: Props) {
+export function AllDone({ log, workout: { entries, skipped, finishing }, minutes, onFinish }: Props) {
   const look = useNotebook()
   const library = useLibrary()
   const done = entries.flatMap(({ sets }) => sets.filter((set) => set.done)).length
@@ -37,7 +38,7 @@ export function AllDone({ entries, skipped, finishing, onFinish, onUnskipAll, mi
           style={styles.center}
         />
         <PrintedButton label="Finish" icon="checkmark" loading={finishing} onPress={onFinish} style={styles.button} />
-        {skipped.length > 0 && <QuietButton label="Go back to what I skipped" onPress={onUnskipAll} />}
+        {skipped.length > 0 && <QuietButton label="Go back to what I skipped" onPress={log.unskipAll} />}
       </View>
       <Card style={styles.card}>
         <CardHead title="Muscles this workout" />

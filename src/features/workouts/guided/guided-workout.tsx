@@ -4,8 +4,8 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { PageBody } from '@/ui/page'
 import { ErrorLine, LinkText } from '@/ui/screen-kit'
-import type { WorkoutEntry } from '../log/workout-draft'
-import type { WorkoutSet } from '../set-rules'
+import type { WorkoutLog } from '../log/workout-log'
+import type { Workout } from '../log/workout-state'
 import { AllDone } from './all-done'
 import { guidedCursor } from './guided-rules'
 import { RestView } from './rest-view'
@@ -15,35 +15,19 @@ import { useResting } from './use-resting'
 /** More often nobody looks at the minutes. */
 const MINUTES_EVERY = 15_000
 
-export type GuidedProps = {
-  entries: WorkoutEntry[]
-  startedAt: number
-  restStartedAt: number | null
-  restTarget: number
-  onUpdateSet: (key: string, place: number, part: Partial<WorkoutSet>) => void
-  /** Seconds in place of reps, or back. */
-  onCountIn: (key: string, timed: boolean) => void
-  onTick: (key: string, place: number) => void
-  onAddRest: (seconds: number) => void
-  onSkipRest: () => void
+type Props = {
+  log: WorkoutLog
+  workout: Workout
   /** Shows which plates make a weight. */
   onPlates: (kg: number) => void
   /** Shows how an exercise is done. */
   onHowTo: (name: string) => void
-  /** Goes back to the whole workout. */
-  onList: () => void
   onFinish: () => void
-  finishing: boolean
-  notice: string | null
-  /** What was left out, by the entries' keys. */
-  skipped: string[]
-  onSkip: (key: string) => void
-  onUnskipAll: () => void
 }
 
 /** The workout one set at a time, with its rests. It fills a bare page. */
-export function GuidedWorkout(props: GuidedProps) {
-  const { entries, startedAt, restStartedAt, restTarget, onList, notice, skipped } = props
+export function GuidedWorkout({ log, workout, onPlates, onHowTo, onFinish }: Props) {
+  const { entries, startedAt, restStartedAt, restTarget, notice, skipped } = workout
   const look = useNotebook()
   const minutes = Math.max(0, Math.floor((useNow(MINUTES_EVERY) - startedAt) / 60_000))
   const resting = useResting(restStartedAt, restTarget)
@@ -59,15 +43,15 @@ export function GuidedWorkout(props: GuidedProps) {
           {cursor ? `Exercise ${cursor.e + 1} of ${entries.length}` : 'All done'}
         </Text>
         <Text style={small}>{minutes} min</Text>
-        <LinkText label="See the list" spoken="See the whole workout as a list" onPress={onList} />
+        <LinkText label="See the list" spoken="See the whole workout as a list" onPress={log.seeList} />
       </View>
       <ErrorLine text={notice} />
       {!cursor || !entry ? (
-        <AllDone {...props} minutes={minutes} />
+        <AllDone log={log} workout={workout} minutes={minutes} onFinish={onFinish} />
       ) : rests ? (
-        <RestView {...props} restStartedAt={restStartedAt} entry={entry} place={cursor.s} />
+        <RestView log={log} startedAt={restStartedAt} target={restTarget} entry={entry} place={cursor.s} />
       ) : (
-        <SetView key={entry.key} {...props} entry={entry} place={cursor.s} />
+        <SetView key={entry.key} log={log} entry={entry} place={cursor.s} onPlates={onPlates} onHowTo={onHowTo} />
       )}
     </PageBody>
   )

@@ -11,17 +11,20 @@ import { dbFor } from '../exercises/library'
 import { useLibrary } from '../exercises/use-library'
 import { formatRest, restLeft } from '../log/rest-rules'
 import type { WorkoutEntry } from '../log/workout-draft'
+import type { WorkoutLog } from '../log/workout-log'
 import { plannedText } from './guided-rules'
-import type { GuidedProps } from './guided-workout'
 
-type Props = Pick<GuidedProps, 'restTarget' | 'onAddRest' | 'onSkipRest'> & {
-  restStartedAt: number
+type Props = {
+  log: WorkoutLog
+  startedAt: number
+  /** How long it is to be, in seconds. */
+  target: number
   /** What comes after the rest. */
   entry: WorkoutEntry
   place: number
 }
 
-export function RestView({ restStartedAt, restTarget, onAddRest, onSkipRest, entry, place }: Props) {
+export function RestView({ log, startedAt, target, entry, place }: Props) {
   const look = useNotebook()
   const { name, sets, ghost } = entry
   const set = sets[place]
@@ -36,10 +39,10 @@ export function RestView({ restStartedAt, restTarget, onAddRest, onSkipRest, ent
       >
         Rest
       </Text>
-      <RestRing startedAt={restStartedAt} target={restTarget} />
+      <RestRing startedAt={startedAt} target={target} />
       <View style={styles.buttons}>
-        <QuietButton label="+30 s" onPress={() => onAddRest(30)} />
-        <QuietButton label="Skip rest" onPress={onSkipRest} />
+        <QuietButton label="+30 s" onPress={() => log.addRest(30)} />
+        <QuietButton label="Skip rest" onPress={log.endRest} />
       </View>
       <Card style={styles.next}>
         <CardHead title="Up next" />

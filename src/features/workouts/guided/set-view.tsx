@@ -13,21 +13,24 @@ import { MuscleTags } from '../exercises/muscle-tags'
 import { useLibrary } from '../exercises/use-library'
 import { canBeHeld, liftGear, stepSetCount, stepSetWeight, weightStep } from '../lift-rules'
 import type { WorkoutEntry } from '../log/workout-draft'
+import type { WorkoutLog } from '../log/workout-log'
 import { emptySet, shownValues, type WorkoutSet } from '../set-rules'
 import { BigStepper } from './big-stepper'
 import { plannedText } from './guided-rules'
-import type { GuidedProps } from './guided-workout'
 
-type Props = Pick<GuidedProps, 'onUpdateSet' | 'onCountIn' | 'onTick' | 'onPlates' | 'onHowTo' | 'onSkip'> & {
+type Props = {
+  log: WorkoutLog
   entry: WorkoutEntry
   place: number
+  onPlates: (kg: number) => void
+  onHowTo: (name: string) => void
 }
 
 /** So high is what stands around the photo, down to the tick. */
 const ALL_ELSE = 520
 
 /** One set: what it asks for, its numbers, and the tick. */
-export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates, onHowTo, onSkip }: Props) {
+export function SetView({ log, entry, place, onPlates, onHowTo }: Props) {
   const { key, name, sets, ghost, aim } = entry
   const set = sets[place] ?? emptySet()
   const { timed, count, weightKg } = shownValues(set, ghost?.[place])
@@ -35,8 +38,8 @@ export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates
 
   const skip = () => {
     // What was only begun isn't stored.
-    if (set.reps !== null || set.durationS !== null) onUpdateSet(key, place, { reps: null, durationS: null })
-    onSkip(key)
+    if (set.reps !== null || set.durationS !== null) log.updateSet(key, place, { reps: null, durationS: null })
+    log.skip(key)
   }
   return (
     <Gliding entering={appear()} style={styles.column}>
@@ -46,7 +49,7 @@ export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates
         <SetLine sets={sets} place={place} ghost={ghost?.[place]} />
         {place === 0 && !!aim && <Soft text={aim} style={styles.center} />}
       </View>
-      <Numbers name={name} set={set} ghost={ghost?.[place]} onChange={(part) => onUpdateSet(key, place, part)} />
+      <Numbers name={name} set={set} ghost={ghost?.[place]} onChange={(part) => log.updateSet(key, place, part)} />
       {!timed && !!weightKg && liftGear(name) === 'barbell' && (
         <LinkText label={`Plates for ${weightKg} kg`} onPress={() => onPlates(weightKg)} style={styles.middle} />
       )}
@@ -54,11 +57,11 @@ export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates
         <LinkText
           tone="quiet"
           label={timed ? 'Count reps' : 'Count seconds'}
-          onPress={() => onCountIn(key, !timed)}
+          onPress={() => log.countIn(key, !timed)}
           style={styles.middle}
         />
       )}
-      <Tick label={`Set ${place + 1} done`} disabled={!canTick} onPress={() => onTick(key, place)} />
+      <Tick label={`Set ${place + 1} done`} disabled={!canTick} onPress={() => log.tick(key, place)} />
       <Soft
         size={13}
         text={
@@ -73,7 +76,7 @@ export function SetView({ entry, place, onUpdateSet, onCountIn, onTick, onPlates
   )
 }
 
-function Exercise({ name, onHowTo }: { name: string } & Pick<GuidedProps, 'onHowTo'>) {
+function Exercise({ name, onHowTo }: Pick<Props, 'onHowTo'> & { name: string }) {
   const look = useNotebook()
   const x = dbFor(name, useLibrary())
   // On a low phone the tick stays in view.

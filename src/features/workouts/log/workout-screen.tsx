@@ -72,26 +72,7 @@ export default function WorkoutScreen() {
         keyboardShouldPersistTaps="handled"
       >
         {open && guided ? (
-          <GuidedWorkout
-            entries={entries}
-            startedAt={workout.startedAt}
-            restStartedAt={restStartedAt}
-            restTarget={restTarget}
-            onUpdateSet={log.updateSet}
-            onCountIn={log.countIn}
-            onTick={log.tick}
-            onAddRest={log.addRest}
-            onSkipRest={log.endRest}
-            onPlates={setPlates}
-            onHowTo={setHowTo}
-            onList={log.seeList}
-            onFinish={finish.press}
-            finishing={finishing}
-            notice={notice}
-            skipped={workout.skipped}
-            onSkip={log.skip}
-            onUnskipAll={log.unskipAll}
-          />
+          <GuidedWorkout log={log} workout={workout} onPlates={setPlates} onHowTo={setHowTo} onFinish={finish.press} />
         ) : (
           ready && (
             <>
