@@ -1,5 +1,5 @@
 import type { Database } from '@/core/data/schema.gen'
-import { bestSet, MOST_REPS, volumeKg, type WorkoutSet } from './set-rules'
+import { bestSet, volumeKg, type WorkoutSet } from './set-rules'
 
 // A workout beside earlier ones of the same exercise.
 
