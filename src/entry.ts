@@ -1,6 +1,7 @@
-// What the first screen waits for begins at once: the session and the faces.
+// What the first screen waits for begins at once: the session, the faces and the link that opened the app.
 import '@/core/session/session'
 import '@/shell/use-fonts-ready'
+import '@/shell/use-sign-in-links'
 import '@/shell/route-files'
 import '@/shell/features'
 // What the phone may start the app for while it is closed.

@@ -22,7 +22,7 @@ export function RootNav() {
   useEffect(() => {
     if (!ready) return
     hideSplash()
-    // `npm run bench` measures up to here.
+    // The journeys begin here.
     performance.mark('usable')
   }, [ready])
   usePerson(session?.user.id ?? '', ready)

@@ -1,18 +1,7 @@
-import { useEffect, useState } from 'react'
+import { early, useEarly } from '@/core/early'
 import { loadFonts } from '@/platform/fonts'
 
-const LONGEST_WAIT_MS = 4000
-
-const fonts = loadFonts().catch(() => {})
+const fonts = early(loadFonts(), 4000)
 
 /** Whether the app's faces are there, or no longer worth waiting for. */
-export function useFontsReady(): boolean {
-  const [ready, setReady] = useState(false)
-  useEffect(() => {
-    const go = () => setReady(true)
-    fonts.then(go)
-    const timer = setTimeout(go, LONGEST_WAIT_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return ready
-}
+export const useFontsReady = (): boolean => useEarly(fonts)

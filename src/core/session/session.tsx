@@ -12,11 +12,17 @@ const SessionContext = createContext<SessionState>({ session: null, loading: tru
 // begin with: if it must be renewed, the first requests wait for that, not the screen.
 const kept = keptSession().catch(() => null)
 
+// Where it is found before anything is drawn, the first picture is already that of the right screen.
+let atStart: SessionState = { session: null, loading: true }
+kept.then((session) => {
+  atStart = { session, loading: false }
+})
+
 export function SessionProvider({ children }: { children: ReactNode }) {
-  const [state, setState] = useState<SessionState>({ session: null, loading: true })
+  const [state, setState] = useState(atStart)
 
   useEffect(() => {
-    kept.then((session) => setState((now) => (now.loading ? { session, loading: false } : now)))
+    kept.then(() => setState((now) => (now.loading ? atStart : now)))
     const { data } = backend.auth.onAuthStateChange((event, session) =>
       setState((now) => {
         const isKnown = !now.loading && now.session?.access_token === session?.access_token
