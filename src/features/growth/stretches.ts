@@ -6,6 +6,17 @@ import type { HabitLog } from './streak-rules'
 /** Days in a row with the same word, as [word, first day, how many]: ten kept years are one. */
 export type Stretch = [status: string, from: string, days: number]
 
+/** Habits go through the same years: each day's next one is worked out once for all of them. */
+const nextDays = new Map<string, string>()
+
+function dayAfter(day: string): string {
+  const known = nextDays.get(day)
+  if (known) return known
+  const next = shiftDay(day, 1)
+  nextDays.set(day, next)
+  return next
+}
+
 /** Days that stand in their order. */
 export function toStretches(logs: readonly HabitLog[]): Stretch[] {
   const stretches: Stretch[] = []
@@ -14,15 +25,18 @@ export function toStretches(logs: readonly HabitLog[]): Stretch[] {
     const last = stretches.at(-1)
     if (last && date === next && last[0] === status) last[2] += 1
     else stretches.push([status, date, 1])
-    next = shiftDay(date, 1)
+    next = dayAfter(date)
   }
   return stretches
 }
 
-export const toDays = (stretches: readonly Stretch[]): HabitLog[] =>
-  stretches.flatMap(([status, from, days]) =>
-    Array.from({ length: days }, (_, later) => ({ date: shiftDay(from, later), status })),
-  )
+export function toDays(stretches: readonly Stretch[]): HabitLog[] {
+  const logs: HabitLog[] = []
+  for (const [status, from, days] of stretches) {
+    for (let [date, left] = [from, days]; left > 0; left--, date = dayAfter(date)) logs.push({ date, status })
+  }
+  return logs
+}
 
 /** What was logged from one day until before another, by the habit's id and oldest first. Without ids: of all habits. */
 export async function loadPast(from: string, before: string, habitIds?: string[]) {
