@@ -7,6 +7,10 @@ create or replace function private.my_pen_friends() returns setof uuid language 
   select null::uuid where false
 $$;
 
+select amend('plans', 'the words of all who finish it', $$
+  alter table plans drop constraint plans_outcome_reflection_check,
+    add constraint plans_outcome_reflection_check check (char_length(outcome_reflection) <= 50000)
+$$);
 create table if not exists plans (
   id uuid primary key default gen_random_uuid(),
   owner_id uuid not null references accounts on delete cascade,
@@ -17,7 +21,8 @@ create table if not exists plans (
   start_date day not null,
   is_shared boolean not null default false,
   completed_at timestamptz,
-  outcome_reflection text check (char_length(outcome_reflection) <= 5000),
+  -- The app takes 5000 from each who leads it.
+  outcome_reflection text check (char_length(outcome_reflection) <= 50000),
   outcome text check (outcome in ('worked', 'partial', 'flopped', 'abandoned')),
   if_then text check (char_length(if_then) <= 200),
   obstacle_plan text check (char_length(obstacle_plan) <= 200),
@@ -179,6 +184,29 @@ begin
 end $$;
 create or replace trigger check_plan_links before insert or update of circle_id, vision_id on plans
   for each row execute function check_plan_links();
+
+/*
+ * A plan ends once. Where two who lead it finish it, the second one's words follow the first one's. The moment tells the two
+ * apart: whoever corrects theirs, because the answer got lost, sends the same one. Once others have added to them it has moved
+ * by less than a phone can tell, and nothing takes the place of what stands there.
+ */
+create or replace function keep_plan_end() returns trigger language plpgsql as $$
+declare
+  _stands text := coalesce(old.outcome_reflection, '');
+  _more text := coalesce(new.outcome_reflection, '');
+begin
+  new.completed_at := old.completed_at;
+  new.outcome := coalesce(old.outcome, new.outcome);
+  if position(_more in _stands) > 0 then
+    new.outcome_reflection := old.outcome_reflection;
+  elsif _stands <> '' then
+    new.outcome_reflection := _stands || e'\n\n' || _more;
+    new.completed_at := old.completed_at + interval '1 microsecond';
+  end if;
+  return new;
+end $$;
+create or replace trigger keep_plan_end before update on plans
+  for each row when (new.completed_at <> old.completed_at) execute function keep_plan_end();
 
 create or replace function add_plan_owner() returns trigger language plpgsql security definer set search_path = public as $$
 begin

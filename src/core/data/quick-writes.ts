@@ -1,3 +1,5 @@
+import { SAME_TRY_MS } from './tries'
+
 /** Every quick log that failed answers with this. */
 export const QUICK_FAILED = 'Could not save this. Check your connection and try again.'
 export const UNDO_FAILED = 'Could not undo it. Check your connection and try again.'
@@ -31,5 +33,24 @@ export function takingBack(what: string, remove: () => PromiseLike<Answer<unknow
     if (answer?.data?.length || (answer && wasLost)) return null
     wasLost ||= !answer
     return UNDO_FAILED
+  }
+}
+
+/**
+ * Rows of saves that failed for the person, and that the server may have all the same. `clear` takes them back before the
+ * next save: what was corrected meanwhile would else stand there twice. After ten minutes the next one is no correction.
+ */
+export function makeLeftBehind(what: string, remove: (ids: string[]) => PromiseLike<Answer<unknown>>) {
+  const left = new Map<string, number>()
+  return {
+    add: (id: string) => void left.set(id, Date.now()),
+    /** Answers whether nothing but the row that is sent now can be there. */
+    async clear(sent: string): Promise<boolean> {
+      for (const [id, at] of left) if (id === sent || Date.now() - at > SAME_TRY_MS) left.delete(id)
+      const ids = [...left.keys()]
+      if (ids.length > 0 && !(await attempt(what, () => remove(ids)))) return false
+      for (const id of ids) left.delete(id)
+      return true
+    },
   }
 }

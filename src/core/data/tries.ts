@@ -1,4 +1,5 @@
-const WINDOW_MS = 600_000
+/** So long a press after a failure means the same thing. */
+export const SAME_TRY_MS = 600_000
 
 export type IdFor = (part: string) => string
 export type TryIds = { begin: (action: string, nowMs: number) => IdFor; done: (action: string) => void }
@@ -12,7 +13,7 @@ export function makeTries(newId: () => string): TryIds {
   return {
     begin(action, nowMs) {
       const known = tries.get(action)
-      const current = known && nowMs - known.at <= WINDOW_MS ? known : { at: nowMs, ids: new Map<string, string>() }
+      const current = known && nowMs - known.at <= SAME_TRY_MS ? known : { at: nowMs, ids: new Map<string, string>() }
       tries.set(action, current)
       return (part) => {
         const id = current.ids.get(part) ?? newId()

@@ -3,8 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { hasPath } from '@/core/paths'
 import { type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
-import { quickWorkout } from '@/features/health/quick-workout'
-import { removeSession, saveTypedWorkout } from '@/features/workouts/quick-log'
+import { removeSession, saveMinutes, saveTypedWorkout } from '@/features/workouts/quick-log'
 import { parseWorkoutText, typedLine } from '@/features/workouts/typed-workout'
 import { Chip } from '@/ui/notebook/chip'
 import { TextBox } from '@/ui/screen/text-box'
@@ -29,7 +28,7 @@ export function MovedSection({ uid, kind, onKind, saves, onOpen }: Props) {
   const move = (minutes: number) =>
     saves.save(keyOf(minutes), async (idFor, at) => {
       const sessionId = idFor('session')
-      const error = await quickWorkout(uid, minutes, kind, at, sessionId)
+      const error = await saveMinutes(uid, minutes, kind, sessionId, at)
       if (error) return { error }
       return {
         text: `Saved to today: ${kind}, ${minutes} min.`,

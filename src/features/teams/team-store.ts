@@ -87,21 +87,13 @@ export type NewVision = {
   isPublic: boolean
 }
 
-/**
- * Its maker is its owner from then on. Sent again, because the answer got lost, it stands there once in its newest words; under
- * another title it is another goal, with an id of its own.
- */
+/** Its maker is its owner from then on. Sent again, because the answer got lost, it stands there once in its newest words. */
 export const createVision = (uid: string, { id, title, description, category, isPublic }: NewVision) => {
   const words = { title: cutText(title.trim(), 100), description: cutText(description.trim(), 5000) }
   return addOnce(
     'team_visions',
     { id, owner_id: uid, category, is_public: isPublic, ...words },
-    {
-      again: (stored) => stored.title === words.title,
-      tells: ['title', 'description', 'category', 'is_public'],
-      back: ['id', 'title'],
-      isMissing,
-    },
+    { again: 'update', isMissing },
   )
 }
 

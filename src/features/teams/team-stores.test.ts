@@ -50,21 +50,13 @@ const got = <T>(answer: { state: string; value?: T }) => answer.value as T
 const add = async (title: string, more: object = {}) =>
   got(await createTask({ id: crypto.randomUUID(), visionId: goal, title, sortOrder: 1, ...more }))
 
-test('sent again a goal takes the newer words, and under another title it is another one', async () => {
-  const answers = [
-    await createVision(me.id, { ...swim(), description: 'To the raft' }),
-    await createVision(me.id, { ...swim(), title: 'Run' }),
-    await createVision(me.id, { ...swim(), title: 'Run' }),
-  ]
-  const [first, second, again] = answers.map((answer) => got(answer).id)
-  expect([first, second === first, again]).toEqual([goal, false, second])
+test('a goal that is corrected after a lost answer and sent again is one, in its newest words', async () => {
+  expect(await createVision(me.id, { ...swim(), title: 'Swim far ', description: 'To the raft' })).toMatchObject({
+    state: 'ready',
+  })
   // Open goals of others are there to be found too.
-  const mine = backend.from('team_visions').select('id, title, description').eq('owner_id', me.id)
-  const { data } = await mine.order('title')
-  expect(data).toEqual([
-    { id: second, title: 'Run', description: '' },
-    { id: goal, title: 'Swim', description: 'To the raft' },
-  ])
+  const { data } = await backend.from('team_visions').select('id, title, description').eq('owner_id', me.id)
+  expect(data).toEqual([{ id: goal, title: 'Swim far', description: 'To the raft' }])
 })
 
 test('a goal comes with its people and its board in one answer', async () => {

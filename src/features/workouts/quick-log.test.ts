@@ -3,8 +3,9 @@ import { QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
 import { makeTries } from '@/core/data/tries'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import { TOOL_FAILED } from '@/features/health/tool-writes'
 import { newPerson } from '../../../backend/testing'
-import { loadAgain, removeSession, repeatDone, saveTypedWorkout, setFeel } from './quick-log'
+import { loadAgain, removeSession, repeatDone, saveMinutes, saveTypedWorkout, setFeel } from './quick-log'
 import { parseWorkoutText } from './typed-workout'
 
 const today = isoDay(new Date())
@@ -87,6 +88,20 @@ test('a workout whose answer got lost stands there once, also when its line was 
   expect(failed.error).toBe(QUICK_FAILED)
   const { sessionId } = await saveTypedWorkout(uid, parseWorkoutText('squat 3x5 105').exercises, 30, ids())
   expect((await backend.from('activity_sessions').select('id')).data).toEqual([{ id: sessionId }])
+})
+
+test('minutes that were corrected after a lost answer are one session with the newest', async () => {
+  const realFetch = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    await realFetch(input, init)
+    throw new TypeError('fetch failed')
+  }
+  expect(await saveMinutes(uid, 30, 'gym', uuidv4())).toBe(TOOL_FAILED)
+  globalThis.fetch = realFetch
+  // A save that worked stays when another follows.
+  for (const minutes of [45, 15]) expect(await saveMinutes(uid, minutes, 'gym', uuidv4())).toBeNull()
+  const { data } = await backend.from('activity_sessions').select('duration_s').order('duration_s')
+  expect(data).toEqual([{ duration_s: 900 }, { duration_s: 2700 }])
 })
 
 test('how a session felt is kept, and told when there is no such session', async () => {

@@ -1,9 +1,11 @@
 import { backend } from '@/core/data/backend'
-import { attempt, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
+import { attempt, makeLeftBehind, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, timeZone } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { MOVING_KINDS } from '@/features/health/metrics-store'
+import { quickWorkout } from '@/features/health/quick-workout'
+import { TOOL_FAILED } from '@/features/health/tool-writes'
 import { isFilled, type WorkoutSet } from './set-rules'
 import { recentWorkouts, type TypedExercise } from './typed-workout'
 
@@ -60,18 +62,20 @@ type NewWorkout = {
   exercises: { key: string; name: string; sets: SetRow[] }[]
 }
 
-/**
- * Sessions of failed saves that the server may have all the same, because the answer got lost and they couldn't be taken
- * back. The next save does it: a line that was corrected meanwhile would else stand there twice.
- */
-const leftBehind = new Set<string>()
+const leftBehind = makeLeftBehind('undo session', (ids) => backend.from('activity_sessions').delete().in('id', ids))
 
-async function takeBackOthers(sessionId: string) {
-  leftBehind.delete(sessionId)
-  const ids = [...leftBehind]
-  if (ids.length === 0) return
-  const gone = await attempt('undo session', () => backend.from('activity_sessions').delete().in('id', ids))
-  if (gone) for (const id of ids) leftBehind.delete(id)
+/** Saves minutes of movement that end now, in the place of what a failed try may have left. */
+export async function saveMinutes(
+  uid: string,
+  minutes: number,
+  kind: ActivityKind,
+  sessionId: string,
+  at = new Date(),
+): Promise<string | null> {
+  const isAlone = await leftBehind.clear(sessionId)
+  const error = isAlone ? await quickWorkout(uid, minutes, kind, at, sessionId) : TOOL_FAILED
+  if (error) leftBehind.add(sessionId)
+  return error
 }
 
 /** Writes a session with all that belongs to it, or nothing: what was written goes again when a step fails. */
@@ -102,8 +106,8 @@ async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Pro
       ...set,
     })),
   )
-  await takeBackOthers(sessionId)
   const saved =
+    (await leftBehind.clear(sessionId)) &&
     (await attempt('save session', () => backend.from('activity_sessions').upsert(session, once))) &&
     (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
     (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))

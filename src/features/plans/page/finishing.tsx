@@ -8,12 +8,12 @@ import { Text } from '@/core/look/text'
 import { OUTCOME_LOOK, PLAN_OUTCOMES, type PlanOutcome } from '@/features/growth/plan-looks'
 import { deletePlan, startAgainFromHere } from '@/features/growth/plan-writes'
 import { warn } from '@/ui/haptics'
-import { finishMoment } from '@/ui/motion-kit'
+import { finishMoment, toast } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, Dialog, ErrorLine, goBack, SectionLabel, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { OutcomeChip } from '../plan-chips'
 import { notSaved } from './not-saved'
-import { finishPlan } from './page-store'
+import { finishPlan, type PlanEnd } from './page-store'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_REFLECTION = 5000
@@ -23,20 +23,24 @@ const MIN_REFLECTION = 10
 export function PlanEnds({ state }: { state: ShownPage }) {
   const action = useAction()
   const [asking, setAsking] = useState<'finish' | 'delete' | null>(null)
+  const draft = useFinishDraft(state)
   const { status, canEdit, isOwner } = state
-  const canFinish = canEdit && (status === 'active' || status === 'overdue')
+  const typed = draft.value.reflection.trim()
+  // Another has finished the plan before these words were sent.
+  const isLate = canEdit && status === 'completed' && typed !== '' && !state.page.plan.reflection?.includes(typed)
+  const canFinish = isLate || (canEdit && (status === 'active' || status === 'overdue'))
   const ask = (what: 'finish' | 'delete') => {
     action.say(null)
     setAsking(what)
   }
   const close = () => setAsking(null)
-  if (!canFinish && !isOwner) return null
+  if (!canFinish && !isOwner && !asking) return null
   return (
     <View style={styles.buttons}>
       {canFinish && (
         <PrintedButton
           icon="checkmark-circle-outline"
-          label="Mark complete"
+          label={isLate ? 'Add what you wrote' : 'Mark complete'}
           onPress={() => ask('finish')}
           style={styles.button}
         />
@@ -53,7 +57,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
           style={canFinish && styles.button}
         />
       )}
-      <FinishDialog state={state} visible={asking === 'finish'} action={action} onClose={close} />
+      <FinishDialog state={state} draft={draft} visible={asking === 'finish'} action={action} onClose={close} />
       <Dialog
         visible={asking === 'delete'}
         onClose={close}
@@ -77,20 +81,29 @@ export function PlanEnds({ state }: { state: ShownPage }) {
   )
 }
 
+const NOTHING: { reflection: string; outcome: PlanOutcome | null; at: string | null } = {
+  reflection: '',
+  outcome: null,
+  at: null,
+}
+
+/** With the moment at which it was first sent. */
+const useFinishDraft = (state: ShownPage) =>
+  useDraft(`wendlow:plan-finish:draft:${state.uid}:${state.page.plan.id}`, NOTHING)
+
 type FinishProps = {
   state: ShownPage
+  draft: ReturnType<typeof useFinishDraft>
   visible: boolean
   action: ReturnType<typeof useAction>
   onClose: () => void
 }
 
-const NOTHING: { reflection: string; outcome: PlanOutcome | null } = { reflection: '', outcome: null }
-
-function FinishDialog({ state, visible, action, onClose }: FinishProps) {
+function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
   const look = useNotebook()
   const { plan } = state.page
-  const draft = useDraft(`wendlow:plan-finish:draft:${state.uid}:${plan.id}`, NOTHING)
   const { reflection, outcome } = draft.value
+  const isOver = state.status === 'completed'
 
   const finish = () => {
     const words = reflection.trim()
@@ -98,24 +111,32 @@ function FinishDialog({ state, visible, action, onClose }: FinishProps) {
       warn()
       return action.say('Write a few sentences about how it went.')
     }
-    const completedAt = new Date().toISOString()
+    const at = draft.value.at ?? new Date().toISOString()
+    draft.change({ at })
+    let end: PlanEnd = { completedAt: at, reflection: words, late: false }
     void action.run(
       'finish',
       async () => {
-        const saved = await finishPlan(plan.id, words, outcome, completedAt)
-        return saved.state === 'ready' ? null : notSaved(saved.state === 'failed' ? saved : null)
+        const saved = await finishPlan(plan.id, words, outcome, at)
+        if (saved.state !== 'ready') return notSaved(saved.state === 'failed' ? saved : null)
+        end = saved.value
+        return null
       },
       {
         after: async () => {
           onClose()
-          state.showPlan({ completedAt, reflection: words, outcome: outcome ?? plan.outcome })
+          const { late, ...ended } = end
+          state.showPlan({ ...ended, outcome: (late && plan.outcome) || outcome || plan.outcome })
           const letGo = outcome === 'abandoned' || outcome === 'flopped'
-          void finishMoment.show({
-            kind: letGo ? 'letgo' : 'finished',
-            id: `plan:${plan.id}`,
-            title: plan.title,
-            sub: letGo ? 'It stays in Completed. You can start it again from its page.' : undefined,
-          })
+          if (late)
+            toast.show({ text: 'Somebody finished this plan before you. Your words stand below theirs.', ms: 6000 })
+          else
+            void finishMoment.show({
+              kind: letGo ? 'letgo' : 'finished',
+              id: `plan:${plan.id}`,
+              title: plan.title,
+              sub: letGo ? 'It stays in Completed. You can start it again from its page.' : undefined,
+            })
           await draft.drop()
         },
       },
@@ -125,10 +146,14 @@ function FinishDialog({ state, visible, action, onClose }: FinishProps) {
     <Dialog
       visible={visible}
       onClose={onClose}
-      title="Mark plan complete"
-      text="Write a short reflection: what worked, what you learned, what you'd do differently."
+      title={isOver ? 'Add what you wrote' : 'Mark plan complete'}
+      text={
+        isOver
+          ? 'This plan is finished already. Your words will stand below those that are there.'
+          : "Write a short reflection: what worked, what you learned, what you'd do differently."
+      }
       error={action.error}
-      action="Complete"
+      action={isOver ? 'Add' : 'Complete'}
       busy={action.busy === 'finish'}
       onAction={finish}
     >
@@ -143,18 +168,22 @@ function FinishDialog({ state, visible, action, onClose }: FinishProps) {
         }}
         style={styles.reflection}
       />
-      <Text style={[kicker(look), styles.how]}>How did it go? (optional)</Text>
-      <ChipRow>
-        {PLAN_OUTCOMES.map((one) => (
-          <Chip
-            key={one}
-            icon={OUTCOME_LOOK[one].icon}
-            label={OUTCOME_LOOK[one].label}
-            selected={outcome === one}
-            onPress={() => draft.change({ outcome: outcome === one ? null : one })}
-          />
-        ))}
-      </ChipRow>
+      {!isOver && (
+        <>
+          <Text style={[kicker(look), styles.how]}>How did it go? (optional)</Text>
+          <ChipRow>
+            {PLAN_OUTCOMES.map((one) => (
+              <Chip
+                key={one}
+                icon={OUTCOME_LOOK[one].icon}
+                label={OUTCOME_LOOK[one].label}
+                selected={outcome === one}
+                onPress={() => draft.change({ outcome: outcome === one ? null : one })}
+              />
+            ))}
+          </ChipRow>
+        </>
+      )}
     </Dialog>
   )
 }

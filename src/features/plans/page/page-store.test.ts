@@ -56,3 +56,36 @@ test('who leads a plan writes its words, others in it tick and check in, and a s
   expect(await loadPlanPage(planId)).toEqual({ page: null })
   expect(await checkins()).toEqual({ state: 'ready', value: [] })
 })
+
+test('of two who finish a plan at the same moment both are heard, and each is sent once', async () => {
+  const [me, friend] = [await newPerson(), await newPerson()]
+  await backend.auth.signInWithPassword(me)
+  const id = uuidv4()
+  await backend.rpc('create_plan', { _plan: { id, title: 'Run', duration_days: 3, start_date: today } })
+  const { supabaseUrl: url } = backend as unknown as { supabaseUrl: string }
+  await operate("insert into plan_members (plan_id, user_id, role) values ($1, $2, 'co_lead')", [id, friend.id], url)
+
+  const [mine, theirs] = ['2026-05-01T20:00:00.000Z', '2026-05-01T20:00:00.001Z']
+  const finish = async (words: string, at: string) => {
+    const ended = await finishPlan(id, words, 'worked', at)
+    return ended.state === 'ready' ? ended.value : null
+  }
+  // The first answer got lost, and the words were corrected before they were sent again.
+  await finish('It went wel', mine)
+  expect(await finish('It went well', mine)).toMatchObject({ reflection: 'It went well', late: false })
+  await operate('update plans set completed_at = null, outcome_reflection = null where id = $1', [id], url)
+
+  const beside = { completed_at: theirs, outcome_reflection: 'I slept better' }
+  const [ended] = await Promise.all([
+    finish('It went well', mine),
+    friend.client.from('plans').update(beside).eq('id', id).select('id').single().throwOnError(),
+  ])
+  await friend.client.from('plans').update(beside).eq('id', id).throwOnError()
+  const { page } = await loadPlanPage(id)
+  expect(page?.plan.reflection?.split('\n\n').sort()).toEqual(['I slept better', 'It went well'])
+  expect(ended?.late).toBe(Date.parse(page?.plan.completedAt ?? '') !== Date.parse(mine))
+  expect(await finish('And I ate well', '2026-05-02T08:00:00.000Z')).toMatchObject({
+    late: true,
+    reflection: `${page?.plan.reflection}\n\nAnd I ate well`,
+  })
+})

@@ -6,7 +6,6 @@ import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import { loadVisionTitles } from '@/features/growth/growth-plans'
 import { countedFrom, readAll, readNewest } from '@/features/growth/growth-reads'
-import { changePlan } from '@/features/growth/plan-writes'
 import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
 
 export type ShownPlan = {
@@ -189,10 +188,32 @@ export async function addTask({ id, planId, day, text, order }: NewTask): Promis
   return mapAnswer(added, taskOf)
 }
 
-/** Ends a plan. A server without outcomes takes it without one. */
-export async function finishPlan(planId: string, reflection: string, outcome: string | null, completedAt: string) {
+export type PlanEnd = {
+  completedAt: string
+  reflection: string
+  /** Somebody else had ended it before. */
+  late: boolean
+}
+
+/**
+ * Ends a plan, and answers how it ended: where another has finished it meanwhile, the words follow theirs. The moment is kept
+ * with the words until this has answered "ready", so that newer ones take the place of what a lost answer left. A server
+ * without outcomes takes it without one.
+ */
+export async function finishPlan(
+  planId: string,
+  reflection: string,
+  outcome: string | null,
+  completedAt: string,
+): Promise<Answer<PlanEnd>> {
   const words = { completed_at: completedAt, outcome_reflection: reflection }
-  const saved = await changePlan(planId, { ...words, ...(outcome && { outcome }) })
+  const save = (more: { outcome?: string }) =>
+    updateOne('plans', planId, { ...words, ...more }, { back: ['completed_at', 'outcome_reflection'] })
+  const saved = await save(outcome ? { outcome } : {})
   const lacksOutcomes = outcome && saved.state === 'failed' && isMissingSchema({ message: saved.message })
-  return lacksOutcomes ? changePlan(planId, words) : saved
+  return mapAnswer(lacksOutcomes ? await save({}) : saved, (row) => ({
+    completedAt: row.completed_at ?? completedAt,
+    reflection: row.outcome_reflection ?? reflection,
+    late: Date.parse(row.completed_at ?? completedAt) !== Date.parse(completedAt),
+  }))
 }

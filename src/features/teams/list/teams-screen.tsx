@@ -50,8 +50,8 @@ export default function Teams() {
     if (steps.state === 'ready') setMade(goal)
     else openGoal(goal.id, goal.title)
   })
-  useProposedTitle((title) => {
-    form.change({ title })
+  useProposedTitle(form.ready, (title) => {
+    form.propose(title)
     setOpen(true)
   })
 
@@ -145,13 +145,13 @@ export default function Teams() {
 }
 
 /** A link may propose a goal's title. It counts once, and again when another comes. */
-function useProposedTitle(take: (title: string) => void) {
+function useProposedTitle(ready: boolean, take: (title: string) => void) {
   const { title } = useLocalSearchParams<{ title?: string | string[] }>()
   const proposed = typeof title === 'string' ? cutText(title.trim(), LONGEST_PROPOSED) : ''
   const taken = useEffectEvent(take)
   useEffect(() => {
-    if (proposed) taken(proposed)
-  }, [proposed])
+    if (proposed && ready) taken(proposed)
+  }, [proposed, ready])
 }
 
 function Figures({ mine, discover }: { mine: GoalLine[]; discover: GoalLine[] }) {

@@ -12,7 +12,7 @@ const FAILED = "Couldn't create the team goal. Check your connection and try aga
 /** The form of a new team goal. It stays half filled while it is closed. */
 export function useNewGoal(
   uid: string,
-  mine: readonly Omit<NewGoal, 'isPublic'>[],
+  mine: readonly (typeof EMPTY & { id: string })[],
   onMade: (goal: NewGoal) => unknown,
 ) {
   const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY)
@@ -22,9 +22,23 @@ export function useNewGoal(
 
   const [tried, setTried] = useState(false)
 
-  // An earlier answer got lost, but the goal was made and stands in the list: the next one is another.
-  const isMade = restored && !tried && mine.some((goal) => goal.id === draft.idFor() && goal.title === title)
-  const end = useEffectEvent(() => draft.drop())
+  // An earlier answer got lost, but the goal was made and stands in the list as it is here: the next one is another.
+  const isMade =
+    (restored || tried) &&
+    action.busy === null &&
+    mine.some(
+      (goal) =>
+        goal.id === draft.idFor() &&
+        goal.title === title &&
+        goal.description === value.description.trim() &&
+        goal.category === value.category &&
+        goal.isPublic === value.isPublic,
+    )
+  const end = useEffectEvent(() => {
+    action.say(null)
+    setTried(false)
+    return draft.drop()
+  })
   useEffect(() => {
     if (isMade) void end()
   }, [isMade])
@@ -33,14 +47,10 @@ export function useNewGoal(
     if (!title || !uid) return
     setTried(true)
     const made = { id: draft.idFor(), title, isPublic: value.isPublic }
-    const send = async () => {
-      const answer = await createVision(uid, { ...value, id: made.id })
-      // What was typed after a lost answer may be another goal than the one that is made already.
-      if (answer.state === 'ready') made.id = answer.value.id
-      return outcomeOf(answer, FAILED)
-    }
+    const send = async () => outcomeOf(await createVision(uid, { ...value, id: made.id }), FAILED)
     void action.run('create', send, {
       after: async () => {
+        setTried(false)
         await draft.drop()
         await onMade(made)
       },
@@ -50,9 +60,17 @@ export function useNewGoal(
     action.say(null)
     draft.change(part)
   }
+  /** Takes a title from elsewhere: that is another goal than what was tried here before. */
+  const propose = (proposed: string) => {
+    if (proposed === value.title) return
+    change({ title: proposed })
+    void draft.drop(value)
+  }
   return {
     value,
+    ready: draft.ready,
     change,
+    propose,
     create,
     canCreate: title !== '',
     creating: action.busy !== null,

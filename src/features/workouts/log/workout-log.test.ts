@@ -1,7 +1,9 @@
 import { backend } from '@/core/data/backend'
+import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
+import { sendDiscarded } from '../discarded'
 import type { Program } from '../program-rules'
 import { saveTypedWorkout } from '../quick-log'
 import { describeSets } from '../set-rules'
@@ -180,6 +182,27 @@ test('a workout that was discarded comes back, also when its screen was left mea
   expect((await reopened()).state().entries).toEqual([])
   await putBack?.()
   expect((await reopened()).state().entries).toMatchObject([{ name: 'Squat' }])
+})
+
+test('a discarded workout whose answer got lost goes from the server too, and put back it is stored once', async () => {
+  registerSender('discarded_workout', sendDiscarded)
+  const log = await reopened()
+  const leave = log.subscribe(() => {})
+  log.addExercise('Squat')
+  await settled(log)
+  log.updateSet(log.state().entries[0]?.key ?? '', 0, { reps: 5 })
+  cutOff(({ url, method }) => method === 'POST' && url.includes('activity_sessions'))
+  expect(await log.finish(30)).toBe(false)
+  cutOff(() => true, false)
+  const putBack = log.discardDraft()
+  while ((await outboxOf(uid)).length === 0) await new Promise((done) => setTimeout(done, 10))
+  globalThis.fetch = realFetch
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
+  expect(await stored()).toEqual([])
+  await putBack?.()
+  expect(await log.finish(null)).toBe(true)
+  leave()
+  expect(await stored()).toMatchObject([{ duration_s: 1800, lifts: ['Squat 5×null'] }])
 })
 
 test('what is typed while a workout is being saved is stored too', async () => {

@@ -1,7 +1,9 @@
 import { clearDraft } from '@/core/data/drafts'
 import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import { select, success, tap, warn } from '@/ui/haptics'
 import { sealMoment } from '@/ui/motion/raise-moments'
+import { takeBackDiscarded } from '../discarded'
 import { exerciseKey } from '../exercise-names'
 import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
@@ -107,6 +109,15 @@ export function openWorkout(uid: string) {
     workouts.delete(uid)
   }
 
+  /** Empties the workout, and answers what may be put back: another one, where the server may have had this. */
+  function discard(): Workout {
+    const before = state
+    change(empty())
+    if (before.sent !== 'maybe') return before
+    void takeBackDiscarded(uid, before.sessionId)
+    return { ...before, sessionId: uuidv4(), sent: 'nothing' }
+  }
+
   /** Into the workout that is shown now: whoever takes something back may have left this screen. */
   async function takeBack(before: Workout, place?: number): Promise<void> {
     const shown: Pick<WorkoutLog, 'open' | 'putBack'> = left ? workoutOf(uid) : log
@@ -201,19 +212,18 @@ export function openWorkout(uid: string) {
 
     /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
     removeEntry(key: string): (() => Promise<void>) | null {
-      const before = state
-      if (before.finishing) return null
-      const place = before.entries.findIndex((entry) => entry.key === key)
-      const entries = before.entries.filter((entry) => entry.key !== key)
-      change(entries.length > 0 ? { entries, savedKeys: savedBut(key) } : empty())
+      if (state.finishing) return null
+      const place = state.entries.findIndex((entry) => entry.key === key)
+      const entries = state.entries.filter((entry) => entry.key !== key)
+      const before = entries.length > 0 ? state : discard()
+      if (entries.length > 0) change({ entries, savedKeys: savedBut(key) })
       return () => takeBack(before, place)
     },
 
     /** The same for the whole workout. */
     discardDraft(): (() => Promise<void>) | null {
-      const before = state
-      if (before.finishing) return null
-      change(empty())
+      if (state.finishing) return null
+      const before = discard()
       return () => takeBack(before)
     },
 

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { SAME_TRY_MS } from '@/core/data/tries'
 import { deleteOne } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
@@ -12,8 +13,6 @@ import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 
 const MINUTES = [15, 30, 45, 60, 90]
-/** So long a press after a failure means the same workout. */
-const SAME_MS = 600_000
 
 type Attempt = { id: string; minutes: number; at: Date }
 
@@ -33,7 +32,7 @@ export function JustTheTime({ uid }: { uid: string }) {
   const keep = () => {
     setKept(null)
     const tried = pending.current
-    const last = tried && Date.now() - tried.at.getTime() <= SAME_MS ? tried : null
+    const last = tried && Date.now() - tried.at.getTime() <= SAME_TRY_MS ? tried : null
     const attempt = last?.minutes === minutes ? last : { id: uuidv4(), minutes, at: new Date() }
     const write = async () => {
       // Corrected after it was said not to be saved. If only the answer got lost, the first one would stand beside this.

@@ -8,6 +8,7 @@ import { onAppState } from '@/platform/app-state'
 import { askPosition, watchPosition } from '@/platform/position'
 import { askStepPermission, stepPermission, watchSteps } from '@/platform/steps'
 import { success, warn } from '@/ui/haptics'
+import { takeBackDiscarded } from '../discarded'
 import type { WalkFix } from './geometry'
 import { type PackedRoute, packRoute, unpackRoute } from './route'
 import { follow, NO_TRACK, type Track } from './track'
@@ -227,8 +228,10 @@ export function makeWalk(uid: string) {
     /** Throws the walk away, also one that runs. */
     discard() {
       stop()
+      const { unsaved } = state
       show({ ...START, accuracy: state.accuracy })
       void clearDraft(draftKey(uid))
+      if (unsaved) void takeBackDiscarded(uid, unsaved.id)
     },
   }
 }
