@@ -1,5 +1,6 @@
-// What the first screen waits for begins at once: the session, the faces and the link that opened the app.
+// What the first screen waits for begins at once: the session, the look, the faces and the link that opened the app.
 import '@/core/session/session'
+import '@/core/look/theme'
 import '@/shell/use-fonts-ready'
 import '@/shell/use-sign-in-links'
 import '@/shell/route-files'

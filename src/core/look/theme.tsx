@@ -75,15 +75,25 @@ type Theme = { palette: Palette; mode: ThemeMode; isDark: boolean; setMode: (mod
 
 const ThemeContext = createContext<Theme>({ palette: light, mode: 'system', isDark: false, setMode: () => {} })
 
+// Read as soon as the app's code runs: whoever likes it dark then gets a first picture that is.
+let known: ThemeMode = 'light'
+const reading = readMode().then(
+  (mode) => {
+    known = mode
+  },
+  () => {},
+)
+
 export function ThemeProvider({ children }: { children: ReactNode }) {
-  const [mode, setShown] = useState<ThemeMode>('light')
+  const [mode, setShown] = useState(known)
   const scheme = useColorScheme()
 
   useEffect(() => {
-    readMode().then(setShown, () => {})
+    reading.then(() => setShown(known))
   }, [])
 
   const setMode = (next: ThemeMode) => {
+    known = next
     setShown(next)
     store.set(MODE_KEY, next).catch(() => {})
   }

@@ -13,16 +13,16 @@ const SessionContext = createContext<SessionState>({ session: null, loading: tru
 const kept = keptSession().catch(() => null)
 
 // Where it is found before anything is drawn, the first picture is already that of the right screen.
-let atStart: SessionState = { session: null, loading: true }
+let known: SessionState = { session: null, loading: true }
 kept.then((session) => {
-  atStart = { session, loading: false }
+  if (known.loading) known = { session, loading: false }
 })
 
 export function SessionProvider({ children }: { children: ReactNode }) {
-  const [state, setState] = useState(atStart)
+  const [state, setState] = useState(known)
 
   useEffect(() => {
-    kept.then(() => setState((now) => (now.loading ? atStart : now)))
+    kept.then(() => setState((now) => (now.loading ? known : now)))
     const { data } = backend.auth.onAuthStateChange((event, session) =>
       setState((now) => {
         const isKnown = !now.loading && now.session?.access_token === session?.access_token
@@ -31,6 +31,9 @@ export function SessionProvider({ children }: { children: ReactNode }) {
     )
     return () => data.subscription.unsubscribe()
   }, [])
+  useEffect(() => {
+    if (!state.loading) known = state
+  }, [state])
 
   return <SessionContext.Provider value={state}>{children}</SessionContext.Provider>
 }
