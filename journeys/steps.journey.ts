@@ -11,12 +11,15 @@ function monday(): Date {
   return at
 }
 
+/** The day by this phone's clock, which may not be that in UTC. */
+const localDay = (at: Date) => new Date(at.getTime() - at.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
+
 journey(
   "A week's steps are planned, put off and done on Today, and the evening speaks of what is left",
   async (stage) => {
     const { page, person, open, see, press, write } = stage
     const now = monday()
-    const start_date = now.toISOString().slice(0, 10)
+    const start_date = localDay(now)
     const plan = { id: crypto.randomUUID(), title: 'Run', duration_days: 30, start_date }
     await person.client.rpc('create_plan', { _plan: plan })
     await page.clock.install({ time: now })
@@ -84,7 +87,7 @@ journey(
 /** A team goal with a task for today that is the person's. */
 async function giveTask({ id: user_id, client }: Stage['person']) {
   const day = new Date()
-  const due_date = new Date(day.getTime() - day.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
+  const due_date = localDay(day)
   const [vision_id, id] = [crypto.randomUUID(), crypto.randomUUID()]
   await client.from('team_visions').insert({ id: vision_id, title: 'Swim' })
   await client.from('team_tasks').insert({ id, vision_id, title: 'Book the pool', status: 'in_progress', due_date })
@@ -129,7 +132,7 @@ journey("What is written on the last evening of a week isn't lost at midnight", 
   const late = monday()
   late.setHours(-1, 58)
   const id = crypto.randomUUID()
-  const start_date = new Date(late.getTime() - 3 * DAY_MS).toISOString().slice(0, 10)
+  const start_date = localDay(new Date(late.getTime() - 3 * DAY_MS))
   await person.client.rpc('create_plan', { _plan: { id, title: 'Run', duration_days: 30, start_date } })
   await page.clock.install({ time: late })
   await open(`/plan/${id}`)

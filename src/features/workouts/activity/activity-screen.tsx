@@ -175,7 +175,9 @@ function useAsked(name: 'log' | 'quick', open: () => void) {
     useCallback(() => {
       if (!asked) return
       open()
-      router.setParams({ log: undefined, quick: undefined })
+      // The screen that opens the app is there a moment before the router can change its address.
+      const forget = setTimeout(() => router.setParams({ log: undefined, quick: undefined }))
+      return () => clearTimeout(forget)
     }, [asked, open]),
   )
 }
