@@ -118,6 +118,6 @@ const styles = StyleSheet.create({
   square: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   text: { flex: 1, lineHeight: 21, textAlign: 'center' },
-  stepper: { flexDirection: 'row', alignItems: 'center', gap: 8, maxWidth: '100%' },
+  stepper: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
   number: { minWidth: 48, flexShrink: 1, lineHeight: 21, textAlign: 'center', fontVariant: ['tabular-nums'] },
 })
