@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import { attempt, makeLeftBehind, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
+import { attempt, QUICK_FAILED, takingBack } from '@/core/data/quick-writes'
 import type { IdFor } from '@/core/data/tries'
 import { isoDay, shiftDay } from '@/core/days'
 import { MEALS, type Meal, mealForHour, mealLabel, type RecentFood, rankRecentFoods } from './meal-rules'
@@ -36,17 +36,11 @@ export async function saveFood(
   const name = food.name.trim()
   if (!name) return 'What did you eat?'
   const row = { id, user_id: uid, local_date: day, meal, name, ...columnsOf(food) }
-  const saved =
-    (await leftBehind.clear(id)) &&
-    (await attempt('save food', () =>
-      backend.from('food_logs').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
-    ))
-  if (saved) return null
-  leftBehind.add(id)
-  return QUICK_FAILED
+  const saved = await attempt('save food', () =>
+    backend.from('food_logs').upsert(row, { onConflict: 'id', ignoreDuplicates: true }),
+  )
+  return saved ? null : QUICK_FAILED
 }
-
-const leftBehind = makeLeftBehind('undo food', (ids) => backend.from('food_logs').delete().in('id', ids))
 
 /** Saves a food with one tap: what to say then, and the way back. */
 export async function eatNow(uid: string, food: RecentFood | { name: string }, meal: Meal, idFor: IdFor, at?: Date) {
