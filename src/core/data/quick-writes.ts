@@ -37,17 +37,18 @@ export function takingBack(what: string, remove: () => PromiseLike<Answer<unknow
 }
 
 /**
- * Rows of saves that failed for the person, and that the server may have all the same. `clear` takes them back before the
- * next save: what was corrected meanwhile would else stand there twice. After ten minutes the next one is no correction.
+ * Rows of saves that failed for the person, and that the server may have all the same. `clear` takes back those of the same
+ * kind before the next save: what was corrected meanwhile would else stand there twice. Another kind is no correction, nor is
+ * what comes after ten minutes: what was stored then stays.
  */
 export function makeLeftBehind(what: string, remove: (ids: string[]) => PromiseLike<Answer<unknown>>) {
-  const left = new Map<string, number>()
+  const left = new Map<string, { kind: string; at: number }>()
   return {
-    add: (id: string) => void left.set(id, Date.now()),
-    /** Answers whether nothing but the row that is sent now can be there. */
-    async clear(sent: string): Promise<boolean> {
-      for (const [id, at] of left) if (id === sent || Date.now() - at > SAME_TRY_MS) left.delete(id)
-      const ids = [...left.keys()]
+    add: (id: string, kind: string) => void left.set(id, { kind, at: Date.now() }),
+    /** Answers whether nothing of this kind but the row that is sent now can be there. */
+    async clear(sent: string, kind: string): Promise<boolean> {
+      for (const [id, { at }] of left) if (id === sent || Date.now() - at > SAME_TRY_MS) left.delete(id)
+      const ids = [...left].filter(([, one]) => one.kind === kind).map(([id]) => id)
       if (ids.length > 0 && !(await attempt(what, () => remove(ids)))) return false
       for (const id of ids) left.delete(id)
       return true

@@ -97,11 +97,13 @@ test('minutes that were corrected after a lost answer are one session with the n
     throw new TypeError('fetch failed')
   }
   expect(await saveMinutes(uid, 30, 'gym', uuidv4())).toBe(TOOL_FAILED)
+  // Another movement is no correction of the first: it stays.
+  expect(await saveMinutes(uid, 20, 'run', uuidv4())).toBe(TOOL_FAILED)
   globalThis.fetch = realFetch
   // A save that worked stays when another follows.
   for (const minutes of [45, 15]) expect(await saveMinutes(uid, minutes, 'gym', uuidv4())).toBeNull()
   const { data } = await backend.from('activity_sessions').select('duration_s').order('duration_s')
-  expect(data).toEqual([{ duration_s: 900 }, { duration_s: 2700 }])
+  expect(data).toEqual([{ duration_s: 900 }, { duration_s: 1200 }, { duration_s: 2700 }])
 })
 
 test('how a session felt is kept, and told when there is no such session', async () => {

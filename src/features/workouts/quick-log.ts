@@ -62,6 +62,7 @@ type NewWorkout = {
   exercises: { key: string; name: string; sets: SetRow[] }[]
 }
 
+const TYPED = 'typed'
 const leftBehind = makeLeftBehind('undo session', (ids) => backend.from('activity_sessions').delete().in('id', ids))
 
 /** Saves minutes of movement that end now, in the place of what a failed try may have left. */
@@ -72,9 +73,9 @@ export async function saveMinutes(
   sessionId: string,
   at = new Date(),
 ): Promise<string | null> {
-  const isAlone = await leftBehind.clear(sessionId)
+  const isAlone = await leftBehind.clear(sessionId, kind)
   const error = isAlone ? await quickWorkout(uid, minutes, kind, at, sessionId) : TOOL_FAILED
-  if (error) leftBehind.add(sessionId)
+  if (error) leftBehind.add(sessionId, kind)
   return error
 }
 
@@ -107,12 +108,12 @@ async function writeWorkout(uid: string, idFor: IdFor, workout: NewWorkout): Pro
     })),
   )
   const saved =
-    (await leftBehind.clear(sessionId)) &&
+    (await leftBehind.clear(sessionId, TYPED)) &&
     (await attempt('save session', () => backend.from('activity_sessions').upsert(session, once))) &&
     (await attempt('save exercises', () => backend.from('activity_exercises').upsert(exerciseRows, once))) &&
     (await attempt('save sets', () => backend.from('activity_sets').upsert(setRows, once)))
   if (saved) return null
-  if (await removeSession(sessionId)()) leftBehind.add(sessionId)
+  if (await removeSession(sessionId)()) leftBehind.add(sessionId, TYPED)
   return QUICK_FAILED
 }
 
