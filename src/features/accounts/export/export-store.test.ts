@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { setAside } from '@/core/data/set-aside'
+import { exceptions } from '../../../../backend/schema/exceptions'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { fillAll } from '../../../../scripts/sample/all-records'
 import { buildExport, readAll } from './export-store'
@@ -95,39 +96,15 @@ test('the order of each table tells its rows apart', async () => {
   }
 })
 
-/** Tables that name a person and hold nothing that they wrote. */
-const LEFT_OUT: Record<string, string> = {
-  accounts: 'The profile stands at the head of the copy',
-  blocks: 'Names other people only',
-  notifications: 'What others did',
-  push_tokens: 'Belongs to a phone',
-  user_restrictions: "The staff's",
-  moderated_days: "The staff's",
-  circle_answers: 'Read as circle_prompt_answers',
-  circle_bans: "The circle's",
-  circle_bot_settings: "The circle's",
-  circle_left: "The circle's",
-  circle_code_tries: 'Wrong codes of the last minutes',
-  circle_nudges: 'Names other people only',
-  plan_buddy_invites: 'Names other people only',
-  mutual_streak_invites: 'Names other people only',
-  mutual_streak_nudges: 'Names other people only',
-  team_activity_log: 'Written by the server about the other tables',
-  team_removed: "The team's",
-  team_task_assignees: "The team's",
-  team_vision_invites: 'Names other people only',
-  cheers: 'Names other people only',
-  habit_rule_skips: 'Holds a rule off on days whose tick was taken back',
-}
-
 test('the copy has every table in which somebody writes', async () => {
   const owned = await operate<{ name: string }>(
     `select distinct conrelid::regclass::text as name from pg_constraint
      where contype = 'f' and connamespace = 'public'::regnamespace
        and confrelid in ('accounts'::regclass, 'auth.users'::regclass) order by 1`,
   )
-  // A new table is named in its feature's `joins.ts`, or above with the reason why not.
+  // A new table is named in its feature's `joins.ts`, or beside its SQL with the reason why not: `300-circles.exceptions.ts`.
+  const leftOut = exceptions('notCopied')
   const exported = TABLES.map(({ name }) => name)
-  const forgotten = owned.filter(({ name }) => !exported.includes(name) && !Object.hasOwn(LEFT_OUT, name))
+  const forgotten = owned.filter(({ name }) => !exported.includes(name) && !Object.hasOwn(leftOut, name))
   expect(forgotten).toEqual([])
 })

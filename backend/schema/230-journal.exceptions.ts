@@ -1,0 +1,7 @@
+import type { Exceptions } from './exceptions.ts'
+
+export default {
+  notCopied: {
+    moderated_days: "The staff's",
+  },
+} satisfies Exceptions
