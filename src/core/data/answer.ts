@@ -16,11 +16,13 @@ export type Failed = {
    * there already. gone: no such row, or none that this person may change. refused: anything else.
    */
   why: 'offline' | 'taken' | 'gone' | 'refused'
-  /** The server's words, for telling its refusals apart. Never shown. */
+  /** The server's words, for telling its refusals apart. Never shown: `failureWords` says what a person reads. */
   message: string
+  /** The server's error code, "23505"; empty where no answer came. */
+  code: string
 }
 
-export const failed = (why: Failed['why'], message = ''): Failed => ({ state: 'failed', why, message })
+export const failed = (why: Failed['why'], message = '', code = ''): Failed => ({ state: 'failed', why, message, code })
 
 const ALREADY_THERE = '23505'
 
@@ -38,7 +40,7 @@ export async function ask<T>(request: Response<T>, isMissing?: (error: Failure) 
     if (!error) return { state: 'ready', value: data }
     if (isOffline(answer)) return failed('offline', error.message)
     if (isMissing?.(error)) return { state: 'missing' }
-    return failed(error.code === ALREADY_THERE ? 'taken' : 'refused', error.message)
+    return failed(error.code === ALREADY_THERE ? 'taken' : 'refused', error.message, error.code ?? '')
   } catch (problem) {
     const message = problem instanceof Error ? problem.message : String(problem)
     return failed(saysOffline(message) ? 'offline' : 'refused', message)

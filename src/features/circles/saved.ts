@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/data/answer'
-import { pauseWords } from '@/features/safety/safety-words'
+import { pauseWords } from '@/core/data/pause-words'
 
 export type Saved = { ok: true } | { ok: false; message: string }
 

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-growth'
@@ -41,7 +41,7 @@ export async function startAgainFromHere(planId: string, newId: string, startDat
   const args = { _plan: planId, _new: newId, _start: startDate }
   const made = await ask(backend.rpc('start_plan_again', args), isMissingSchema)
   if (made.state !== 'ready') return made
-  if (made.value === 'not_found') return { state: 'failed', why: 'gone', message: '' }
+  if (made.value === 'not_found') return failed('gone')
   changed('plans', 'plan_members', 'plan_tasks')
   return made
 }

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { mayHavePlans, readPlans } from './growth-plans'
@@ -21,7 +21,7 @@ export type PlanDay = {
 /** The person's plans that have tasks on a day. On a day of rest a plan has none. */
 export async function loadPlanDays(uid: string, date: string): Promise<Answer<PlanDay[]>> {
   const plans = await readPlans(uid)
-  if (!plans) return mayHavePlans() ? { state: 'failed', why: 'refused', message: '' } : { state: 'missing' }
+  if (!plans) return mayHavePlans() ? failed('refused') : { state: 'missing' }
   const running = plans.flatMap((plan) => {
     const day = plan.completedAt ? null : planDayOn(plan, date)
     return day === null ? [] : [{ plan, day }]

@@ -1,5 +1,5 @@
+import { pauseWords, shortMoment } from '@/core/data/pause-words'
 import { isoDay } from '@/core/days'
-import { pauseWords, shortMoment } from './safety-words'
 
 const SENTENCES: Record<string, string> = {
   banned: "You can't join this community.",

@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import type { Restriction } from './safety-words'
+import type { Restriction } from '@/core/data/pause-words'
 
 /** The pause that the person is in, with its reason; null where there is none or it can't be told. */
 export async function loadMyRestriction(): Promise<(Restriction & { reason: string | null; id: string }) | null> {

@@ -1,46 +1,7 @@
-import { dateWords, timeWords } from '@/core/date-words'
-import { isoDay } from '@/core/days'
+// The words by which the server keeps an entry private after a review.
 
-// The words by which the server refuses what would reach other people, and what the app says then.
-
-export type Restriction = { kind: 'timeout' | 'suspend' | 'ban'; until: Date | null }
-
-type Refusal = { message?: string | null } | null | undefined
-
-/** "restricted:timeout:2026-03-10T12:00:00Z" anywhere in the message; "forever" and a missing end are open. */
-export function parseRestriction(error: Refusal): Restriction | null {
-  const found = /restricted:(timeout|suspend|ban)(?::(forever|[\d:.TZ-]+))?/i.exec(error?.message ?? '')
-  if (!found) return null
-  const until = new Date(found[2] ?? '')
-  return {
-    kind: found[1]?.toLowerCase() as Restriction['kind'],
-    until: Number.isNaN(until.getTime()) ? null : until,
-  }
-}
-
-/** The time of today, or the day. */
-export function shortMoment(at: Date, now = new Date()): string {
-  return isoDay(at) === isoDay(now) ? timeWords(at) : dateWords(isoDay(at), 'shortDay')
-}
-
-export function restrictionSentence({ kind, until }: Restriction, reason?: string | null): string {
-  const paused = `Posting to others is paused ${until ? `until ${shortMoment(until)}` : 'for now'}.`
-  return [
-    kind === 'ban' ? 'Posting to others is closed for your account.' : paused,
-    reason?.trim() && `Reason: ${reason.trim()}`,
-    'Your journal and everything private still work.',
-  ]
-    .filter(Boolean)
-    .join(' ')
-}
-
-/** What somebody in a pause reads of a write that was refused because of it; null for any other refusal. */
-export function pauseWords(error: Refusal): string | null {
-  const restriction = parseRestriction(error)
-  return restriction && restrictionSentence(restriction)
-}
-
-export const isModeratedPrivate = (error: Refusal): boolean => (error?.message ?? '').includes('moderated:private')
+export const isModeratedPrivate = (error: { message?: string | null } | null | undefined): boolean =>
+  (error?.message ?? '').includes('moderated:private')
 
 export const MODERATED_PRIVATE_SENTENCE =
   "Wendlow made this entry private after a review, so it can't be shared again. It is still saved in your journal."

@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/data/answer'
-import { pauseWords } from '@/features/safety/safety-words'
+import { pauseWords } from '@/core/data/pause-words'
 
 export const NOT_SAVED = 'Not saved. Check your connection and try again.'
 

@@ -1,26 +1,36 @@
-import { useRef, useState } from 'react'
+import { useNavigation } from 'expo-router'
+import { useCallback, useRef, useState } from 'react'
+import type { Answer } from '@/core/data/answer'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import { useVisit } from '@/core/use-visit'
 import { success, tap, warn } from '../haptics'
 
-/** How a write ended, in any way in which stores say it. A text is the sentence of its failure. */
-type Outcome = null | boolean | string | { ok: boolean; message?: string } | { state: string }
+/** How older stores say it, until they answer `Answer`. A text is the sentence of a failure. */
+type OlderOutcome = null | boolean | string | { ok: boolean; message?: string } | { state: string }
 
 type Options = {
-  /** What to say when the write fails without a sentence of its own. */
-  failed?: string
+  /** What to say when the write fails, by what went wrong where that matters. */
+  failed?: OwnWords
   /** A press that takes something back is lighter than one that gets something done. */
   feel?: 'success' | 'tap' | 'none'
-  /** Closes, goes on or loads again, before the next press counts. */
+  /** What belongs to the write wherever the person is by now: its draft goes, its sheet closes, its change shows. */
   after?: () => unknown
+  /** Opens a page or a sheet. Whoever has left the screen meanwhile isn't fetched away from where they are. */
+  open?: () => unknown
+  /** The screen has done its work: goes back, or gives its place to another. Left meanwhile, it does so when it comes back. */
+  leave?: () => unknown
 }
 
 const NOT_SAVED = 'Not saved. Check your connection and try again.'
 
-function problemOf(outcome: Outcome, otherwise: string): string | null {
+function problemOf(outcome: Answer<unknown> | OlderOutcome, own?: OwnWords): string | null {
   if (typeof outcome === 'string') return outcome
+  const otherwise = (typeof own === 'string' ? own : own?.otherwise) ?? NOT_SAVED
   if (outcome === false) return otherwise
   if (typeof outcome !== 'object' || outcome === null) return null
   if ('ok' in outcome) return outcome.ok ? null : (outcome.message ?? otherwise)
-  return outcome.state === 'ready' ? null : otherwise
+  if (outcome.state === 'ready') return null
+  return 'why' in outcome || outcome.state === 'missing' ? failureWords(outcome as never, own) : otherwise
 }
 
 /**
@@ -28,26 +38,42 @@ function problemOf(outcome: Outcome, otherwise: string): string | null {
  *
  *   const action = useAction()
  *   <QuietButton label="Leave" disabled={action.busy !== null}
- *     onPress={() => action.run('leave', () => leaveTeam(id), { after: goBack })} />
+ *     onPress={() => action.run('leave', () => leaveTeam(id), { leave: goBack })} />
  *   <ErrorLine text={action.error} />
  */
 export function useAction() {
+  const screen = useNavigation()
   const running = useRef(false)
+  const leaving = useRef<(() => unknown) | null>(null)
   const [busy, setBusy] = useState<string | null>(null)
   const [problem, setProblem] = useState<{ key: string; text: string } | null>(null)
 
+  useVisit(
+    useCallback(() => {
+      const leave = leaving.current
+      leaving.current = null
+      leave?.()
+    }, []),
+  )
+
   /** Answers whether the write was done. */
-  const run = async (key: string, write: () => Promise<Outcome> | Outcome, options: Options = {}): Promise<boolean> => {
+  const run = async (
+    key: string,
+    write: () => Promise<Answer<unknown> | OlderOutcome> | Answer<unknown> | OlderOutcome,
+    options: Options = {},
+  ): Promise<boolean> => {
     if (running.current) return false
     running.current = true
     setBusy(key)
     setProblem(null)
-    const { failed = NOT_SAVED, feel = 'success', after } = options
-    const text = await (async () => problemOf(await write(), failed))().catch(() => failed)
+    const { failed, feel = 'success', after, open, leave } = options
+    const text = await (async () => problemOf(await write(), failed))().catch(() => problemOf(false, failed))
     if (text === null) {
       if (feel === 'success') success()
       if (feel === 'tap') tap()
       await (async () => after?.())().catch(() => {})
+      if (!screen.isFocused()) leaving.current = leave ?? null
+      else await (async () => (leave ?? open)?.())().catch(() => {})
     } else {
       warn()
       setProblem({ key, text })

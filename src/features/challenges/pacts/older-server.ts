@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -39,7 +39,7 @@ export async function loadOlderPacts(uid: string, today: string): Promise<Answer
   )
   if (found.state !== 'ready') return found
   const people = await loadPeople(found.value.flatMap((row) => row.mutual_streak_members.map(({ user_id }) => user_id)))
-  if (!people) return { state: 'failed', why: 'refused', message: 'people' }
+  if (!people) return failed('refused', 'people')
   const names = Object.fromEntries([...people].map(([id, one]) => [id, nameOf(one)]))
 
   const value = found.value.map((row): LoadedPact => {

@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
@@ -41,7 +41,7 @@ export async function loadWeekSteps(
   mondays: readonly string[],
   parent?: StepParent,
 ): Promise<Answer<WeekStep[]>> {
-  if (!uid) return { state: 'failed', why: 'refused', message: 'Nobody is signed in' }
+  if (!uid) return failed('refused', 'Nobody is signed in')
   let read = backend.from('week_steps').select(COLUMNS).eq('user_id', uid).in('week_start', mondays)
   if (parent) read = read.eq(parent.kind === 'plan' ? 'plan_id' : 'vision_id', parent.id)
   const answer = await ask(read.order('sort_order').order('created_at').limit(MAX_STEPS), isMissing)

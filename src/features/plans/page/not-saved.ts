@@ -1,4 +1,4 @@
-import { pauseWords } from '@/features/safety/safety-words'
+import { pauseWords } from '@/core/data/pause-words'
 
 export const NOT_SAVED = "Couldn't save that. Check your connection and try again."
 

@@ -1,4 +1,4 @@
-import { pauseWords } from '@/features/safety/safety-words'
+import { pauseWords } from '@/core/data/pause-words'
 import type { JoinOutcome } from '../joining-store'
 
 const GONE = {

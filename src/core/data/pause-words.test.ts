@@ -1,4 +1,4 @@
-import { parseRestriction, restrictionSentence } from './safety-words'
+import { parseRestriction, restrictionSentence } from './pause-words'
 
 const ALWAYS = ' Your journal and everything private still work.'
 

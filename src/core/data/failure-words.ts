@@ -1,0 +1,37 @@
+import type { Failed } from './answer'
+import { pauseWords } from './pause-words'
+
+/**
+ * A sentence for whatever failed, or several by what happened: a way to fail ("offline", "taken", "gone", "refused"), or a
+ * word or code by which the server refuses.
+ *
+ *   { 'todo:limit': 'The list is full.', otherwise: "Couldn't add it. Check your connection and try again." }
+ */
+export type OwnWords = string | Readonly<Record<string, string>>
+
+const WORDS = {
+  offline: 'Not saved. Check your connection and try again.',
+  taken: 'Not saved. There is one like it already.',
+  gone: "That isn't here any more, or is no longer yours to change.",
+  refused: "That couldn't be saved. Try again in a moment.",
+  missing: "That isn't possible here yet.",
+}
+
+const isWay = (word: string) => word in WORDS || word === 'otherwise'
+
+/**
+ * What a person reads of an answer that isn't "ready". Whoever is in a pause reads that first. What is gone stays gone
+ * however often one tries: only words of its own say something else then.
+ */
+export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWords = {}): string {
+  const words: Readonly<Record<string, string | undefined>> = typeof own === 'string' ? { otherwise: own } : own
+  if (answer.state === 'missing') return words.missing ?? words.otherwise ?? WORDS.missing
+  const paused = pauseWords(answer)
+  if (paused) return paused
+  const message = answer.message.toLowerCase()
+  const refusal = Object.keys(words).find(
+    (word) => !isWay(word) && (word === answer.code || message.includes(word.toLowerCase())),
+  )
+  const said = words[refusal ?? answer.why]
+  return said ?? (answer.why === 'gone' ? WORDS.gone : (words.otherwise ?? WORDS[answer.why]))
+}

@@ -1,0 +1,41 @@
+import { dateWords, timeWords } from '../date-words'
+import { isoDay } from '../days'
+
+// The words by which the server refuses what would reach other people, and what the app says then.
+
+export type Restriction = { kind: 'timeout' | 'suspend' | 'ban'; until: Date | null }
+
+type Refusal = { message?: string | null } | null | undefined
+
+/** "restricted:timeout:2026-03-10T12:00:00Z" anywhere in the message; "forever" and a missing end are open. */
+export function parseRestriction(error: Refusal): Restriction | null {
+  const found = /restricted:(timeout|suspend|ban)(?::(forever|[\d:.TZ-]+))?/i.exec(error?.message ?? '')
+  if (!found) return null
+  const until = new Date(found[2] ?? '')
+  return {
+    kind: found[1]?.toLowerCase() as Restriction['kind'],
+    until: Number.isNaN(until.getTime()) ? null : until,
+  }
+}
+
+/** The time of today, or the day. */
+export function shortMoment(at: Date, now = new Date()): string {
+  return isoDay(at) === isoDay(now) ? timeWords(at) : dateWords(isoDay(at), 'shortDay')
+}
+
+export function restrictionSentence({ kind, until }: Restriction, reason?: string | null): string {
+  const paused = `Posting to others is paused ${until ? `until ${shortMoment(until)}` : 'for now'}.`
+  return [
+    kind === 'ban' ? 'Posting to others is closed for your account.' : paused,
+    reason?.trim() && `Reason: ${reason.trim()}`,
+    'Your journal and everything private still work.',
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+/** What somebody in a pause reads of a write that was refused because of it; null for any other refusal. */
+export function pauseWords(error: Refusal): string | null {
+  const restriction = parseRestriction(error)
+  return restriction && restrictionSentence(restriction)
+}
