@@ -5,14 +5,14 @@ import {
   documentDirectory,
   getInfoAsync,
   makeDirectoryAsync,
-  readAsStringAsync,
   StorageAccessFramework,
 } from 'expo-file-system/legacy'
 
 /** The app's own folder, with a slash at its end; null where there is none. */
 export const documentsFolder: string | null = documentDirectory
 
-export const readBase64 = (uri: string): Promise<string> => readAsStringAsync(uri, { encoding: 'base64' })
+export const readBytes = async (uri: string): Promise<Uint8Array<ArrayBuffer>> =>
+  new Uint8Array(await new File(uri).arrayBuffer())
 
 export const fileExists = async (uri: string): Promise<boolean> => (await getInfoAsync(uri)).exists
 

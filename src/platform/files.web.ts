@@ -25,9 +25,17 @@ async function dataAddress(uri: string): Promise<string> {
   })
 }
 
-export const readBase64 = async (uri: string): Promise<string> => {
+export async function readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>> {
+  if (!isOurs(uri) && !uri.startsWith('data:')) {
+    const answer = await fetch(uri)
+    if (!answer.ok) throw new Error('No such file')
+    return new Uint8Array(await answer.arrayBuffer())
+  }
   const address = await dataAddress(uri)
-  return address.slice(address.indexOf(',') + 1)
+  const text = atob(address.slice(address.indexOf(',') + 1))
+  const bytes = new Uint8Array(text.length)
+  for (let at = 0; at < text.length; at += 1) bytes[at] = text.charCodeAt(at)
+  return bytes
 }
 
 export async function fileExists(uri: string): Promise<boolean> {

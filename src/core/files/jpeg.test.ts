@@ -1,4 +1,5 @@
-import { exifOrientation, isJpeg, stripJpegMetadata } from './jpeg'
+import { exifOrientation } from './exif'
+import { isJpeg, stripJpegMetadata } from './jpeg'
 
 const text = (words: string) => [...words].map((letter) => letter.charCodeAt(0))
 const segment = (marker: number, ...payload: number[]) => [

@@ -1,21 +1,15 @@
-import { fileExists, readBase64 } from '@/platform/files'
+import { fileExists, readBytes } from '@/platform/files'
 import { backend } from '../data/backend'
 import { saysOffline } from '../data/copies'
+import type { Bytes } from './exif'
 import { fileExtension, imageExtension, imageType } from './file-urls'
 import { stripJpegMetadata } from './jpeg'
 import { fileStamp } from './kept-photos'
-
-type Bytes = Uint8Array<ArrayBuffer>
+import { isPng, stripPngMetadata } from './png'
+import { isWebp, stripWebpMetadata } from './webp'
 
 /** 'gone': the phone no longer has the file, so it needn't be tried again. */
 export type UploadOutcome = { path: string; bytes: number } | { gone: true } | { offline: true } | { failed: true }
-
-function decode(base64: string): Bytes {
-  const text = atob(base64)
-  const bytes = new Uint8Array(text.length)
-  for (let at = 0; at < text.length; at += 1) bytes[at] = text.charCodeAt(at)
-  return bytes
-}
 
 /** So many at once fit into a call's arguments. */
 const PIECE = 8192
@@ -27,10 +21,13 @@ function encode(bytes: Bytes): string {
 }
 
 /** A photo's bytes without the camera's notes, ready to leave the phone. */
-export const cleanPhotoBytes = (base64: string): Bytes => stripJpegMetadata(decode(base64))
+export function cleanPhotoBytes(bytes: Bytes): Bytes {
+  if (isPng(bytes)) return stripPngMetadata(bytes)
+  return isWebp(bytes) ? stripWebpMetadata(bytes) : stripJpegMetadata(bytes)
+}
 
 /** The same as Base64 text. */
-export const cleanPhotoText = (base64: string): string => encode(cleanPhotoBytes(base64))
+export const cleanPhotoText = (bytes: Bytes): string => encode(cleanPhotoBytes(bytes))
 
 /** Stores a photo of a diary page. */
 export function uploadEntryImageFor(uri: string, ownerId: string): Promise<UploadOutcome> {
@@ -45,15 +42,15 @@ export async function uploadPhoto(
   path: string,
   contentType: string,
 ): Promise<UploadOutcome> {
-  let base64: string
+  let photo: Bytes
   try {
-    base64 = await readBase64(uri)
+    photo = await readBytes(uri)
   } catch {
     const exists = await fileExists(uri).catch(() => true)
     return exists ? { failed: true } : { gone: true }
   }
   try {
-    const bytes = cleanPhotoBytes(base64)
+    const bytes = cleanPhotoBytes(photo)
     await store(bucket, path, bytes, contentType)
     return { path, bytes: bytes.length }
   } catch (error) {
@@ -68,31 +65,31 @@ export async function uploadEntryImage(uri: string, ownerId: string): Promise<st
 
 /** These answer the stored file's public address, or null when it wasn't stored. */
 export const uploadChatImage = (uri: string, folder: string) =>
-  publish(uri, (base64) => {
+  publish(uri, (bytes) => {
     const extension = imageExtension(uri)
     const path = `${folder}/${fileStamp()}.${extension}`
-    return store('chat-media', path, cleanPhotoBytes(base64), imageType(extension))
+    return store('chat-media', path, cleanPhotoBytes(bytes), imageType(extension))
   })
 
 export const uploadChatAudio = (uri: string, folder: string) =>
-  publish(uri, (base64) => store('chat-media', `${folder}/${fileStamp()}.m4a`, decode(base64), 'audio/m4a'))
+  publish(uri, (bytes) => store('chat-media', `${folder}/${fileStamp()}.m4a`, bytes, 'audio/m4a'))
 
 export const uploadChatFile = (uri: string, folder: string, name: string, type?: string | null) =>
-  publish(uri, (base64) => {
+  publish(uri, (bytes) => {
     const path = `${folder}/${fileStamp()}.${fileExtension(name)}`
-    return store('chat-media', path, decode(base64), type || 'application/octet-stream')
+    return store('chat-media', path, bytes, type || 'application/octet-stream')
   })
 
 export const uploadAvatar = (uri: string, uid: string) =>
-  publish(uri, (base64) => {
+  publish(uri, (bytes) => {
     const extension = imageExtension(uri)
     const path = `${uid}/${Date.now()}.${extension}`
-    return store('avatars', path, cleanPhotoBytes(base64), imageType(extension), true)
+    return store('avatars', path, cleanPhotoBytes(bytes), imageType(extension), true)
   })
 
-async function publish(uri: string, upload: (base64: string) => Promise<string>): Promise<string | null> {
+async function publish(uri: string, upload: (bytes: Bytes) => Promise<string>): Promise<string | null> {
   try {
-    return await upload(await readBase64(uri))
+    return await upload(await readBytes(uri))
   } catch {
     return null
   }

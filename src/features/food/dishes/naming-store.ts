@@ -6,7 +6,7 @@ import { cleanPhotoText } from '@/core/files/photos'
 import { uuidv4 } from '@/core/ids'
 import { loadConfig } from '@/core/public-config'
 import { heavyDay } from '@/features/health/heavy-day'
-import { readBase64 } from '@/platform/files'
+import { readBytes } from '@/platform/files'
 import type { PickedPhoto } from '../photo-store'
 import { cleanDishes, type NamedDish } from './dish-rules'
 import type { NamingGates, PhotoPrefs } from './gate-rules'
@@ -85,7 +85,7 @@ export async function nameDishes(photo: PickedPhoto, signal?: AbortSignal): Prom
   if (photo.type && photo.type !== 'image/jpeg' && photo.type !== 'image/jpg') return FAILED
   try {
     const body = {
-      image_b64: cleanPhotoText(await readBase64(photo.uri)),
+      image_b64: cleanPhotoText(await readBytes(photo.uri)),
       media_type: 'image/jpeg',
       tz: timeZone(),
       request_id: uuidv4(),

@@ -1,0 +1,64 @@
+import { lostPhotos, type PickedPhoto as PhonePhoto, pickPhotos, takePhoto } from '@/platform/photos'
+import { backend } from '../data/backend'
+import { uuidv4 } from '../ids'
+import { imageType } from './file-urls'
+import { type UploadOutcome, uploadPhoto } from './photos'
+import { makeFileSigner } from './signed-files'
+
+/**
+ * A photo that was picked and isn't stored yet: the file on the phone, its type, and when the camera says that it was
+ * taken. It may lie in a form's draft, so it holds none of the camera's other notes.
+ */
+export type PickedPhoto = { uri: string; type: string | null; exif?: Record<string, unknown> }
+
+const TIMES = /^(Date|Offset)Time/
+
+function plain({ uri, type, exif }: PhonePhoto): PickedPhoto {
+  // Some phones put the times into a folder of their own.
+  const notes = { ...exif, ...(exif?.['{Exif}'] as PhonePhoto['exif']) }
+  return { uri, type, exif: Object.fromEntries(Object.entries(notes).filter(([note]) => TIMES.test(note))) }
+}
+
+/**
+ * Photos for nobody else's eyes, each named by a row, in a bucket of their own. A `place` names what a photo is for, with
+ * the person's id: the phone may close the app behind the camera, and `lost` finds the photo under the same place.
+ */
+export function makePhotoStore(bucket: string, { quality }: { quality: number }) {
+  /** Gives a `PrivatePicture` the addresses of these photos. */
+  const files = makeFileSigner(bucket)
+
+  return {
+    files,
+
+    /** Null when the person chose none. */
+    async pick(place: string, source: 'camera' | 'library'): Promise<PickedPhoto | null | 'denied'> {
+      const wanted = { quality, place }
+      const photo = source === 'camera' ? await takePhoto(wanted) : (await pickPhotos(wanted))[0]
+      return photo === 'denied' ? photo : photo ? plain(photo) : null
+    },
+
+    /** What was taken or chosen while the phone had closed the app. */
+    async lost(place: string): Promise<PickedPhoto | null> {
+      const [photo] = await lostPhotos(place)
+      return photo ? plain(photo) : null
+    },
+
+    /** Stores a photo without the camera's notes. Its path begins with these words, and with the owner's folder. */
+    async upload(start: string, photo: PickedPhoto): Promise<UploadOutcome> {
+      const extension = /^image\/(png|webp)$/i.exec(photo.type ?? '')?.[1]?.toLowerCase() ?? 'jpg'
+      const stored = await uploadPhoto(photo.uri, bucket, `${start}${uuidv4()}.${extension}`, imageType(extension))
+      if (!('path' in stored)) console.info(`[${bucket}] upload failed`, Object.keys(stored).join())
+      return stored
+    },
+
+    /** After their rows have gone. What stays behind the server drops by itself. */
+    async remove(paths: string[]): Promise<void> {
+      if (paths.length === 0) return
+      for (const path of paths) files.forget(path)
+      await backend.storage
+        .from(bucket)
+        .remove(paths)
+        .catch(() => {})
+    },
+  }
+}
