@@ -39,6 +39,7 @@ create table if not exists auth.sessions (
   refreshed_at timestamptz not null default now()
 );
 create index if not exists sessions_user on auth.sessions (user_id);
+grant select on auth.sessions to postgres;
 -- The turn whose refresh token was exchanged for the current one.
 alter table auth.sessions add column if not exists turn_before int;
 

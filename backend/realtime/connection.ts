@@ -103,13 +103,14 @@ export class Connection {
     }
   }
 
-  /** Null when the topic is no room. */
-  async #mayEnter(topic: string, { sub }: Claims): Promise<boolean | null> {
+  /** Null when the topic is no room. Nothing is open to somebody whose session was ended. */
+  async #mayEnter(topic: string, { sub, session_id }: Claims): Promise<boolean | null> {
     const asked = this.#db.admin((tx) =>
-      tx.query<{ ok: boolean | null }>('select private.may_enter($1, $2) as ok', [
-        topic.replace(/^realtime:/, ''),
-        sub,
-      ]),
+      tx.query<{ ok: boolean | null }>(
+        `select case when exists (select from auth.sessions where id = $3 and user_id = $2)
+           then private.may_enter($1, $2) else false end as ok`,
+        [topic.replace(/^realtime:/, ''), sub, session_id],
+      ),
     )
     // A guard may fail at a topic that holds no id where it looks for one.
     const [row] = await asked.catch((error) => {
@@ -134,9 +135,8 @@ export class Connection {
   /** With every sign of life: whoever has left a circle must not go on listening in its room. */
   async #endStaleChannels() {
     for (const channel of [...this.#channels.values()]) {
-      const stays =
-        !hasEnded(channel.claims) && (!channel.isRoom || (await this.#mayEnter(channel.topic, channel.claims)))
-      if (!stays) this.#end(channel)
+      const mayStay = !hasEnded(channel.claims) && (await this.#mayEnter(channel.topic, channel.claims))
+      if (mayStay === false || (channel.isRoom && !mayStay)) this.#end(channel)
     }
   }
 

@@ -36,11 +36,17 @@ export function refusedBy(error: unknown, role: string): Answer {
   if (error instanceof Refusal) throw error
   const { code, message, detail, hint } = error as DatabaseError
   if (!code) throw error
-  // The way in is to sign in, so an app that isn't asks for that first.
-  const status =
-    code === '42501' ? (role === 'anon' ? 401 : 403) : (STATUSES.find(([start]) => code.startsWith(start))?.[1] ?? 400)
+  const status = statusOf(code, role)
   if (status >= 500) console.error(code, message)
   return { status, body: { code, message, details: detail ?? null, hint: hint ?? null } }
+}
+
+function statusOf(code: string, role: string): number {
+  // The way in is to sign in, so an app that isn't asks for that first.
+  if (code === '42501') return role === 'anon' ? 401 : 403
+  // A procedure may name the status itself.
+  if (/^PT[1-5]\d\d$/.test(code)) return Number(code.slice(2))
+  return STATUSES.find(([start]) => code.startsWith(start))?.[1] ?? 400
 }
 
 export function unknown(status: number, code: string, message: string, hint: string | null = null): Refusal {

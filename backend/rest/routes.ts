@@ -109,6 +109,8 @@ async function run(
 ): Promise<Answer> {
   const single = isOne || /vnd\.pgrst\.object\+json/.test(call.headers.accept ?? '')
   const result = await db.as(call.claims, async (tx) => {
+    // The hosted platform calls it likewise.
+    await tx.exec('select private.refuse_ended_session()')
     const [{ body, ...row }] = (await tx.query<Result>(sql, params)) as [Result]
     // Within the transaction, so that a write of more than the one row expected is undone.
     if (single && wish.rows && row.rows !== 1) throw notSingle(row.rows)

@@ -51,6 +51,6 @@ begin
   grant execute on function private.may_enter to authenticated;
   drop policy if exists "guarded rooms" on realtime.messages;
   create policy "guarded rooms" on realtime.messages to authenticated
-    using (private.may_enter(realtime.topic(), (select auth.uid())))
-    with check (private.may_enter(realtime.topic(), (select auth.uid())));
+    using ((select private.session_stands()) and private.may_enter(realtime.topic(), (select auth.uid())))
+    with check ((select private.session_stands()) and private.may_enter(realtime.topic(), (select auth.uid())));
 end $$;

@@ -24,13 +24,15 @@ test("a stranger reaches nothing of a person's but what is meant for everybody",
   await operate("update monthly_themes set region = 'uk'", [], backend.url)
   await operate('select trial.fill($1)', [amina.id], backend.url)
 
+  const [session] = await operate('select id from auth.sessions where user_id = $1', [eve.id], backend.url)
+  const asEve = { role: 'authenticated', sub: eve.id, email: eve.email, aal: 'aal1', session_id: session?.id }
   const found: string[] = []
   const look = async (which: string, who: unknown, mark = '') => {
     const rows = await operate<{ name: string }>(`select ${which}($1, $2) as name`, [who, amina.id], backend.url)
     found.push(...rows.map(({ name }) => mark + name))
   }
   for (const which of ['trial.open_tables', 'trial.open_procedures']) {
-    await look(which, { role: 'authenticated', sub: eve.id, email: eve.email, aal: 'aal1' })
+    await look(which, asEve)
     await look(which, { role: 'anon' }, 'signed out, ')
   }
   await look('trial.open_channels', eve.id)
