@@ -80,7 +80,7 @@ describe('after an answer that got lost', () => {
     ['they had not arrived', 'newer', 'old', { note: 'newer' }],
     ['the first words are sent again, since the others may have arrived', 'old', 'old', { note: 'old' }],
   ])('%s', async (name, typed, loaded, changes) => {
-    const first = await opened(name)
+    const first = await opened(name, STORED)
     first.change({ note: 'new' })
     expect((await first.save(lost)).state).toBe('failed')
     first.change({ note: typed })
