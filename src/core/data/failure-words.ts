@@ -33,5 +33,9 @@ export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWord
     (word) => !isWay(word) && (word === answer.code || message.includes(word.toLowerCase())),
   )
   const said = words[refusal ?? answer.why]
-  return said ?? (answer.why === 'gone' ? WORDS.gone : (words.otherwise ?? WORDS[answer.why]))
+  if (said) return said
+  if (answer.why === 'gone') return WORDS.gone
+  const otherwise = words.otherwise ?? WORDS[answer.why]
+  // Where the server has answered, the connection is fine.
+  return answer.why === 'offline' ? otherwise : otherwise.replace('Check your connection and try', 'Try')
 }

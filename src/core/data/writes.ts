@@ -92,14 +92,40 @@ type Match<T extends TableName> = string | Partial<Row<T>>
 
 const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
 
-/** Changes one row. Row rules refuse without an error; here that is "gone". */
+/**
+ * Changes one row. Row rules refuse without an error; here that is "gone". A form that holds more than was changed gives the
+ * row as it began with it, as `seen`: what is still the same isn't written, so that another phone's words stay.
+ */
 export async function updateOne<T extends TableName, C extends Column<T> = never>(
   table: T,
   which: Match<T>,
   words: Tables[T]['Update'],
-  { back = [], isMissing }: Asked<C> = {},
+  { back = [], isMissing, seen }: Asked<C> & { seen?: Partial<Row<T>> } = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  return only(back, await change(table, matchOf(which), words as Values, { back, isMissing }))
+  const match = matchOf(which)
+  const asked = { back, isMissing }
+  return only(back, await (seen ? changeNew(table, match, words, seen, asked) : change(table, match, words, asked)))
+}
+
+/** Columns that a try without an answer may have changed: words that are as they were before it must be written too. */
+const unsure = new Map<string, string[]>()
+
+async function changeNew(table: TableName, match: Values, words: Values, seen: Values, asked: Asked<string>) {
+  const row = `${table} ${JSON.stringify(match)}`
+  const tried = unsure.get(row) ?? []
+  const newer = Object.keys(words).filter((column) => tried.includes(column) || !isSame(words[column], seen[column]))
+  if (newer.length === 0) return lookUp(table, match, asked)
+  const answer = await change(table, match, Object.fromEntries(newer.map((column) => [column, words[column]])), asked)
+  if (answer.state === 'failed' && answer.why === 'offline') unsure.set(row, newer)
+  else unsure.delete(row)
+  return answer
+}
+
+async function lookUp(table: TableName, match: Values, { back = [], isMissing }: Asked<string>) {
+  const columns = [...new Set([...Object.keys(match), ...back])].join()
+  const found = await ask<Values | null>(anyTable(table).select(columns).match(match).maybeSingle(), isMissing)
+  if (found.state !== 'ready') return found
+  return found.value ? { state: 'ready' as const, value: found.value } : failed('gone')
 }
 
 async function change(table: TableName, match: Values, words: Values, { back = [], isMissing }: Asked<string>) {
@@ -134,7 +160,7 @@ export async function deleteOne<T extends TableName>(
 }
 
 /** The server writes instants and times in a form of its own. */
-export function isSame(sent: unknown, stored: unknown): boolean {
+function isSame(sent: unknown, stored: unknown): boolean {
   if ((sent ?? null) === (stored ?? null)) return true
   if (typeof sent === 'string' && typeof stored === 'string') {
     if (/^\d{4}-\d\d-\d\dT/.test(sent)) return Date.parse(sent) === Date.parse(stored)

@@ -39,19 +39,21 @@ beforeEach(async () => {
 
 async function newPage(name = 'Sara', more = {}) {
   const saved = await saveFriend(me.id, { ...EMPTY_INPUT, name, ...more }, { clientId: uuidv4() })
-  if (!saved.ok) throw new Error('Not saved')
-  return saved.id
+  if (saved.state !== 'ready') throw new Error('Not saved')
+  return saved.value
 }
 
 test('a page sent twice is one page, and a change keeps it', async () => {
   const clientId = uuidv4()
   const first = await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })
   expect(await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })).toEqual(first)
-  const id = first.ok ? first.id : ''
+  const id = first.state === 'ready' ? first.value : ''
+  const found = await getFriend(id)
+  const page = found.state === 'ready' ? found.value : null
   await saveFriend(
     me.id,
     { ...EMPTY_INPUT, name: 'Sara', met_year: '2016', birthday_day: '3', birthday_month: '4' },
-    { id, clientId },
+    { page, clientId },
   )
   expect([await setPutAway(id, true), await setPutAway(id, false), await setInMemory(id, true)]).toEqual([
     true,
@@ -91,7 +93,7 @@ test('notes and days stand with the page and go with it', async () => {
   expect(await listNotes(page, notes.state === 'ready' ? notes.value[0]?.created_at : '')).toMatchObject({
     value: [{ kind: 'note' }],
   })
-  expect(first.ok && (await deleteNote(first.note.id))).toBe(true)
+  expect(first.state === 'ready' && (await deleteNote(first.value.id))).toBe(true)
 
   for (const source of ['day', 'diary', 'day'] as const) expect(await addMention(me.id, page, today, source)).toBe(true)
   expect(await listMentions(me.id, today)).toEqual({ state: 'ready', value: [page] })
@@ -115,7 +117,7 @@ test('an account belongs to one page, and its owner never learns of it', async (
 test("nobody writes on another's page", async () => {
   const page = await newPage()
   const eve = await signIn()
-  expect(await addNote(eve.id, page, 'met')).toEqual({ ok: false })
+  expect(await addNote(eve.id, page, 'met')).toMatchObject({ state: 'failed' })
   expect([
     await addMention(eve.id, page, today, 'day'),
     await setPutAway(page, true),

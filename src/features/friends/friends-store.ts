@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
@@ -6,7 +6,7 @@ import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns } from './friend-rules'
+import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns, toInput } from './friend-rules'
 
 // The Friends book: a private page a person, dated notes on it, and the days that somebody was part of. The server lets
 // nobody but their owner near the rows, so single ones are asked for by id alone.
@@ -32,21 +32,24 @@ export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
     Answer<FriendPage | null>
   >
 
-/** Saves the form as a new page or over the given one. A new page sent again with its client id is the same page. */
+/**
+ * Saves the form as a new page, or over the one that it began with, and answers the page's id. A new page sent again with
+ * its client id is the same page.
+ */
 export async function saveFriend(
   uid: string,
   input: FriendInput,
-  { id, clientId }: { id?: string | null; clientId: string },
-): Promise<{ ok: true; id: string } | { ok: false }> {
+  { page, clientId }: { page?: FriendPage | null; clientId: string },
+): Promise<Answer<string>> {
   const columns = toColumns(input)
-  const saved = id
-    ? await updateOne('friend_pages', id, touched(columns), { back: ['id'] })
+  const saved = page
+    ? await updateOne('friend_pages', page.id, touched(columns), { back: ['id'], seen: toColumns(toInput(page)) })
     : await addOnce(
         'friend_pages',
         { ...columns, owner_id: uid, client_id: clientId },
         { by: 'client_id', again: 'update', back: ['id'] },
       )
-  return saved.state === 'ready' ? { ok: true, id: saved.value.id } : { ok: false }
+  return mapAnswer(saved, ({ id }) => id)
 }
 
 const touched = <T extends object>(columns: T) => ({ ...columns, updated_at: new Date().toISOString() })
@@ -122,7 +125,7 @@ export async function addNote(
   kind: NoteKind,
   body?: string | null,
   clientId = uuidv4(),
-): Promise<{ ok: true; note: FriendNote } | { ok: false }> {
+): Promise<Answer<FriendNote>> {
   const row = {
     owner_id: uid,
     client_id: clientId,
@@ -137,7 +140,7 @@ export async function addNote(
     tells: ['friend_id', 'kind', 'body'],
     back: ['id', 'friend_id', 'kind', 'body', 'local_date', 'created_at'],
   })
-  return added.state === 'ready' ? { ok: true, note: added.value as FriendNote } : { ok: false }
+  return mapAnswer(added, (note) => note as FriendNote)
 }
 
 export const deleteNote = (id: string): Promise<boolean> => isDone(deleteOne('friend_notes', id))

@@ -127,7 +127,7 @@ export async function updateCheckin(uid: string, saved: CheckinRow, words: Check
     'mood_checkins',
     { id: saved.id, user_id: uid },
     { energy, tags, note },
-    { back: COLUMNS },
+    { back: COLUMNS, seen: saved },
   )
   return changed.state === 'ready' ? rowOf(changed.value) : null
 }

@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
 import { type Routine, type RoutineStep, sortedDays } from './routine-rules'
@@ -10,8 +11,13 @@ export type StepDraft = Pick<
   'id' | 'title' | 'minutes' | 'note' | 'days' | 'essential' | 'productId' | 'habitId'
 >
 
+type RoutineWords = Pick<Routine, 'name' | 'part' | 'kind' | 'emoji' | 'anchor' | 'days' | 'remindAt'>
+
 /** What the editor saves. Its ids are made on the phone and kept with the draft, so that a second try writes the same rows. */
-export type RoutineDraft = Pick<Routine, 'id' | 'name' | 'part' | 'kind' | 'emoji' | 'anchor' | 'days' | 'remindAt'> & {
+export type RoutineDraft = RoutineWords & {
+  id: string
+  /** The stored routine as the draft began with it: what another phone changes meanwhile stays. */
+  seen?: RoutineWords
   /** It may not be stored yet. */
   isNew: boolean
   steps: StepDraft[]
@@ -32,24 +38,27 @@ const clean = (text: string | null, length: number): string | null =>
 const minutesOf = (minutes: number | null) =>
   minutes && minutes > 0 ? Math.min(MOST_MINUTES, Math.max(1, Math.round(minutes))) : null
 
+const NOT_SAVED = "Your routine didn't save. Check your connection and try again."
+
+const columnsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: RoutineWords) => ({
+  name: clean(name, 60) ?? 'Routine',
+  part,
+  kind,
+  emoji: clean(emoji, 16),
+  anchor: clean(anchor, 80),
+  days: sortedDays(days),
+  remind_at: remindAt,
+})
+
 export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 0): Promise<Saved> {
   const { id } = draft
   const failed = (error: string): Saved => ({ ok: false, id, error })
   const now = new Date().toISOString()
-  const routine = {
-    name: clean(draft.name, 60) ?? 'Routine',
-    part: draft.part,
-    kind: draft.kind,
-    emoji: clean(draft.emoji, 16),
-    anchor: clean(draft.anchor, 80),
-    days: sortedDays(draft.days),
-    remind_at: draft.remindAt,
-    updated_at: now,
-  }
+  const routine = { ...columnsOf(draft), updated_at: now }
   const stored = draft.isNew
     ? await addOnce('routines', { ...routine, id, user_id: uid, sort_order: sortOrder }, { again: 'update' })
-    : await updateOne('routines', id, routine)
-  if (stored.state !== 'ready') return failed("Your routine didn't save. Check your connection and try again.")
+    : await updateOne('routines', id, routine, { seen: draft.seen ? columnsOf(draft.seen) : {} })
+  if (stored.state !== 'ready') return failed(failureWords(stored, NOT_SAVED))
 
   const steps = draft.steps.filter(({ title }) => title.trim())
   const gone = draft.knownSteps.filter((known) => !steps.some((step) => step.id === known))

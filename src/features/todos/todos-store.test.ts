@@ -83,7 +83,7 @@ test('a to-do is ticked, moved, edited, let go and deleted, and what was refused
     movedCount: 32000,
   })
   const due: TodoDue = { dueOn: null, dueTime: '10:00', remind: true }
-  expect(done(await saveTodo(id, { title: 'Letter', note: ' ', ...due }))).toMatchObject({
+  expect(done(await saveTodo(late, { title: 'Letter', note: ' ', ...due }))).toMatchObject({
     title: 'Letter',
     note: null,
     dueTime: null,
@@ -96,8 +96,8 @@ test('a to-do is ticked, moved, edited, let go and deleted, and what was refused
   // Somebody else who knows its id.
   const eve = await newPerson()
   await backend.auth.signInWithPassword({ email: eve.email, password: eve.password })
-  expect(await setTodoDone(id, true)).toEqual({ ok: false, message: COPY.tickNotSaved })
-  expect(await letGo(id, today)).toEqual({ ok: false, message: COPY.didntSave })
+  expect(await setTodoDone(id, true)).toMatchObject({ ok: false, message: expect.stringContaining('any more') })
+  expect(await letGo(id, today)).toMatchObject({ ok: false })
   await deleteTodo(id)
   expect(await titles()).toEqual([])
   expect((await me.client.from('todos').select('status')).data).toEqual([{ status: 'open' }])

@@ -1,5 +1,6 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -110,8 +111,10 @@ export type TodoInput = Partial<TodoDue> & {
   link?: TodoLink
 }
 
-const result = (answer: Answer<TodoRow>, otherwise: string): TodoWriteResult =>
-  answer.state === 'ready' ? { ok: true, todo: toTodo(answer.value) } : { ok: false, message: otherwise }
+const result = (answer: Answer<TodoRow>, words: OwnWords): TodoWriteResult =>
+  answer.state === 'ready'
+    ? { ok: true, todo: toTodo(answer.value) }
+    : { ok: false, message: failureWords(answer, words) }
 
 const dueColumns = (due: Partial<TodoDue>) => {
   const { dueOn, dueTime, remind } = normalizeDue(due)
@@ -136,8 +139,7 @@ export async function addTodo(uid: string, { id, title, note, link, ...due }: To
   const row = { id, user_id: uid, ...words }
   const isThis = (stored: TodoRow) => !!link || (stored.status === 'open' && stored.title === words.title)
   const added = await addOnce('todos', row, { again: isThis, tells, back: COLUMNS })
-  const isFull = added.state === 'failed' && added.message.includes('todo:limit')
-  return result(added, isFull ? COPY.full : COPY.notSaved)
+  return result(added, { 'todo:limit': COPY.full, otherwise: COPY.notSaved })
 }
 
 type Words = Parameters<typeof updateOne<'todos'>>[2]
@@ -145,13 +147,19 @@ type Words = Parameters<typeof updateOne<'todos'>>[2]
 const change = async (id: string, words: Words, otherwise: string = COPY.didntSave): Promise<TodoWriteResult> =>
   result(await updateOne('todos', id, words, { back: COLUMNS }), otherwise)
 
-export async function saveTodo(
-  id: string,
-  { title, note, ...due }: Pick<Todo, 'title' | 'note'> & TodoDue,
-): Promise<TodoWriteResult> {
-  const clean = cleanTitle(title)
-  if (!clean) return { ok: false, message: COPY.typeFirst }
-  return change(id, { title: clean, note: cleanNote(note), ...dueColumns(due) })
+type TodoWords = Pick<Todo, 'title' | 'note'> & TodoDue
+
+const wordColumns = ({ title, note, ...due }: TodoWords) => ({
+  title: cleanTitle(title),
+  note: cleanNote(note),
+  ...dueColumns(due),
+})
+
+/** `seen` is the to-do as its form began with it. */
+export async function saveTodo(seen: TodoWords & { id: string }, edit: TodoWords): Promise<TodoWriteResult> {
+  const words = wordColumns(edit)
+  if (!words.title) return { ok: false, message: COPY.typeFirst }
+  return result(await updateOne('todos', seen.id, words, { back: COLUMNS, seen: wordColumns(seen) }), COPY.didntSave)
 }
 
 export function setTodoDone(id: string, done: boolean): Promise<TodoWriteResult> {

@@ -21,7 +21,7 @@ test("others' words stay sealed until one has answered, and an answer is given o
   expect([await answer(' Sun '), await answer('Sun')]).toEqual([{ ok: true }, { ok: true }])
   expect(await answer('Snow')).toEqual({
     ok: false,
-    message: 'Your answer did not save. Check your connection and try again.',
+    message: 'Your first answer is there already.',
   })
   expect(await loadAnswers(made.id, day)).toEqual({
     state: 'ready',

@@ -19,6 +19,7 @@ export async function loadAnswers(circleId: string, day: string): Promise<Answer
 }
 
 const NOT_SAVED = 'Your answer did not save. Check your connection and try again.'
+const TAKEN = 'Your first answer is there already.'
 
 export async function saveAnswer(uid: string, circleId: string, day: string, text: string): Promise<Saved> {
   const answer = text.trim()
@@ -31,5 +32,5 @@ export async function saveAnswer(uid: string, circleId: string, day: string, tex
   const mine = found.state === 'ready' && found.value.find(({ userId }) => userId === uid)
   // Nobody was told of that one. From now on the card shows it: there is no other to give.
   if (mine) changed('circle_prompt_answers')
-  return mine && mine.answer === answer ? { ok: true } : saved(added, NOT_SAVED)
+  return mine && mine.answer === answer ? { ok: true } : saved(added, NOT_SAVED, { taken: TAKEN })
 }

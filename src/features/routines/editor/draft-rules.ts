@@ -20,17 +20,16 @@ const made = (draft: Omit<EditorDraft, 'knownSteps'>): EditorDraft => ({
   knownSteps: draft.steps.map(({ id }) => id),
 })
 
+const wordsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: Routine) => {
+  return { name, part, kind, emoji, anchor: anchor ?? '', days, remindAt }
+}
+
 export const draftOf = (routine: Routine): EditorDraft =>
   made({
     id: routine.id,
     isNew: false,
-    name: routine.name,
-    part: routine.part,
-    kind: routine.kind,
-    emoji: routine.emoji,
-    anchor: routine.anchor ?? '',
-    days: routine.days,
-    remindAt: routine.remindAt,
+    seen: wordsOf(routine),
+    ...wordsOf(routine),
     sortOrder: routine.sortOrder,
     steps:
       routine.steps.length > 0

@@ -45,6 +45,7 @@ export function EditSheet({ todo, ...rest }: Props) {
 function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onLetGo }: FormProps) {
   const today = useToday()
   const now = new Date(useNow())
+  const [begun] = useState(todo)
   const [saved] = useState(() => editFrom(todo))
   const draft = useDraft<TodoEdit>(todoDraftKey.edit(uid, todo.id), saved)
   /** What goes down with the sheet, once there is no draft any more. */
@@ -66,7 +67,7 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
     const remind = edit.remind && !remindRefusal(edit, new Date(), isFull)
     const written: { todo?: Todo } = {}
     const send = async () => {
-      const answer = await saveTodo(todo.id, { ...edit, remind })
+      const answer = await saveTodo(begun, { ...edit, remind })
       if (answer.ok) written.todo = answer.todo
       return answer
     }

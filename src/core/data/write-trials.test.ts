@@ -1,0 +1,167 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
+import { globSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { newPerson, operate, type Person } from '../../../backend/testing'
+import { isoDay } from '../days'
+import { uuidv4 } from '../ids'
+import { type Failed, failed } from './answer'
+import { backend } from './backend'
+import { failureWords } from './failure-words'
+import type { AnyTrial } from './write-trials'
+
+// A bad day for every write that a feature names in its `writes.trial.ts`: the answer gets lost and one presses again with
+// other words; another phone has written or deleted meanwhile; a stranger knows the id; somebody was removed or blocked.
+
+const features = join(__dirname, '../../features')
+const trials = globSync('**/writes.trial.ts', { cwd: features })
+  .sort()
+  .flatMap((file) =>
+    (require(join(features, file)).default as AnyTrial[]).map((trial) => [dirname(file), trial.stored, trial] as const),
+  )
+
+/** All are tried side by side: who sends a request, and whether its answer gets lost, follows from where it was begun. */
+const phone = new AsyncLocalStorage<{ token: string; loses: boolean }>()
+const realFetch = globalThis.fetch
+globalThis.fetch = async (input, init) => {
+  const from = phone.getStore()
+  if (!from) return realFetch(input, init)
+  const headers = new Headers(init?.headers)
+  headers.set('authorization', `Bearer ${from.token}`)
+  const answer = await realFetch(input, { ...init, headers })
+  if (from.loses && !/^(GET|HEAD)$/.test(init?.method ?? 'GET')) throw new TypeError('fetch failed')
+  return answer
+}
+beforeAll(() => void jest.spyOn(console, 'info').mockImplementation(() => {}))
+afterAll(() => {
+  globalThis.fetch = realFetch
+  return backend.auth.stopAutoRefresh()
+})
+
+async function as<T>(person: Person, write: () => Promise<T>, loses = false): Promise<T> {
+  const { data } = await person.client.auth.getSession()
+  return phone.run({ token: data.session?.access_token ?? '', loses }, write)
+}
+
+/** "done", "refused", or what is wrong with how it says so. */
+async function outcomeOf(write: Promise<unknown>): Promise<string> {
+  const outcome = await write.catch((error: Error) => `Threw: ${error.message}`)
+  const { ok, state, why, message } = (outcome ?? {}) as Record<string, unknown>
+  if (outcome === null || outcome === true || ok === true || state === 'ready') return 'done'
+  const answer = state === 'failed' ? (outcome as Failed) : failed('refused')
+  const own = typeof outcome === 'string' ? outcome : ok === false ? String(message ?? '') : null
+  const sentence = own ?? failureWords(answer)
+  return state === 'missing' || why === 'offline' || /^Threw|connection/.test(sentence) ? sentence : 'refused'
+}
+
+const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight']
+const FIRST_AMOUNT = 141
+
+/** The rows of one trial, told by the words that only it writes. Numbers are looked for among one's own. */
+async function rowsOf(stored: string, mark: string, me: Person) {
+  const [table = '', column = ''] = stored.split('.')
+  const [type] = await operate<{ isNumber: boolean }>(
+    `select data_type ~ 'int|num|real|double' as "isNumber" from information_schema.columns
+     where table_name = $1 and column_name = $2`,
+    [table, column],
+  )
+  if (!type) throw new Error(`There is no ${stored}`)
+  const find = type.isNumber ? `user_id = $1 and ${column} >= ${FIRST_AMOUNT}` : `${column} like '%' || $1 || '%'`
+  const wordOf = (row: Record<string, unknown>) =>
+    type.isNumber
+      ? WORDS[Number(row[column]) - FIRST_AMOUNT]
+      : new RegExp(`${mark} (\\w+)`).exec(String(row[column]))?.[1]
+  const read = () => operate(`select * from ${table} where ${find}`, [type.isNumber ? me.id : mark])
+  return {
+    words: async () => (await read()).map(wordOf).sort().join(' and '),
+    find: async (word: string) => (await read()).find((row) => wordOf(row) === word),
+    change: (row: Record<string, unknown>, sql: string, values: unknown[] = []) => {
+      const key = 'id' in row ? 'id' : column
+      return operate(`${sql.replace('$table', table)} where ${key} = $1`, [row[key], ...values])
+    },
+  }
+}
+
+let everybody: Promise<Person[]> | undefined
+function others() {
+  everybody ??= Promise.all(['Other', 'Stranger'].map((name) => newPerson(undefined, name)))
+  return everybody as Promise<[Person, Person]>
+}
+
+async function play({ make, change, again, before, shut, staysMine, stored, ...trial }: AnyTrial) {
+  const beside: Record<string, unknown> = trial.beside ?? {}
+  const [me, [other, stranger]] = await Promise.all([newPerson(undefined, 'Me'), others()])
+  const people = { me, other, today: isoDay(new Date()) }
+  const at = (await before?.(people)) ?? null
+  const mark = uuidv4().slice(0, 6)
+  const rows = await rowsOf(stored, mark, me)
+  const press = (word: string, { id: uid } = me) => {
+    const amount = FIRST_AMOUNT + WORDS.indexOf(word)
+    return { uid, words: `${mark} ${word}`, amount, today: people.today, at }
+  }
+
+  const happened: string[] = []
+  const wanted: string[] = []
+  const see = (when: string, seen: unknown, right: unknown) => {
+    happened.push(`${when}: ${seen}`)
+    wanted.push(`${when}: ${right}`)
+  }
+  const expectThat = async (when: string, right: 'done' | 'refused', write: Promise<unknown>, words: string[]) => {
+    see(when, await outcomeOf(write), right)
+    see('  then there is', await rows.words(), [...words].sort().join(' and '))
+  }
+
+  const id = uuidv4()
+  const makes = (word: string, loses = false) => as(me, () => make({ ...press(word), id }), loses)
+  const left = again === 'same' ? [] : ['one']
+  const both = again === 'none' ? left : [...left, 'two']
+  // Some look whether it has arrived all the same.
+  const isTold = (await outcomeOf(makes('one', true))) === 'done'
+  if (isTold) see('told that it is done, there is', await rows.words(), 'one')
+  await expectThat('one presses again with other words', again === 'none' ? 'refused' : 'done', makes('two'), both)
+  await expectThat('and once more', again === 'none' ? 'refused' : 'done', makes('two'), both)
+
+  const row = await rows.find('two')
+  const changes = (word: string, who = me, loses = false) =>
+    as(who, async () => change?.({ ...press(word, who), id, row: row as never }), loses)
+  if (change && row) {
+    const columns = Object.keys(beside)
+    const sets = columns.map((column, n) => `${column} = $${n + 2}`)
+    if (columns.length > 0) await rows.change(row, `update $table set ${sets}`, Object.values(beside))
+    await changes('three', me, true)
+    await expectThat("a change's answer gets lost, and it is changed again", 'done', changes('four'), [...left, 'four'])
+    const now = await rows.find('four')
+    for (const [column, theirs] of Object.entries(beside)) see(`another phone's ${column}`, now?.[column], theirs)
+    await expectThat('a stranger changes it', 'refused', changes('five', stranger), [...left, 'four'])
+  }
+  if (shut) {
+    await shut(people, at as never)
+    const stays = (await rows.words()).split(' and ').filter(Boolean)
+    const makesNew = as(me, () => make({ ...press('six'), id: uuidv4() }))
+    await expectThat('one was removed, and makes another', 'refused', makesNew, stays)
+    if (change && staysMine) await expectThat('and changes it', 'done', changes('seven'), [...left, 'seven'])
+    else if (change) await expectThat('and changes it', 'refused', changes('seven'), stays)
+  } else if (change && row) {
+    await rows.change(row, 'delete from $table')
+    await expectThat('another phone has deleted it', 'refused', changes('eight'), left)
+  }
+  expect(happened).toEqual(wanted)
+}
+
+const SIDE_BY_SIDE = 8
+const played = new Map<AnyTrial, Promise<unknown>>()
+
+/** With the first one that is waited for, all begin. */
+function begin() {
+  if (played.size > 0) return
+  const turns: Promise<unknown>[] = []
+  for (const [n, [, , trial]] of trials.entries()) {
+    const playing = Promise.resolve(turns[n % SIDE_BY_SIDE]).then(() => play(trial))
+    played.set(trial, playing)
+    turns[n % SIDE_BY_SIDE] = playing.catch(() => {})
+  }
+}
+
+test.each(trials)('%s: %s', async (_feature, _stored, trial) => {
+  begin()
+  await played.get(trial)
+})

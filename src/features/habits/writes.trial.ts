@@ -1,0 +1,28 @@
+import { tried } from '@/core/data/write-trials'
+import { saveSmallVersion } from './kinds-store'
+import { type HabitFields, saveHabit } from './list/page-store'
+
+const fields = (name: string): HabitFields => ({
+  name,
+  icon: 'Target',
+  color: 'sage',
+  frequency: 'daily',
+  custom_days: [],
+  is_public: false,
+})
+
+export default [
+  tried('habits.name', {
+    again: 'same',
+    make: async ({ uid, id, words }) =>
+      (await saveHabit({ newId: id, uid, place: 0, fields: fields(words) })) !== 'failed',
+    change: async ({ row, words }) => (await saveHabit({ id: row.id, fields: { name: words } })) !== 'failed',
+    beside: { cue: 'After tea' },
+  }),
+  tried('habits.small_version', {
+    before: async ({ me }) => (await me.client.from('habits').insert({ name: 'Walk' }).select('id').single()).data?.id,
+    again: 'same',
+    make: ({ at, words }) => saveSmallVersion(at, words),
+    change: ({ row, words }) => saveSmallVersion(row.id, words),
+  }),
+]

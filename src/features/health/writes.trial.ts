@@ -1,0 +1,26 @@
+import { tried } from '@/core/data/write-trials'
+import { uuidOf } from '@/core/ids'
+import { saveMetric } from './metrics-store'
+import { addWater, rateNight, saveProfile } from './tool-store'
+
+export default [
+  tried('health_metrics.value', {
+    again: 'same',
+    make: ({ uid, amount, today }) => saveMetric(uid, today, 'weight', amount, 'manual'),
+  }),
+  tried('water_logs.ml', {
+    again: 'another',
+    make: async ({ uid, id, amount }) => (await addWater(uid, amount, new Date(), uuidOf(`${id} ${amount}`))).error,
+  }),
+  tried('sleep_logs.note', {
+    before: async ({ me }) =>
+      (await me.client.from('sleep_logs').insert({ bed_at: new Date().toISOString() }).select('id').single()).data?.id,
+    again: 'same',
+    make: ({ at, words }) => rateNight(at, 3, words),
+    change: ({ row, words }) => rateNight(row.id, 3, words),
+  }),
+  tried('body_profile.height_cm', {
+    again: 'same',
+    make: ({ uid, amount }) => saveProfile(uid, { height_cm: amount }),
+  }),
+]

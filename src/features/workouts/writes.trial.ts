@@ -1,0 +1,13 @@
+import { tried } from '@/core/data/write-trials'
+import { saveSession } from './activity/activity-store'
+
+export default [
+  tried('activity_sessions.note', {
+    again: 'same',
+    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: '', seconds: 60, note: words }, true),
+  }),
+  tried('activity_sessions.label', {
+    again: 'another',
+    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: words, seconds: 60, note: '' }, false),
+  }),
+]
