@@ -17,7 +17,13 @@ export function useDraft<T extends object>(key: string, initial: T) {
   const [draft, setDraft] = useState(() => openDraft(key, initial))
   if (draft.key !== key) setDraft(openDraft(key, initial))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
+  useKeeping(draft)
 
+  return { ...state, change: draft.change, idFor: draft.idFor, drop: draft.drop }
+}
+
+/** Reads what the phone keeps of a form, and stores its newest words when the screen or the app is left. */
+export function useKeeping(draft: { open: () => Promise<void>; keep: () => Promise<void> }) {
   useEffect(() => {
     void draft.open()
     const stop = onAppState((now) => now === 'background' && void draft.keep())
@@ -27,6 +33,4 @@ export function useDraft<T extends object>(key: string, initial: T) {
     }
   }, [draft])
   useVisit(useCallback(() => () => void draft.keep(), [draft]))
-
-  return { ...state, change: draft.change, idFor: draft.idFor, drop: draft.drop }
 }

@@ -160,7 +160,7 @@ export async function deleteOne<T extends TableName>(
 }
 
 /** The server writes instants and times in a form of its own. */
-function isSame(sent: unknown, stored: unknown): boolean {
+export function isSame(sent: unknown, stored: unknown): boolean {
   if ((sent ?? null) === (stored ?? null)) return true
   if (typeof sent === 'string' && typeof stored === 'string') {
     if (/^\d{4}-\d\d-\d\dT/.test(sent)) return Date.parse(sent) === Date.parse(stored)

@@ -1,0 +1,38 @@
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { changesOver, openChanges } from './row-changes'
+import { useKeeping } from './use-draft'
+
+/**
+ * A form over a stored row, kept on the phone until it is saved. Only the fields that were changed here are kept and sent:
+ * in all others what is written on another phone meanwhile shows, and stays. The key holds the person's id, the row's and
+ * the word "draft". `row` is what was loaded last, in the form's own shape if that is another; draw the form once it is
+ * there.
+ *
+ *   const form = useChanges(`wendlow:skin:product:draft:${uid}:${product.id}`, product)
+ *   <Field value={form.value.name} onChangeText={(name) => form.change({ name })} />
+ *   const saved = await form.save((changes) => updateOne('skin_products', product.id, changes))
+ *
+ * `elsewhere` holds the fields that were changed here and, since then, elsewhere too, with their words there. A save
+ * writes over them: ask the person first, or put both together, and give the outcome to `settle`.
+ *
+ *   if (form.elsewhere.note) form.settle({ note: `${form.elsewhere.note}\n\n${form.value.note}` })
+ */
+export function useChanges<T extends object>(key: string, row: T) {
+  const [draft, setDraft] = useState(() => openChanges(key, row))
+  if (draft.key !== key) setDraft(openChanges(key, row))
+  const { value: made, saved, ready, unkept } = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
+  useKeeping(draft)
+  useEffect(() => draft.see(row))
+
+  return {
+    ...changesOver(row, made, saved),
+    /** The phone has looked for earlier changes. What is typed before that lies over them. */
+    ready,
+    /** The phone couldn't store the changes: they are on the screen alone. */
+    unkept,
+    change: draft.change,
+    settle: draft.settle,
+    save: draft.save,
+    drop: draft.drop,
+  }
+}
