@@ -1,6 +1,6 @@
 import { globSync } from 'node:fs'
 import { join } from 'node:path'
-import { setFeatures } from '@/core/joins'
+import { type Joins, setFeatures } from '@/core/joins'
 
 const features = join(__dirname, '../../src/features')
 const found = (name: string) =>
@@ -9,4 +9,11 @@ const found = (name: string) =>
     .map((file) => require(join(features, file)).default)
 
 // The app's bundler finds these files; here the disk is asked, once a test needs them.
-setFeatures({ joins: () => found('joins.ts'), daySources: async () => found('day-source.ts') })
+let joins: Joins[] | undefined
+setFeatures({
+  joins: () => {
+    joins ??= found('joins.ts')
+    return joins
+  },
+  daySources: async () => found('day-source.ts'),
+})

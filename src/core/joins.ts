@@ -1,8 +1,10 @@
 import type { NoticeTap } from '@/platform/notifications'
 import type { OutboxSender } from './data/outbox'
-import type { DayKind } from './day/day-lines'
+import type { DayKind, DayKindFacts } from './day/day-lines'
 import type { DaySource } from './day/day-source'
 import type { Measured } from './day/measured'
+import type { IconName } from './icon-name'
+import type { NoticeType } from './notices'
 import type { PlacedCard, PlaceName, Places } from './places'
 
 /**
@@ -31,12 +33,37 @@ export type Joins = {
   cards?: { [P in PlaceName]?: Record<string, PlacedCard<Places[P]>> }
   /** What of earlier days may come back on Today, for whoever doesn't hide its kind. */
   echoes?: { kind: DayKind; load: (userId: string, days: string[]) => Promise<Echo[]> }
-  /** Rows of the menu that only show once a table can be read, by their path. */
-  menu?: Record<string, { table: string }>
+  /** Kinds of line on a day, which the settings name and a person may hide. `day-source.ts` brings the lines. */
+  dayKinds?: Record<DayKind, DayKindFacts>
+  /** Rows of the menu, by their path. None shows before the app has that path. */
+  menu?: Record<string, MenuRow>
+  /** Kinds of reminder that `layNudges()` lays. */
+  nudges?: Record<string, NudgeFacts>
+  /** Types of notice that the server writes for the inbox. */
+  notices?: Record<string, NoticeType>
   /** The tables that hold a person's own records, for the copy of their data. */
   tables?: OwnTable[]
   /** Keys of the phone's store that belong to a person without holding their id: see `core/data/phone-keys.ts`. */
   keys?: PhoneKeys
+}
+
+export type MenuRow = {
+  section: 'bodyDay' | 'makeKeep' | 'lookBack' | 'together' | 'searchAlerts'
+  icon: IconName
+  /** Its name, or the key of a text; the line under it then has the same key with ".sub". */
+  text: string
+  line?: string
+  /** It only shows once this table can be read. */
+  table?: string
+}
+
+export type NudgeFacts = {
+  /** Who stays when a day is full: from 1, which goes first, to 5. */
+  rank: number
+  /** Only the next one is ever laid: there is nothing to thin out, and a missed one is missed for a week. */
+  weekly?: true
+  /** It fits into a full day, and leaves the others their places. */
+  takesNoPlace?: true
 }
 
 /** A line about something of an earlier day: "A letter from Sana arrived". */

@@ -1,8 +1,8 @@
 import Ionicons from '@expo/vector-icons/Ionicons'
-import type { ComponentProps } from 'react'
 import type { ColorValue, StyleProp, TextStyle } from 'react-native'
+import type { IconName } from '@/core/icon-name'
 
-export type IconName = ComponentProps<typeof Ionicons>['name']
+export type { IconName }
 
 export type IconProps = { name: IconName; size: number; color: ColorValue; style?: StyleProp<TextStyle> }
 

@@ -1,7 +1,22 @@
 import { DAY_PARTS, type DayPart, partOf } from '../days'
+import { inOrder, joined } from '../joins'
 
-/** The kinds of line that a day collects, in the order they are shown. */
-export const DAY_KINDS = [
+/** The name of a kind of line: "habit". Each stands in the `joins.ts` of its feature. */
+export type DayKind = string
+
+export type DayKindFacts = {
+  /** Its name in the settings. */
+  label: string
+  /** How a day's count says one line, and what it says after the number of several. Without these it leaves them out. */
+  counted?: [one: string, more: string] | ((texts: string[]) => string)
+  /** Never shared with anybody. */
+  isPrivate?: true
+  /** The settings offer to hide it only once the server is known to have it. */
+  isUnsure?: true
+}
+
+/** The order in which the settings show them. */
+const ORDER = [
   'habit',
   'activity',
   'meal',
@@ -18,31 +33,29 @@ export const DAY_KINDS = [
   'photo',
   'todo',
   'faith',
-] as const
+]
 
-export type DayKind = (typeof DAY_KINDS)[number]
+/** And that in which a day counts them. */
+const COUNT_ORDER = [
+  'habit',
+  'activity',
+  'routine',
+  'meal',
+  'plan',
+  'circle',
+  'letter',
+  'writing',
+  'library',
+  'thought',
+]
 
-export const DAY_KIND_LABEL: Record<DayKind, string> = {
-  habit: 'Habits',
-  activity: 'Activity',
-  meal: 'Meals',
-  health: 'Health',
-  library: 'Library',
-  letter: 'Letters',
-  writing: 'Writing',
-  circle: 'Circles',
-  plan: 'Plans',
-  thought: 'Thoughts',
-  routine: 'Routines and skin',
-  money: 'Money',
-  friend: 'Friends book',
-  photo: 'Photos',
-  todo: 'To do',
-  faith: 'Faith',
-}
-
-/** Kinds that are never shared with anybody. */
-export const PRIVATE_KINDS: readonly DayKind[] = ['faith']
+/** The kinds of line that a day collects. */
+export const dayKinds = (): (DayKindFacts & { kind: DayKind })[] =>
+  inOrder(
+    joined('dayKinds').flatMap((kinds) => Object.entries(kinds).map(([kind, facts]) => ({ kind, ...facts }))),
+    ORDER,
+    ({ kind }) => kind,
+  )
 
 /** One line of a day: what a feature has to tell of it. */
 export type DayItem = {
@@ -84,34 +97,24 @@ export const latest = <T extends Pick<DayItem, 'at'>>(items: readonly T[], n: nu
 export const hiddenFilter = <T extends Pick<DayItem, 'kind'>>(items: T[], hidden: readonly DayKind[]): T[] =>
   hidden.length === 0 ? items : items.filter((item) => !hidden.includes(item.kind))
 
-export const shareableItems = <T extends Pick<DayItem, 'kind'>>(items: readonly T[]): T[] =>
-  items.filter((item) => !PRIVATE_KINDS.includes(item.kind))
-
-const COUNTED: [kind: DayKind, one: string, more: string][] = [
-  ['habit', '1 habit', 'habits'],
-  ['activity', '1 activity', 'activities'],
-  ['routine', 'your routine', 'routine moments'],
-  ['meal', '1 meal', 'meals'],
-  ['plan', '1 task done', 'tasks done'],
-  ['circle', '1 circle check in', 'circle check ins'],
-  ['letter', '1 letter', 'letters'],
-  ['writing', '1 piece of writing', 'pieces of writing'],
-  ['library', 'something from your library', 'library moves'],
-  ['thought', '1 thought', 'thoughts'],
-]
+export function shareableItems<T extends Pick<DayItem, 'kind'>>(items: readonly T[]): T[] {
+  const hidden = dayKinds().filter(({ isPrivate }) => isPrivate)
+  return items.filter((item) => !hidden.some(({ kind }) => kind === item.kind))
+}
 
 /** Whoever wants no more than the day's count needn't ask for these. */
-export const UNCOUNTED_KINDS = DAY_KINDS.filter((kind) => !COUNTED.some(([counted]) => counted === kind))
+export const uncountedKinds = (): DayKind[] =>
+  dayKinds()
+    .filter(({ counted }) => !counted)
+    .map(({ kind }) => kind)
 
 /** The day counted in one line: "2 habits · a walk · 1 meal". */
 export function summaryLine(items: readonly Pick<DayItem, 'kind' | 'text' | 'uncounted'>[]): string {
-  const phrases = COUNTED.flatMap(([kind, one, more]) => {
-    const lines = items.filter((item) => item.kind === kind && !item.uncounted)
-    if (lines.length === 0) return []
-    if (kind === 'activity' && lines.every((line) => line.text.startsWith('Walked'))) {
-      return lines.length === 1 ? 'a walk' : `${lines.length} walks`
-    }
-    return lines.length === 1 ? one : `${lines.length} ${more}`
+  const phrases = inOrder(dayKinds(), COUNT_ORDER, ({ kind }) => kind).map(({ kind, counted }) => {
+    const texts = items.filter((item) => item.kind === kind && !item.uncounted).map(({ text }) => text)
+    if (!counted || texts.length === 0) return ''
+    if (typeof counted === 'function') return counted(texts)
+    return texts.length === 1 ? counted[0] : `${texts.length} ${counted[1]}`
   })
-  return phrases.join(' · ')
+  return phrases.filter(Boolean).join(' · ')
 }

@@ -1,4 +1,7 @@
 import type { Joins } from '@/core/joins'
+import { type Notice, noticePath } from '@/core/notices'
+
+const profile = ({ actorUsername }: Notice) => noticePath('u', actorUsername)
 
 export default {
   session: (userId, before) =>
@@ -9,4 +12,9 @@ export default {
     ]),
   leaving: async (userId) => (await import('./deletion/deletion-store')).doubtAccount(userId),
   keys: { account: ['wendlow:delete-intent'] },
+  notices: {
+    followed: { icon: 'person-add', words: 'started following you', target: profile },
+    friend_request: { icon: 'person-add', target: profile, targetFirst: true },
+    friend_accepted: { icon: 'person-add', target: profile, targetFirst: true },
+  },
 } satisfies Joins

@@ -1,4 +1,5 @@
 import type { Joins } from '@/core/joins'
+import { groupPath } from '@/core/notices'
 import { hasPath } from '@/core/paths'
 
 export default {
@@ -16,6 +17,15 @@ export default {
       },
     },
     'direct chat': { pact: { card: async () => (await import('./pacts/chat-card')).PactChatCard } },
+  },
+  menu: {
+    '/streaks': { section: 'together', icon: 'flame-outline', text: 'sidebar.streaks' },
+  },
+  notices: {
+    mutual_streak_partner_logged: { icon: 'flame', target: () => '/streaks' },
+    mutual_streak_broken: { icon: 'flame', target: () => '/streaks' },
+    group_challenge_started: { icon: 'trophy', target: groupPath },
+    badge_earned: { icon: 'ribbon', words: 'You earned a new badge', whole: true },
   },
   tables: [
     { name: 'streaks' },

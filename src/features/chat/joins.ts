@@ -1,3 +1,16 @@
 import type { Joins } from '@/core/joins'
+import { type Notice, noticePath } from '@/core/notices'
 
-export default { tables: [{ name: 'messages' }] } satisfies Joins
+function chatWith({ metadata, actorId, actorName, actorUsername }: Notice): string | null {
+  const chat = noticePath('chat', metadata.conversation_id)
+  const who = { kind: 'dm', title: actorName ?? 'Chat', peerId: actorId ?? '', username: actorUsername ?? '' }
+  const query = Object.entries(who).map(([key, value]) => `${key}=${encodeURIComponent(value)}`)
+  return chat && `${chat}?${query.join('&')}`
+}
+
+export default {
+  notices: {
+    message_received: { icon: 'paper-plane', words: 'sent you a message', target: chatWith },
+  },
+  tables: [{ name: 'messages' }],
+} satisfies Joins

@@ -1,10 +1,16 @@
 import type { Joins } from '@/core/joins'
+import { groupPath } from '@/core/notices'
 
 export default {
   session: async (userId) => (await import('./reminder/habit-reminder')).syncCircleReminders(userId),
   sessionFollows: ['circles', 'circle_members', 'circle_habits', 'circle_habit_checkins', 'circle_away'],
   cards: {
     today: { 'circles waiting': { card: async () => (await import('./tab/waiting-card')).WaitingTodayCard } },
+  },
+  dayKinds: { circle: { label: 'Circles', counted: ['1 circle check in', 'circle check ins'] } },
+  nudges: { circle: { rank: 3 } },
+  notices: {
+    group_invite: { icon: 'people', target: groupPath },
   },
   tables: [
     { name: 'circle_messages' },

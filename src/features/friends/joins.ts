@@ -3,7 +3,11 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./birthday-reminders')).syncBirthdayReminders(userId),
   sessionFollows: ['friend_pages'],
-  menu: { '/friends': { table: 'friend_pages' } },
+  dayKinds: { friend: { label: 'Friends book', isUnsure: true } },
+  menu: {
+    '/friends': { section: 'makeKeep', icon: 'people-outline', text: 'sidebar.friends', table: 'friend_pages' },
+  },
+  nudges: { birthday: { rank: 5 } },
   tables: [
     { name: 'friend_pages', owner: 'owner_id' },
     { name: 'friend_notes', owner: 'owner_id' },

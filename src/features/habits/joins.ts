@@ -10,6 +10,11 @@ export default {
       "yesterday's habits": { card: async () => (await import('./cards/yesterday-habits')).YesterdayHabits },
     },
   },
+  dayKinds: { habit: { label: 'Habits', counted: ['1 habit', 'habits'] } },
+  menu: {
+    '/habits': { section: 'bodyDay', icon: 'repeat-outline', text: 'sidebar.habits' },
+  },
+  nudges: { habit: { rank: 5, takesNoPlace: true } },
   tables: [{ name: 'habits' }, { name: 'habit_logs', order: ['date', 'habit_id'] }, { name: 'habit_rules' }],
   keys: { accountOf: async (userId) => (await import('./reminders')).timeKeysOf(userId) },
 } satisfies Joins

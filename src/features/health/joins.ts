@@ -5,7 +5,10 @@ export default {
   sessionFollows: ['health_goals'],
   leaving: async () => (await import('./sync/schedule')).stopHealthSync(),
   cards: { today: { steps: { card: async () => (await import('./steps/steps-today')).StepsToday } } },
-  menu: { '/health': { table: 'health_goals' } },
+  dayKinds: { health: { label: 'Health' } },
+  menu: {
+    '/health': { section: 'bodyDay', icon: 'heart-outline', text: 'sidebar.health', table: 'health_goals' },
+  },
   tables: [
     { name: 'water_logs' },
     { name: 'sleep_logs' },

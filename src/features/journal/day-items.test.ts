@@ -1,5 +1,5 @@
 import { backend } from '@/core/data/backend'
-import type { DayItem, DayKind } from '@/core/day/day-lines'
+import { type DayItem, type DayKind, dayKinds } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { newPerson } from '../../../backend/testing'
 import { loadDayItems, sourcesOfDay } from './day-items'
@@ -50,6 +50,12 @@ test('every source fails when the server does, and is silent where it lacks the 
   request.mockImplementation(answer(404, 'PGRST205'))
   expect(await loadDayItems('ann', '2026-03-10')).toEqual({ items: [], failed: [] })
   request.mockRestore()
+})
+
+test('the settings can name every kind that a day shows', async () => {
+  const named = dayKinds().map(({ kind }) => kind)
+  expect((await sourcesOfDay()).filter(({ kind }) => !named.includes(kind))).toEqual([])
+  expect(new Set(named).size).toBe(named.length)
 })
 
 test('an older server tells what it has, and is asked for no more the next time', async () => {

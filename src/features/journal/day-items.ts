@@ -1,11 +1,9 @@
 import { anyTable } from '@/core/data/backend'
-import { DAY_KINDS, type DayItem, type DayKind } from '@/core/day/day-lines'
+import { type DayItem, type DayKind, dayKinds } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
 import { daySources, inOrder } from '@/core/joins'
 import { hasPath } from '@/core/paths'
-
-export { DAY_KIND_LABEL, DAY_KINDS, PRIVATE_KINDS, shareableItems } from '@/core/day/day-lines'
 
 export type DayItemsResult = {
   items: DayItem[]
@@ -24,6 +22,7 @@ const ORDER = [
   'letters',
   'writing',
   'circles',
+  'saved',
   'community',
   'plans',
   'week steps',
@@ -33,6 +32,7 @@ const ORDER = [
   'missions',
   'thoughts',
   'routine',
+  'skin',
   'money',
   'friends',
   'photos',
@@ -68,6 +68,5 @@ export async function unavailableKinds(): Promise<DayKind[]> {
       return error ? null : kind
     }),
   )
-  // The days of faith are switched off in this build.
-  return DAY_KINDS.filter((kind) => kind === 'faith' || !available.includes(kind))
+  return dayKinds().flatMap(({ kind }) => (available.includes(kind) ? [] : kind))
 }

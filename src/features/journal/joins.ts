@@ -5,6 +5,15 @@ export default {
   cards: {
     today: { 'on this day': { card: async () => (await import('./memories/on-this-day')).OnThisDay } },
   },
+  dayKinds: { photo: { label: 'Photos', isUnsure: true } },
+  menu: {
+    '/year': { section: 'lookBack', icon: 'grid-outline', text: 'sidebar.year' },
+    '/progress': { section: 'lookBack', icon: 'trending-up-outline', text: 'sidebar.progress' },
+  },
+  notices: {
+    streak_reminder: { icon: 'flame' },
+    streak_milestone: { icon: 'flame' },
+  },
   tables: [
     {
       name: 'journal_entries',

@@ -1,3 +1,13 @@
 import type { Joins } from '@/core/joins'
+import { letterSentence } from './notice-sentence'
 
-export default { tables: [{ name: 'letters', owner: 'sender_id' }] } satisfies Joins
+export default {
+  dayKinds: { letter: { label: 'Letters', counted: ['1 letter', 'letters'] } },
+  menu: {
+    '/letters': { section: 'makeKeep', icon: 'mail-outline', text: 'sidebar.letters' },
+  },
+  notices: {
+    letter_posted: { icon: 'mail', words: 'posted you a letter', sentence: letterSentence },
+  },
+  tables: [{ name: 'letters', owner: 'sender_id' }],
+} satisfies Joins

@@ -1,6 +1,10 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  dayKinds: { library: { label: 'Library', counted: ['something from your library', 'library moves'] } },
+  menu: {
+    '/library': { section: 'makeKeep', icon: 'library-outline', text: 'sidebar.library' },
+  },
   tables: [
     { name: 'library_items' },
     { name: 'library_notes' },

@@ -7,4 +7,8 @@ export default {
       userId === before || !userId || import('./push-token').then((phone) => phone.registerPushToken(userId)),
     ]),
   leaving: async () => (await import('./nudges')).forgetNudgesOnThisPhone(),
+  menu: {
+    '/notifications': { section: 'searchAlerts', icon: 'notifications-outline', text: 'sidebar.notifications' },
+  },
+  nudges: { writing: { rank: 3 } },
 } satisfies Joins

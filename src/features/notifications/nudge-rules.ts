@@ -1,25 +1,11 @@
 import { DAY_MS, isoDay, nextWeekdayAt } from '@/core/days'
+import { joined, type NudgeFacts } from '@/core/joins'
 
-export type NudgeKind =
-  'habit' | 'routine' | 'birthday' | 'evening' | 'todo' | 'writing' | 'review' | 'circle' | 'money' | 'buddy' | 'vision'
+/** The name of a kind of reminder: "habit". Each stands in the `joins.ts` of its feature. */
+export type NudgeKind = string
 
-/** Who stays when a day is full. */
-const PRIORITY: Record<NudgeKind, number> = {
-  habit: 5,
-  routine: 5,
-  birthday: 5,
-  evening: 4,
-  todo: 4,
-  writing: 3,
-  review: 3,
-  circle: 3,
-  money: 2,
-  buddy: 2,
-  vision: 1,
-}
-
-/** Of these only the next one is ever laid: there is nothing to thin out, and a missed one is missed for a week. */
-const WEEKLY: readonly NudgeKind[] = ['review', 'vision']
+const factsOf = (kind: NudgeKind): NudgeFacts =>
+  joined('nudges').find((kinds) => Object.hasOwn(kinds, kind))?.[kind] ?? { rank: 1 }
 
 /** One nudge laid on a day; without a key it answers to its kind. */
 export type NudgeEntry = { kind: NudgeKind; key?: string; id: string; at: string; own?: true }
@@ -94,7 +80,8 @@ export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   const day = isoDay(wish.at)
   let keep = (ledger[day] ?? []).filter((entry) => keyOf(entry) !== keyOf(wish))
   const answer = (granted: boolean) => ({ day, granted, keep })
-  const isIdea = !wish.own && !WEEKLY.includes(wish.kind)
+  const { rank, weekly, takesNoPlace } = factsOf(wish.kind)
+  const isIdea = !wish.own && !weekly
   if (isIdea && !keepAfterBackOff(waitingBefore(ledger, day, now), dayOffset(now, wish.at))) return answer(false)
 
   // The evening's question asks for writing too: one of the two is enough.
@@ -102,10 +89,10 @@ export function place(ledger: Ledger, wish: Wish, now: Date): Placement {
   if (wish.kind === 'evening') keep = keep.filter((entry) => entry.kind !== 'writing')
 
   // Whoever has habits with a time of their own would hear of nothing else.
-  const counted = () => keep.filter(({ kind }) => kind !== 'habit').length
-  while (wish.kind !== 'habit' && counted() >= MAX_PER_DAY) {
+  const counted = () => keep.filter(({ kind }) => !factsOf(kind).takesNoPlace).length
+  while (!takesNoPlace && counted() >= MAX_PER_DAY) {
     const lowest = lowestOf(keep)
-    if (!wish.own && (!lowest || PRIORITY[lowest.kind] >= PRIORITY[wish.kind])) return answer(false)
+    if (!wish.own && (!lowest || factsOf(lowest.kind).rank >= rank)) return answer(false)
     if (!lowest) break
     keep = keep.filter((entry) => entry !== lowest)
   }
@@ -131,7 +118,7 @@ function lowestOf(entries: NudgeEntry[]): NudgeEntry | undefined {
   return entries
     .filter((entry) => !entry.own)
     .reduce<NudgeEntry | undefined>(
-      (lowest, entry) => (!lowest || PRIORITY[entry.kind] < PRIORITY[lowest.kind] ? entry : lowest),
+      (lowest, entry) => (!lowest || factsOf(entry.kind).rank < factsOf(lowest.kind).rank ? entry : lowest),
       undefined,
     )
 }

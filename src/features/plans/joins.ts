@@ -26,6 +26,14 @@ export default {
     },
     'goal below': { attempts: { card: async () => (await import('./list/attempts')).Attempts } },
   },
+  dayKinds: { plan: { label: 'Plans', counted: ['1 task done', 'tasks done'] } },
+  menu: {
+    '/plans': { section: 'together', icon: 'calendar-outline', text: 'sidebar.plans' },
+  },
+  nudges: { buddy: { rank: 2 } },
+  notices: {
+    plan_task_due: { icon: 'checkbox' },
+  },
   tables: [
     { name: 'plans', owner: 'owner_id' },
     { name: 'plan_members', order: ['plan_id'] },

@@ -19,6 +19,7 @@ export default {
       patterns: { card: async () => (await import('./numbers/patterns-card')).PatternsCard },
     },
   },
+  nudges: { review: { rank: 3, weekly: true } },
   tables: [{ name: 'weekly_reviews', order: ['week_start'] }],
   // One person's "Done" and "Not this week" would hide the next one's cards.
   keys: {

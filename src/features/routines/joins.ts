@@ -4,7 +4,11 @@ export default {
   session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
   sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
   cards: { today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } } },
-  menu: { '/routine': { table: 'routines' } },
+  dayKinds: { routine: { label: 'Routines and skin', counted: ['your routine', 'routine moments'] } },
+  menu: {
+    '/routine': { section: 'bodyDay', icon: 'sunny-outline', text: 'sidebar.routine', table: 'routines' },
+  },
+  nudges: { routine: { rank: 5 } },
   tables: [
     { name: 'routines' },
     { name: 'routine_steps' },

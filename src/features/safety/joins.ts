@@ -1,3 +1,10 @@
 import type { Joins } from '@/core/joins'
 
-export default { tables: [{ name: 'reports', owner: 'reporter_id' }, { name: 'appeals' }] } satisfies Joins
+export default {
+  notices: {
+    moderation_notice: { icon: 'shield' },
+    restriction_notice: { icon: 'pause-circle' },
+    safety_alert: { icon: 'heart-outline' },
+  },
+  tables: [{ name: 'reports', owner: 'reporter_id' }, { name: 'appeals' }],
+} satisfies Joins

@@ -1,7 +1,9 @@
 import type { Joins } from '@/core/joins'
 
 export default {
-  menu: { '/skincare': { table: 'routines' } },
+  menu: {
+    '/skincare': { section: 'bodyDay', icon: 'water-outline', text: 'sidebar.skincare', table: 'routines' },
+  },
   tables: [
     { name: 'skin_checkins', order: ['local_date'] },
     { name: 'skin_products' },

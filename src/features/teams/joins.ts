@@ -12,6 +12,17 @@ export default {
     },
     plans: { 'still true': { card: stillTrue } },
   },
+  menu: {
+    '/teams': { section: 'together', icon: 'flag-outline', text: 'sidebar.visions' },
+  },
+  nudges: { vision: { rank: 1, weekly: true } },
+  notices: {
+    team_task_assigned: { icon: 'checkbox' },
+    team_task_completed: { icon: 'checkbox' },
+    team_check_in_due: { icon: 'people' },
+    team_milestone_hit: { icon: 'trophy' },
+    match_found: { icon: 'people' },
+  },
   tables: [
     { name: 'vision_revisits' },
     { name: 'team_visions', owner: 'owner_id' },

@@ -12,4 +12,5 @@ export default {
     'week_steps',
     'circle_habit_checkins',
   ],
+  nudges: { evening: { rank: 4 } },
 } satisfies Joins

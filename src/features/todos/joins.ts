@@ -8,6 +8,10 @@ export default {
     today: { 'to-dos': { card: async () => (await import('./today-todos')).TodayTodos } },
     habit: { 'remind at a time': { card: async () => (await import('./remind-row')).RemindRow } },
   },
-  menu: { '/todo': { table: 'todos' } },
+  dayKinds: { todo: { label: 'To do', isUnsure: true } },
+  menu: {
+    '/todo': { section: 'bodyDay', icon: 'checkbox-outline', text: 'sidebar.todo', table: 'todos' },
+  },
+  nudges: { todo: { rank: 4 } },
   tables: [{ name: 'todos' }],
 } satisfies Joins

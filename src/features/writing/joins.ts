@@ -1,5 +1,9 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  dayKinds: { writing: { label: 'Writing', counted: ['1 piece of writing', 'pieces of writing'] } },
+  menu: {
+    '/writing': { section: 'makeKeep', icon: 'create-outline', text: 'sidebar.writing' },
+  },
   tables: [{ name: 'writing_pieces' }, { name: 'writing_piece_days', order: ['local_date', 'piece_id'] }],
 } satisfies Joins

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
-import { joined } from '@/core/joins'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import { knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
@@ -33,9 +32,8 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
   return profile.of === userId ? profile.row : null
 }
 
-/** The table that a link's feature can't do without. */
-const NEEDED = Object.assign({}, ...joined('menu')) as Record<string, { table: string } | undefined>
-const TABLES = [...new Set(LINKS.filter(({ href }) => hasPath(href)).flatMap(({ href }) => NEEDED[href]?.table ?? []))]
+/** The tables that the links' features can't do without. */
+const TABLES = [...new Set(LINKS.flatMap(({ href, table }) => (table && hasPath(href) ? table : [])))]
 
 /** Says which links may show. Each opening of the drawer asks again for the tables that weren't there. */
 export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
@@ -54,10 +52,7 @@ export function useShownLinks(userId: string, opens: number): (link: SidebarLink
       current = false
     }
   }, [userId, opens])
-  return ({ href }) => {
-    const needed = NEEDED[href]
-    return hasPath(href) && (!needed || ready.includes(needed.table))
-  }
+  return ({ href, table }) => hasPath(href) && (!table || ready.includes(table))
 }
 
 const ANSWERS = {

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { DAY_KIND_LABEL, DAY_KINDS } from '@/core/day/day-lines'
+import { dayKinds } from '@/core/day/day-lines'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { dayName } from '@/features/journal/photos/photo-rules'
@@ -19,6 +19,7 @@ export function DayPageSettings({ uid }: { uid: string }) {
   const cards = cardsAt('today')
   const { state, settings } = day
   if (state === 'loading' || state === 'missing') return null
+  const offered = dayKinds().filter(({ kind }) => !day.notOffered.includes(kind))
   return (
     <>
       <SectionLabel text="Your day page" />
@@ -30,10 +31,10 @@ export function DayPageSettings({ uid }: { uid: string }) {
           <LoadError compact title="Couldn't load your day page settings" onRetry={day.read} />
         ) : (
           <>
-            {DAY_KINDS.filter((kind) => !day.notOffered.includes(kind)).map((kind) => (
+            {offered.map(({ kind, label }) => (
               <SwitchRow
                 key={kind}
-                title={DAY_KIND_LABEL[kind]}
+                title={label}
                 value={!settings.hidden_kinds.includes(kind)}
                 onChange={(on) => day.showKind(kind, on)}
               />

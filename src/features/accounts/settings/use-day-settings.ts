@@ -1,21 +1,21 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import type { DayKind } from '@/core/day/day-lines'
+import { type DayKind, dayKinds } from '@/core/day/day-lines'
 import { type DaySettings, DEFAULT_DAY_SETTINGS, loadDaySettings, saveDaySettings } from '@/core/day/day-settings'
 import { unavailableKinds } from '@/features/journal/day-items'
 import { bringBackDay, listSkippedDays } from '@/features/journal/photos/day-photos-store'
 import { tap, warn } from '@/ui/haptics'
 
-/** Not offered until they have been found: their features may be missing on the server. */
-const UNSURE_KINDS: DayKind[] = ['money', 'friend', 'photo', 'todo', 'faith']
-
 /** Every change saves the whole row, so the newest has to arrive last. */
 const inTurn = oneAtATime()
+
+/** Their features may be missing on the server. */
+const unsureKinds = () => dayKinds().flatMap(({ kind, isUnsure }) => (isUnsure ? kind : []))
 
 export function useDaySettings(uid: string) {
   const [state, setState] = useState<'loading' | 'missing' | 'failed' | 'ready'>('loading')
   const [settings, setSettings] = useState(DEFAULT_DAY_SETTINGS)
-  const [notOffered, setNotOffered] = useState(UNSURE_KINDS)
+  const [notOffered, setNotOffered] = useState(unsureKinds)
   const [skipped, setSkipped] = useState<string[]>([])
   const [saveFailed, setSaveFailed] = useState(false)
   const [bringFailed, setBringFailed] = useState(false)

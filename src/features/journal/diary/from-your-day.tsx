@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { hiddenFilter, summaryLine, UNCOUNTED_KINDS } from '@/core/day/day-lines'
+import { hiddenFilter, summaryLine, uncountedKinds } from '@/core/day/day-lines'
 import { knownDaySettings } from '@/core/day/day-settings'
 import { clockTime } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -42,7 +42,7 @@ async function loadGlance(userId: string, date: string): Promise<Glance> {
   const [{ hidden_kinds }, checkins, { items }] = await Promise.all([
     knownDaySettings(userId),
     listCheckins(userId, date),
-    loadDayItems(userId, date, UNCOUNTED_KINDS),
+    loadDayItems(userId, date, uncountedKinds()),
   ])
   const summary = summaryLine(hiddenFilter(items, hidden_kinds))
   return { summary, latest: checkins.rows.at(-1) ?? null, loading: false }
