@@ -14,8 +14,9 @@ const PLATFORM = join(import.meta.dirname, '../platform')
  */
 export async function applySchema(db: Db, before?: string): Promise<void> {
   const platform = sourcesIn(PLATFORM)
-  const schema = [...(before ? [{ file: 'before', text: before }] : []), ...sourcesIn(import.meta.dirname)]
-  const text = JSON.stringify([platform, schema])
+  const [alone, ...features] = sourcesIn(import.meta.dirname)
+  const schema = [...(before ? [{ file: 'before', text: before }] : []), ...features]
+  const text = JSON.stringify([alone, platform, schema])
   const hash = createHash('sha256').update(text).digest('hex')
   await db.admin(async (tx) => {
     await tx.exec('set local statement_timeout = 0')
@@ -23,7 +24,7 @@ export async function applySchema(db: Db, before?: string): Promise<void> {
     await tx.exec('create schema if not exists backend; create table if not exists backend.applied (hash text)')
     const [last] = await tx.query<{ hash: string }>('select hash from backend.applied')
     if (last?.hash === hash) return
-    for (const source of platform) await apply(tx, source)
+    for (const source of [alone as Source, ...platform]) await apply(tx, source)
     await tx.exec('set local role postgres')
     for (const source of schema) await apply(tx, source)
     await tx.exec('reset role; delete from backend.applied')

@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import { promisify } from 'node:util'
 import { type Backend, newPerson, operate, startBackend } from '../testing'
 
@@ -62,6 +63,17 @@ test('a table that reaches others is closed to whoever is in a pause, and to nob
   await run(`insert into user_restrictions (user_id, kind) values ($1, 'ban'), ($2, 'warn')`, [ann.id, bob.id])
   expect((await ann.client.from('shouts').insert({ words: 'Hey' })).error?.message).toBe('restricted:ban:forever')
   expect((await bob.client.from('shouts').insert({ words: 'Hey' })).error).toBeNull()
+})
+
+test('tables are taken for an update without breaking off a request that meets it crosswise', async () => {
+  const request = operate(
+    `do $$ begin lock blocks in row exclusive mode; perform pg_sleep(0.5); lock accounts in row exclusive mode; end $$`,
+    [],
+    backend.url,
+  )
+  await new Promise((done) => setTimeout(done, 150))
+  const update = operate(readFileSync('backend/schema/000-alone.sql', 'utf8'), [], backend.url)
+  expect(await Promise.all([request, update])).toEqual([[], []])
 })
 
 test('an update makes of the last release what a new database is, and keeps its rows', async () => {
