@@ -44,8 +44,8 @@ export async function startBackend(dataDir?: string): Promise<Backend> {
 export type Person = { client: SupabaseClient<any>; id: string; email: string; password: string }
 
 /**
- * Signs up somebody new, as the app would: with the code that was mailed to them. Who has a name has been welcomed by
- * the app already.
+ * Signs up somebody new, as the app would: with the code that was mailed to them. They have agreed to the guidelines, so that
+ * they may write to others. Who has a name has been welcomed by the app already.
  */
 export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: string): Promise<Person> {
   const client = createClient(url, process.env.BACKEND_KEY || KEY, {
@@ -62,6 +62,8 @@ export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: stri
   const { id } = data.user
   const protectedNow = await client.auth.updateUser({ password })
   if (protectedNow.error) throw protectedNow.error
+  const agreed = await client.rpc('accept_terms', { _version: 'test' })
+  if (agreed.error) throw new Error(agreed.error.message)
   if (name !== undefined) {
     const named = await client
       .from('users')

@@ -205,6 +205,26 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function private.out_of_reach to authenticated;
 
+/*
+ * People whose name or username holds a text, with or without an "@" before it: whoever has just that username first. Nobody
+ * finds themselves, the sample people, or somebody on either side of a block.
+ */
+create or replace function find_people(_text text, _limit int default 20)
+returns table (id uuid, username text, display_name text, avatar_url text, avatar_mark text)
+language sql stable security definer set search_path = public as $$
+  with wanted as (select lower(ltrim(trim(_text), '@')) as words),
+  -- Only plain signs: "%" and "_" would find everybody.
+  pattern as (select words, regexp_replace(words, '([\\%_])', '\\\1', 'g') as plain from wanted)
+  select a.id, a.username, a.display_name, a.avatar_url, a.avatar_mark
+  from pattern, accounts a
+  where auth.uid() is not null and words <> ''
+    and (a.username ilike '%' || plain || '%' or a.display_name ilike '%' || plain || '%')
+    and a.id <> auth.uid() and not a.is_seed and a.id not in (select private.out_of_reach())
+  order by a.username = words desc, a.username like plain || '%' desc, a.username
+  limit least(greatest(coalesce(_limit, 20), 0), 50)
+$$;
+grant execute on function find_people to authenticated;
+
 -- Notices, written by `notify` alone. They go with the person they are for, and with the one who caused them.
 create table if not exists notifications (
   id uuid primary key default gen_random_uuid(),

@@ -44,17 +44,45 @@ begin
   end if;
 end $$;
 
-/* The same for a table that the app writes into directly: nobody in a pause adds or changes rows there. */
-create or replace function refuse_restricted_in(_table regclass) returns void language plpgsql as $$
+/*
+ * Lets a table refuse what reaches others, by the trigger function `<refusal>_writer`: new rows, and new or changed words.
+ * Words that are emptied and all other columns pass, so that people take back what they said also while they may not write.
+ * Without words, every change is refused.
+ *
+ * `_writer` names the column that holds who wrote a row. Then they are asked about, and not the caller: due work has none,
+ * and what the app itself says, with that column empty, is nobody's.
+ */
+create or replace function private.refuse_in(
+  _table regclass, _refusal text, _words text[], _writer text, _more text default ''
+) returns void language plpgsql as $$
+declare
+  _is_said text;
 begin
+  select string_agg(format(
+    '(new.%1$I is distinct from old.%1$I and coalesce(new.%1$I::text, %2$L) not in (%2$L, %3$L, %4$L))', word, '', '{}', '[]'
+  ), ' or ') into _is_said from unnest(_words) word;
   execute format(
-    'create or replace trigger refuse_restricted before insert or update on %s
-     for each statement execute function refuse_restricted_writer()', _table);
+    'create or replace trigger %1$s before insert on %2$s for each row execute function %1$s_writer(%3$L, %4$L);
+     create or replace trigger %1$s_words before update on %2$s for each row when (%5$s)
+     execute function %1$s_writer(%3$L, %4$L)',
+    _refusal, _table, coalesce(_writer, ''), _more, coalesce(_is_said, 'true'));
 end $$;
+
+/* For those trigger functions: whom to ask about. */
+create or replace function private.writer_of(_row jsonb, _column text) returns uuid language sql stable as $$
+  select case when coalesce(_column, '') = '' then auth.uid() else (_row ->> _column)::uuid end
+$$;
+
+/* The refusal of pauses for a table that the app writes into directly: `refuse_restricted_in('messages', '{content}')`. */
+create or replace function refuse_restricted_in(
+  _table regclass, _words text[] default null, _writer text default null
+) returns void language sql as $$
+  select private.refuse_in(_table, 'refuse_restricted', _words, _writer)
+$$;
 
 create or replace function refuse_restricted_writer() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  perform refuse_restricted();
-  return null;
+  perform refuse_restricted(private.writer_of(to_jsonb(new), tg_argv[0]));
+  return new;
 end $$;

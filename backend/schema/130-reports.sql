@@ -47,6 +47,32 @@ language sql security definer set search_path = public as $$
 $$;
 grant execute on function accept_terms to authenticated;
 
+/*
+ * Refuses what would reach others until its writer has agreed to the guidelines. The app then shows them, and sends it once
+ * more. For procedures: `perform refuse_without_terms()`.
+ */
+create or replace function refuse_without_terms(_user uuid default auth.uid()) returns void
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if exists (select from accounts where id = _user and terms_accepted_at is null) then
+    raise exception 'community:terms';
+  end if;
+end $$;
+
+/* The same for a table that the app writes into directly. */
+create or replace function refuse_without_terms_in(
+  _table regclass, _words text[] default null, _writer text default null
+) returns void language sql as $$
+  select private.refuse_in(_table, 'refuse_without_terms', _words, _writer)
+$$;
+
+create or replace function refuse_without_terms_writer() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform refuse_without_terms(private.writer_of(to_jsonb(new), tg_argv[0]));
+  return new;
+end $$;
+
 -- Second looks at a decision, asked for by the person whom it was about.
 create table if not exists appeals (
   id uuid primary key default gen_random_uuid(),

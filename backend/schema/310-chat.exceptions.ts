@@ -7,5 +7,7 @@ export default {
   },
   notCopied: {
     circle_bot_settings: "The circle's",
+    conversations: 'Names other people only',
+    conversation_members: 'Names other people only',
   },
 } satisfies Exceptions

@@ -1,4 +1,5 @@
--- The chats of circles: their messages and channels, up to where each member has read, and what the host posts.
+-- Chats: those of circles with their messages and channels, up to where each member has read and what the host posts, and
+-- which two people have one of their own.
 
 create table if not exists circle_channels (
   id uuid primary key default gen_random_uuid(),
@@ -61,6 +62,33 @@ create policy "members read what was said since they came" on circle_messages fo
     user_id = (select auth.uid())
     or exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since)
   );
+
+select refuse_restricted_in('circle_messages', '{content, media_url}', 'user_id');
+select refuse_without_terms_in('circle_messages', '{content, media_url}', 'user_id');
+
+/*
+ * Says something in a circle for somebody, or as its host, and gives the message's id. For what is sent later or by a tool:
+ * it asks whether they may speak there at this moment. Without a channel it stands in the general one.
+ */
+create or replace function private.say_in_circle(
+  _circle uuid, _channel uuid, _user uuid, _content text, _payload jsonb default null
+) returns uuid language plpgsql security definer set search_path = public as $$
+declare
+  _id uuid;
+begin
+  if _user is not null and not exists (select from circle_members where (circle_id, user_id) = (_circle, _user)) then
+    raise exception 'not a member' using errcode = '42501';
+  end if;
+  if _channel is not null and not exists (
+    select from circle_channels where (id, circle_id) = (_channel, _circle) and archived_at is null
+  ) then
+    raise exception 'channel closed' using errcode = '42501';
+  end if;
+  -- Pauses and the guidelines are asked about by the table.
+  insert into circle_messages (circle_id, channel_id, user_id, content, bot_payload)
+  values (_circle, _channel, _user, _content, _payload) returning id into _id;
+  return _id;
+end $$;
 
 -- Up to where a member has read ------------------------------------------------------------------------------------
 
@@ -199,3 +227,105 @@ create policy "the owner and admins set the host up" on circle_bot_settings for 
 create policy "the owner and admins change what the host does" on circle_bot_settings for update to authenticated
   using (circle_id in (select private.my_led_circles()))
   with check (circle_id in (select private.my_led_circles()) and updated_by = (select auth.uid()));
+
+-- Direct chats -----------------------------------------------------------------------------------------------------
+
+create table if not exists conversations (
+  id uuid primary key default gen_random_uuid(),
+  type text not null default 'dm' check (type = 'dm'),
+  -- The two, in the order of their ids, so that they have one chat. Whoever deletes their account leaves the other's words.
+  first_id uuid references accounts on delete set null,
+  second_id uuid references accounts on delete set null,
+  last_message_at timestamptz,
+  created_at timestamptz not null default now(),
+  unique (first_id, second_id),
+  check (first_id < second_id)
+);
+create index if not exists conversations_second on conversations (second_id);
+
+create table if not exists conversation_members (
+  conversation_id uuid not null references conversations on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  last_read_at timestamptz,
+  -- What only this person knows: how they call the chat, up to when they took its words away, and whether they have it in
+  -- sight. One that is out of sight comes back with the next word.
+  title text check (char_length(title) between 1 and 60),
+  cleared_at timestamptz,
+  is_hidden boolean not null default false,
+  primary key (conversation_id, user_id)
+);
+create index if not exists conversation_members_user on conversation_members (user_id);
+
+/*
+ * The caller's direct chats, and after when they see what was said there. Not those that they deleted, nor those in which
+ * somebody has only opened the page to write to them, until there is a word.
+ */
+create or replace function private.my_chats_since() returns table (id uuid, since timestamptz)
+language sql stable security definer set search_path = public as $$
+  select c.id, coalesce(m.cleared_at, '-infinity')
+  from conversation_members m join conversations c on c.id = m.conversation_id
+  where m.user_id = auth.uid()
+    and (not m.is_hidden or c.last_message_at > coalesce(m.cleared_at, '-infinity'))
+$$;
+grant execute on function private.my_chats_since to authenticated;
+
+select shared_rows('conversations');
+create policy "chats are for the two" on conversations for select to authenticated
+  using (id in (select mine.id from private.my_chats_since() mine));
+
+select shared_rows('conversation_members', _read => '{conversation_id, user_id, last_read_at}', _update => '{title}',
+  _delete => true);
+create policy "the two know up to where the other has read" on conversation_members for select to authenticated
+  using (conversation_id in (select mine.id from private.my_chats_since() mine));
+create policy "naming a chat for oneself" on conversation_members for update to authenticated
+  using (user_id = (select auth.uid()));
+create policy "deleting a chat for oneself" on conversation_members for delete to authenticated
+  using (user_id = (select auth.uid()));
+
+/*
+ * Whoever deletes a chat stays in it, out of sight: otherwise the other one would write to nobody. Only an account that goes
+ * takes its row along.
+ */
+create or replace function keep_in_conversation() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update conversation_members m set cleared_at = coalesce(c.last_message_at, now()), is_hidden = true
+  from conversations c
+  where (m.conversation_id, m.user_id) = (old.conversation_id, old.user_id) and c.id = m.conversation_id
+    and exists (select from accounts where id = old.user_id);
+  return case when found then null else old end;
+end $$;
+create or replace trigger keep_in_conversation before delete on conversation_members
+  for each row execute function keep_in_conversation();
+
+/* A chat that both have left with their accounts is nobody's. */
+create or replace function drop_left_conversation() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('conversation', old.conversation_id);
+  delete from conversations c
+  where id = old.conversation_id and not exists (select from conversation_members where conversation_id = c.id);
+  return null;
+end $$;
+create or replace trigger drop_left_conversation after delete on conversation_members
+  for each row execute function drop_left_conversation();
+
+/*
+ * The direct chat of two people, which `_by` now has in sight. There is one, however often and from whichever side it is
+ * opened. Whether they may write to each other is asked before.
+ */
+create or replace function private.open_chat(_by uuid, _with uuid) returns uuid
+language plpgsql security definer set search_path = public as $$
+declare
+  _chat uuid;
+begin
+  insert into conversations (first_id, second_id) values (least(_by, _with), greatest(_by, _with))
+  on conflict (first_id, second_id) do nothing returning id into _chat;
+  if found then
+    insert into conversation_members (conversation_id, user_id, is_hidden) values (_chat, _by, false), (_chat, _with, true);
+  else
+    select id into _chat from conversations where (first_id, second_id) = (least(_by, _with), greatest(_by, _with));
+    update conversation_members set is_hidden = false where (conversation_id, user_id) = (_chat, _by);
+  end if;
+  return _chat;
+end $$;

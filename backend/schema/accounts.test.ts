@@ -162,3 +162,21 @@ test("day settings are one's own, saved again and again", async () => {
     data: { hidden_kinds: [], support_card: true },
   })
 })
+
+test('people are found by any part of their names, but by nobody on the other side of a block', async () => {
+  const tag = Math.random().toString(36).slice(2, 10).padEnd(8, '0')
+  const [zoe, kim] = await Promise.all([newPerson(undefined, `Zoë 100%_${tag}`), newPerson(undefined, 'Kim')])
+  await kim.client
+    .from('users')
+    .update({ username: `kim_${tag}` })
+    .eq('id', kim.id)
+  const find = async (who: Person, _text: string) =>
+    (await who.client.rpc('find_people', { _text })).data.map((one: { id: string }) => one.id)
+  const me = await newPerson()
+  expect(await find(me, ` @KIM_${tag}`)).toEqual([kim.id])
+  expect(new Set(await find(me, tag))).toEqual(new Set([kim.id, zoe.id]))
+  expect([await find(me, `%_${tag}`), await find(me, `kim%${tag}`), await find(me, '@')]).toEqual([[zoe.id], [], []])
+  expect(await find(kim, tag)).toEqual([zoe.id])
+  await zoe.client.from('blocks').insert({ blocked_id: me.id })
+  expect(await find(me, tag)).toEqual([kim.id])
+})

@@ -128,3 +128,70 @@ test('the owner and admins set up the host, with what it can follow', async () =
   expect((await eve.client.from('circle_bot_settings').select()).data).toEqual([])
   expect((await ann.client.rpc('host_live')).data).toBe(false)
 })
+
+test('a tool speaks in a circle for whoever may speak there at that moment, and the host always', async () => {
+  const post = async (who: Person | null, where: string | null = null) => {
+    const sent = operate<{ id: string }>('select private.say_in_circle($1, $2, $3, $4) as id', [
+      circle,
+      where,
+      who?.id ?? null,
+      'Later',
+    ])
+    return sent.then(
+      ([row]) => !!row?.id,
+      (error) => error.message,
+    )
+  }
+  const old = (await channel('old')) ?? ''
+  await operate('update circle_channels set archived_at = now() where id = $1', [old])
+  expect([await post(bob), await post(eve), await post(bob, old)]).toEqual([true, 'not a member', 'channel closed'])
+  await operate('update accounts set terms_accepted_at = null where id = $1', [bob.id])
+  expect(await post(bob)).toBe('community:terms')
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [bob.id])
+  expect([await post(bob), await post(null)]).toEqual(['restricted:timeout:forever', true])
+  expect(await inbox(ann)).toMatchObject([{ last_body: 'Later', last_sender_id: null }])
+})
+
+test('two people have one direct chat, and either deletes it for themselves alone', async () => {
+  const open = async (by: Person, to: Person) =>
+    (await operate<{ id: string }>('select private.open_chat($1, $2) as id', [by.id, to.id]))[0]?.id
+  const members = (who: Person) => who.client.from('conversation_members')
+  const seen = async (who: Person) => [
+    (await who.client.from('conversations').select('id')).data?.length,
+    (await members(who).select('user_id')).data?.length,
+  ]
+  const word = () => operate('update conversations set last_message_at = clock_timestamp() where id = $1', [chat])
+
+  const [chat, ...same] = await Promise.all([open(ann, bob), open(ann, bob), open(ann, bob)])
+  expect(same).toEqual([chat, chat])
+  // Nobody learns that somebody thought of writing to them.
+  expect([await seen(ann), await seen(bob), await seen(eve)]).toEqual([
+    [1, 2],
+    [0, 0],
+    [0, 0],
+  ])
+  await word()
+  expect(await seen(bob)).toEqual([1, 2])
+
+  const name = { title: 'My dear old aunt' }
+  const own = await members(ann).update(name).eq('conversation_id', chat).select('user_id')
+  expect(own.data).toEqual([{ user_id: ann.id }])
+  expect((await members(bob).select('title')).error?.code).toBe('42501')
+  expect((await members(eve).insert({ conversation_id: chat, user_id: eve.id })).error?.code).toBe('42501')
+
+  await members(bob).delete().eq('conversation_id', chat)
+  expect([await seen(ann), await seen(bob)]).toEqual([
+    [1, 2],
+    [0, 0],
+  ])
+  await word()
+  expect(await seen(bob)).toEqual([1, 2])
+  await members(bob).delete().eq('conversation_id', chat)
+  expect([await open(bob, ann), await seen(bob)]).toEqual([chat, [1, 2]])
+
+  const left = () => operate('select from conversations where id = $1', [chat])
+  await operate('delete from auth.users where id = $1', [bob.id])
+  expect([await seen(ann), (await left()).length]).toEqual([[1, 1], 1])
+  await operate('delete from auth.users where id = $1', [ann.id])
+  expect(await left()).toEqual([])
+})

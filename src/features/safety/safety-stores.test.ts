@@ -97,6 +97,7 @@ test('what was hidden stays hidden, also when the list could not be read for a w
 })
 
 test('a pause tells its reason, and agreeing to the guidelines is kept', async () => {
+  await operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
   expect([await loadMyRestriction(), await termsAccepted(me.id)]).toEqual([null, false])
   expect([await acceptTerms(), await termsAccepted(me.id)]).toEqual([true, true])
   await operate(`insert into user_restrictions (user_id, kind, reason) values ($1, 'timeout', 'Spam')`, [me.id])

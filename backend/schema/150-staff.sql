@@ -1,0 +1,129 @@
+-- Staff, and what every feature asks them or the switches they hold before words reach others.
+
+-- Switches ---------------------------------------------------------------------------------------------------------
+
+/* Whether staff have switched a feature off for everybody. Whatever nobody has decided about is on. */
+create or replace function private.is_off(_switch text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from app_config where key = _switch and value = 'false')
+$$;
+
+/* Refuses what a switched-off feature would write. For procedures: `perform refuse_when_off('feature.dms.enabled')`. */
+create or replace function refuse_when_off(_switch text) returns void language plpgsql stable as $$
+begin
+  if private.is_off(_switch) then raise exception 'switched_off:%', _switch; end if;
+end $$;
+
+/* The same for a table that the app writes into directly: new rows and new words stop, and what was said is taken back. */
+create or replace function refuse_when_off_in(_table regclass, _switch text, _words text[] default null) returns void
+language sql as $$
+  select private.refuse_in(_table, 'refuse_when_off', _words, null, _switch)
+$$;
+
+create or replace function refuse_when_off_writer() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform refuse_when_off(tg_argv[1]);
+  return new;
+end $$;
+
+/* Whether strangers are kept apart just now, because many came at once to do harm. It ends by itself. */
+create or replace function private.raid_mode() returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from app_config
+    where key = 'safety.raid_mode' and value -> 'on' = 'true'
+      and coalesce((value ->> 'until')::timestamptz, 'infinity') > now()
+  )
+$$;
+
+-- Who is staff -----------------------------------------------------------------------------------------------------
+
+-- Nobody reads or writes it from outside. The operator names the first owner.
+create table if not exists staff (
+  user_id uuid primary key references accounts on delete cascade,
+  role text not null check (role in ('owner', 'admin', 'moderator')),
+  -- Empty while the invitation is open. Then with the version of the code of conduct that they agreed to.
+  accepted_at timestamptz,
+  coc_version text check (char_length(coc_version) between 1 and 40),
+  created_at timestamptz not null default now(),
+  check ((accepted_at is null) = (coc_version is null))
+);
+alter table staff enable row level security;
+
+/* What a role may do. */
+create or replace function private.staff_permissions(_role text) returns text[] language sql immutable as $$
+  select case
+    when _role in ('owner', 'admin') then
+      '{reports.child_safety,config.kill_switch,safety.raid_mode,communities.manage}'::text[]
+    when _role = 'moderator' then '{safety.raid_mode}'
+    else '{}'
+  end
+$$;
+
+/* Whether the caller has passed the second step in this session. Its own row tells: a token may be of before or after. */
+create or replace function private.passed_second_step() returns boolean
+language sql stable security definer set search_path = public as $$
+  select auth.jwt() ->> 'aal' = 'aal2' and exists (
+    select from auth.sessions
+    where id::text = auth.jwt() ->> 'session_id' and user_id = auth.uid() and aal::text = 'aal2'
+  )
+$$;
+
+/* The one check before every procedure and read rule of staff: `if not private.staff_may('communities.manage') then …`. */
+create or replace function private.staff_may(_permission text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select private.passed_second_step() is true and exists (
+    select from staff
+    where user_id = auth.uid() and accepted_at is not null and _permission = any (private.staff_permissions(role))
+  )
+$$;
+grant execute on function private.staff_may to authenticated;
+
+/* The caller's role, and what the app may show them; null for everybody else. */
+create or replace function my_staff() returns jsonb language sql stable security definer set search_path = public as $$
+  select jsonb_build_object(
+    'role', role,
+    'rank', array_position('{moderator,admin,owner}', role),
+    'accepted', accepted_at is not null,
+    'permissions', private.staff_permissions(role),
+    'extras', '[]'::jsonb,
+    'needs_mfa', private.passed_second_step() is not true,
+    'coc_version', coc_version
+  ) from staff where user_id = auth.uid()
+$$;
+grant execute on function my_staff to authenticated;
+
+/* Tells all staff of an item that can't wait for a report. Who wrote it isn't named, and isn't told if they are staff. */
+create or replace function private.tell_staff(_type text, _id text, _summary text) returns void
+language sql security definer set search_path = public as $$
+  select notify(user_id, null, 'safety_alert', _type, _id, _summary)
+  from staff where accepted_at is not null and user_id is distinct from auth.uid()
+$$;
+
+-- Words that need a look -------------------------------------------------------------------------------------------
+
+create table if not exists safety_keywords (
+  word text primary key check (word = lower(trim(word)) and char_length(word) between 2 and 60),
+  category text not null check (category in ('crisis_signal', 'harm_detail', 'slur', 'spam')),
+  active boolean not null default true,
+  added_by uuid default auth.uid() references accounts on delete set null,
+  added_at timestamptz not null default now()
+);
+create index if not exists safety_keywords_adder on safety_keywords (added_by);
+alter table safety_keywords enable row level security;
+
+/*
+ * The lists that a text touches, such as "crisis_signal". Words count where they stand alone, also over a line's end and with
+ * a phone's curly apostrophe, and their signs are plain signs: "c++" is no pattern.
+ */
+create or replace function private.words_in(_text text) returns text[]
+language sql stable security definer set search_path = public as $$
+  with said as (select regexp_replace(replace(lower(_text), '’', ''''), '\s+', ' ', 'g') as text),
+  listed as (select category, replace(word, '’', '''') as word from safety_keywords where active)
+  select coalesce(array_agg(distinct category order by category), '{}') from said, listed
+  -- Most words aren't there at all, which is told much sooner.
+  where case when position(word in text) > 0 then
+    text ~ ('(^|[^[:alnum:]])' || regexp_replace(word, '([^[:alnum:] ])', '\\\1', 'g') || '($|[^[:alnum:]])')
+  end
+$$;

@@ -1,0 +1,78 @@
+import { totpCode, totpStep } from '../auth/totp'
+import { newPerson, operate, type Person } from '../testing'
+
+let ann: Person
+beforeEach(async () => {
+  ann = await newPerson()
+})
+
+const appoint = (who: Person, role: string, isAccepted = true) =>
+  operate(
+    `insert into staff (user_id, role, accepted_at, coc_version)
+     values ($1, $2, case when $3::boolean then now() end, case when $3::boolean then '1' end)
+     on conflict (user_id) do update set role = $2, accepted_at = excluded.accepted_at, coc_version = excluded.coc_version`,
+    [who.id, role, isAccepted],
+  )
+
+async function passSecondStep({ client }: Person) {
+  const { data } = await client.auth.mfa.enroll({ factorType: 'totp' })
+  const code = totpCode(data?.type === 'totp' ? data.totp.secret : '', totpStep(new Date()))
+  const { error } = await client.auth.mfa.challengeAndVerify({ factorId: data?.id ?? '', code })
+  expect(error).toBeNull()
+}
+
+test('staff may what their role allows, once they have accepted and while a session of two steps stands', async () => {
+  // As a procedure of staff would ask for her.
+  const may = async (what = 'communities.manage') => {
+    const { data } = await ann.client.auth.getSession()
+    const claims = Buffer.from(data.session?.access_token.split('.')[1] ?? '', 'base64url').toString()
+    const [answer] = await operate<{ may: boolean }>(
+      `with asked as materialized (select set_config('request.jwt.claims', $1, true) as claims)
+       select private.staff_may($2) as may from asked where claims <> ''`,
+      [claims, what],
+    )
+    return answer?.may
+  }
+  const role = async () => (await ann.client.rpc('my_staff')).data
+
+  expect([await may(), await role()]).toEqual([false, null])
+  await appoint(ann, 'owner')
+  expect([await may(), await role()]).toMatchObject([
+    false,
+    { role: 'owner', rank: 3, accepted: true, needs_mfa: true },
+  ])
+  await passSecondStep(ann)
+  expect([await may(), await may('nonsense'), await role()]).toMatchObject([true, false, { needs_mfa: false }])
+  await appoint(ann, 'moderator')
+  expect([await may(), await may('safety.raid_mode')]).toEqual([false, true])
+  await appoint(ann, 'admin', false)
+  expect([await may(), await role()]).toMatchObject([false, { accepted: false, coc_version: null }])
+  await appoint(ann, 'admin')
+  // The token lives on for an hour.
+  await operate('delete from auth.sessions where user_id = $1', [ann.id])
+  expect(await may()).toBe(false)
+})
+
+test('a text touches a list by whole words, whose signs are plain signs', async () => {
+  const tag = crypto.randomUUID().slice(0, 8)
+  const [phrase, signs, off] = [`don't ${tag} on`, `c++${tag}`, `off${tag}`]
+  await operate(
+    `insert into safety_keywords (word, category, active)
+     values ($1, 'crisis_signal', true), ($2, 'spam', true), ($3, 'slur', false)`,
+    [phrase, signs, off],
+  )
+  const lists = async (text: string | null) =>
+    (await operate<{ lists: string[] }>('select private.words_in($1) as lists', [text]))[0]?.lists
+  expect(await lists(`I DON’T\n ${tag}  on. (C++${tag})`)).toEqual(['crisis_signal', 'spam'])
+  for (const text of [`don't ${tag} only`, `ccc${tag}`, `xc++${tag}`, off, '', null])
+    expect(await lists(text)).toEqual([])
+})
+
+test('staff hear of what cannot wait, without a name', async () => {
+  const bob = await newPerson()
+  await Promise.all([appoint(ann, 'moderator'), appoint(bob, 'admin', false)])
+  await operate(`select private.tell_staff('thought', 'x', 'Crisis words')`)
+  const heard = async (who: Person) => (await who.client.from('notifications').select('type, actor_id, target_id')).data
+  expect(await heard(ann)).toEqual([{ type: 'safety_alert', actor_id: null, target_id: 'x' }])
+  expect(await heard(bob)).toEqual([])
+})
