@@ -16,15 +16,30 @@ export default async function deleteAccount(call: Call, ctx: Context): Promise<A
   if (confirm !== PHRASE) throw new Refusal(400, { error: 'confirm' })
 
   // Everything refers to the sign-in and goes with it, rows and files, in one transaction: nothing is left half done.
-  await ctx.db
-    .admin((tx) => tx.query('delete from auth.users where id = $1', [personId]))
-    .catch((error) => {
+  await withRetries(() => ctx.db.admin((tx) => tx.query('delete from auth.users where id = $1', [personId]))).catch(
+    (error) => {
       console.error(error)
       throw new Refusal(500, { error: 'rows' })
-    })
+    },
+  )
   // No row names the bytes any more, so nobody can reach them. What can't be removed now goes with a later sweep.
   await sweepFiles(ctx).catch((error) => console.error(error))
   return { status: 200, body: { ok: true } }
+}
+
+const DEADLOCK = '40P01'
+const TRIES = 4
+
+/** It touches rows of every group that somebody is in, and others write there: of two that wait for each other, one gives way. */
+async function withRetries(work: () => Promise<unknown>): Promise<void> {
+  for (let tries = 1; ; tries++) {
+    try {
+      await work()
+      return
+    } catch (error) {
+      if ((error as { code?: string }).code !== DEADLOCK || tries === TRIES) throw error
+    }
+  }
 }
 
 /**

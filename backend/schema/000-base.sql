@@ -89,6 +89,14 @@ begin
   end loop;
 end $$;
 
+/*
+ * When something was done, as a phone tells it that may have been without a network since: one of the last days, else now.
+ * Whoever could name any moment would break the lists of those who see it.
+ */
+create or replace function private.lately(_told timestamptz) returns timestamptz language sql stable as $$
+  select case when _told between now() - interval '14 days' and now() + interval '1 hour' then _told else now() end
+$$;
+
 -- The usual table --------------------------------------------------------------------------------------------------
 
 /*
@@ -101,6 +109,7 @@ create or replace function own_rows(
 ) returns void language plpgsql as $$
 declare
   _columns text;
+  _link record;
 begin
   execute format('alter table %s enable row level security', _table);
   execute format(
@@ -114,6 +123,26 @@ begin
   where attrelid = _table and attnum > 0 and not attisdropped and attgenerated = ''
     and attname <> 'created_at' and attname <> all (_server_only);
   execute format('grant delete, insert (%2$s), update (%2$s) on %1$s to authenticated', _table, _columns);
+
+  -- A unique key answers before a link does: it would tell a stranger on which days somebody's habit was logged.
+  for _link in
+    select k.conname, k.confrelid::regclass as parent, child.attname as child, key.attname as key
+    from pg_constraint k
+    cross join unnest(k.conkey, k.confkey) pair (child, key)
+    join pg_attribute child on child.attrelid = k.conrelid and child.attnum = pair.child and child.attname <> _owner
+    join pg_attribute key on key.attrelid = k.confrelid and key.attnum = pair.key
+    where k.conrelid = _table and k.contype = 'f' and cardinality(k.conkey) = 2
+      and exists (select from pg_attribute a where a.attrelid = _table and a.attname = _owner and a.attnum = any (k.conkey))
+      and exists (
+        select from pg_index i where i.indrelid = _table and i.indisunique and child.attnum = any (i.indkey) and not exists (
+          select from pg_attribute a where a.attrelid = _table and a.attname = _owner and a.attnum = any (i.indkey)
+        )
+      )
+  loop
+    execute format(
+      'create policy %I on %s as restrictive to authenticated using (true) with check (%4$I is null or %4$I in (select %5$I from %3$s))',
+      'own ' || _link.conname, _table, _link.parent, _link.child, _link.key);
+  end loop;
 end $$;
 
 /*

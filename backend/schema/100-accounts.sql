@@ -63,6 +63,19 @@ end $$;
 create or replace trigger make_account after insert on auth.users for each row execute function make_account();
 
 /*
+ * Accounts are deleted one by one: of two who leave at the same moment, neither may become the other's heir. One lock for
+ * all, as somebody may be in thousands of groups. It has to be the first trigger by name.
+ */
+create or replace function await_turn_to_leave() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('leaving', '00000000-0000-0000-0000-000000000000');
+  return old;
+end $$;
+create or replace trigger await_turn_to_leave before delete on accounts
+  for each row execute function await_turn_to_leave();
+
+/*
  * A time zone, or null where the database doesn't know its name: a single one would break every list that uses it. Nobody
  * lives by "A+167" either, which the database takes for a clock that is a week behind.
  */
@@ -195,6 +208,23 @@ language sql stable security definer set search_path = public as $$
     select from blocks where (blocker_id, blocked_id) = (_a, _b) or (blocker_id, blocked_id) = (_b, _a)
   )
 $$;
+
+/*
+ * For whatever reaches somebody or lets them in: until it is stored, neither of two people blocks the other. Ask for a block
+ * after it; one that comes later finds what was stored and ends it.
+ */
+create or replace function private.hold_blocks(_a uuid, _b uuid) returns void language plpgsql as $$
+begin
+  perform private.take_turns('blocks', least(_a, _b));
+  perform private.take_turns('blocks', greatest(_a, _b));
+end $$;
+
+create or replace function hold_new_block() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('blocks', new.blocker_id);
+  return new;
+end $$;
+create or replace trigger hold_new_block before insert on blocks for each row execute function hold_new_block();
 
 /* For access rules: whom the caller blocked and who blocked the caller. */
 create or replace function private.out_of_reach() returns setof uuid

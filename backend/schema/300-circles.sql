@@ -84,11 +84,12 @@ create policy "members see each other" on circle_members for select to authentic
 create policy "leaving, and being removed by the owner" on circle_members for delete to authenticated
   using (user_id = (select auth.uid()) or circle_id in (select private.my_own_circles()));
 
-/* For procedures: refuses whoever doesn't lead a circle. */
+/* For procedures: refuses whoever doesn't lead a circle. Until they are done nobody else changes it or who leads it. */
 create or replace function private.refuse_unless_leading(
   _circle uuid, _roles text[] default '{owner}', _refusal text default 'only the circle owner'
 ) returns void language plpgsql security definer set search_path = public as $$
 begin
+  perform private.take_turns('circle', _circle);
   if not exists (select from circle_members where (circle_id, user_id) = (_circle, auth.uid()) and role = any (_roles)) then
     raise exception '%', _refusal using errcode = '42501';
   end if;
@@ -104,8 +105,11 @@ declare
   _heir uuid;
 begin
   if auth.uid() <> old.user_id and exists (select from accounts where id = old.user_id) then
+    perform private.take_turns('circle', old.circle_id);
     insert into circle_bans (circle_id, user_id) values (old.circle_id, old.user_id)
     on conflict (circle_id, user_id) do update set removed_at = now();
+    -- They know the old code, and may have another account.
+    update circles set join_code = private.new_join_code() where id = old.circle_id;
   end if;
   insert into circle_left (circle_id, user_id, history_from)
   select c.id, a.id, old.history_from from circles c, accounts a
@@ -169,6 +173,7 @@ begin
   values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility)
   on conflict (id) do nothing;
   if found then
+    if _visibility = 'public' then perform private.count_today('open_circles', 10); end if;
     insert into circle_members (circle_id, user_id, role) values (_new, auth.uid(), 'owner');
   elsif _new not in (select private.my_own_circles()) then
     raise exception 'not yours' using errcode = '42501';
@@ -316,7 +321,6 @@ create or replace function set_circle_kind(_circle_id uuid, _kind text) returns 
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.refuse_unless_leading(_circle_id);
-  perform private.take_turns('circle', _circle_id);
   if _kind = 'support' and exists (select from circles where id = _circle_id and visibility = 'public') then
     raise exception 'kind:public_support';
   end if;
@@ -329,7 +333,6 @@ create or replace function set_circle_size(_circle uuid, _mode text) returns voi
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.refuse_unless_leading(_circle, _refusal => 'size:not_owner');
-  perform private.take_turns('circle', _circle);
   if _mode = 'close' and (select count(*) from circle_members where circle_id = _circle) > 8 then
     raise exception 'size:too_many';
   end if;
@@ -338,19 +341,24 @@ begin
 end $$;
 grant execute on function set_circle_size to authenticated;
 
-/* Going public ends what the other members shared with people whom they knew. */
+/* Going public ends what the other members shared with people whom they knew: their diaries and their plans. */
 create or replace function set_circle_visibility(_circle uuid, _visibility text) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.refuse_unless_leading(_circle, _refusal => 'visibility:not_owner');
-  perform private.take_turns('circle', _circle);
   if _visibility = 'public' then
     if is_restricted(auth.uid()) then raise exception 'visibility:restricted'; end if;
     if exists (select from circles where id = _circle and kind = 'support') then raise exception 'visibility:support'; end if;
-    delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid()
-      and exists (select from circles where id = _circle and visibility = 'private');
+    if exists (select from circles where id = _circle and visibility = 'private') then
+      perform private.count_today('open_circles', 10);
+      delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid();
+      update plans set circle_id = null where circle_id = _circle and owner_id <> auth.uid();
+    end if;
   end if;
-  update circles set visibility = _visibility where id = _circle;
+  -- Whoever was let in by an open door doesn't come back with the code that they read there.
+  update circles set visibility = _visibility,
+    join_code = case when visibility = 'public' and _visibility = 'private' then private.new_join_code() else join_code end
+  where id = _circle;
 end $$;
 grant execute on function set_circle_visibility to authenticated;
 
@@ -626,7 +634,7 @@ alter table circle_answers enable row level security;
 
 -- Members see who has answered since they may see what is said. The words of others stay sealed until they have answered
 -- themselves.
-create or replace view circle_prompt_answers as
+create or replace view circle_prompt_answers with (security_barrier) as
 select
   circle_id, date, user_id,
   case
@@ -671,12 +679,27 @@ create table if not exists circle_goals (
 );
 create index if not exists circle_goals_circle on circle_goals (circle_id, created_at desc);
 create index if not exists circle_goals_maker on circle_goals (created_by);
-select shared_rows('circle_goals', _insert => '{id, circle_id, title, action, created_by}');
+select shared_rows('circle_goals', _insert => '{id, circle_id, title, action, created_by}', _delete => true);
 select refuse_restricted_in('circle_goals');
 create policy "members see the goals" on circle_goals for select to authenticated
   using (circle_id in (select private.my_circles()));
 create policy "members add goals" on circle_goals for insert to authenticated
   with check (circle_id in (select private.my_circles()) and created_by = (select auth.uid()));
+create policy "whoever added a goal takes it away, or the circle's owner" on circle_goals for delete to authenticated using (
+  circle_id in (select private.my_own_circles())
+  or created_by = (select auth.uid()) and circle_id in (select private.my_circles())
+);
+
+create or replace function limit_circle_goals() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('circle goals', new.circle_id);
+  if (select count(*) from circle_goals where circle_id = new.circle_id) > 30 then
+    raise exception 'circle_goals:limit' using errcode = '23514';
+  end if;
+  return null;
+end $$;
+create or replace trigger limit_circle_goals after insert on circle_goals
+  for each row when (current_user = 'authenticated') execute function limit_circle_goals();
 
 create table if not exists circle_checkins (
   goal_id uuid not null references circle_goals on delete cascade,

@@ -1,6 +1,16 @@
 -- Plans: a number of days toward one aim, with a task a day and linked habits, alone or together. Their week steps have a
 -- file of their own.
 
+/* The rests among what was sent: [{from, to, by}]. */
+create or replace function private.sound_rests(_sent jsonb) returns jsonb language sql immutable as $$
+  select jsonb_path_query_array(_sent, 'strict $[*] ? (
+    @.from like_regex "^[0-9]{4}-[0-9]{2}-[0-9]{2}$" && @.to like_regex "^[0-9]{4}-[0-9]{2}-[0-9]{2}$"
+    && @.from.datetime("YYYY-MM-DD") <= @.to.datetime("YYYY-MM-DD")
+  )')
+$$;
+
+grant execute on function private.sound_rests to authenticated;
+
 -- Team goals and pen friends come with their own files, which say it anew there.
 create or replace function private.my_visions() returns setof uuid language sql stable as $$ select null::uuid where false $$;
 create or replace function private.my_pen_friends() returns setof uuid language sql stable as $$
@@ -10,6 +20,14 @@ $$;
 select amend('plans', 'the words of all who finish it', $$
   alter table plans drop constraint plans_outcome_reflection_check,
     add constraint plans_outcome_reflection_check check (char_length(outcome_reflection) <= 50000)
+$$);
+select amend('plans', 'a hundred rests, each with its days', $$
+  alter table plans drop constraint plans_rests_check;
+  update plans set rests = jsonb_path_query_array(private.sound_rests(rests), '$[0 to 99]') where rests <> '[]';
+  alter table plans add constraint plans_rests_check check (
+    jsonb_typeof(rests) = 'array' and octet_length(rests::text) <= 20000 and jsonb_array_length(rests) <= 100
+    and private.sound_rests(rests) = rests
+  )
 $$);
 create table if not exists plans (
   id uuid primary key default gen_random_uuid(),
@@ -27,7 +45,10 @@ create table if not exists plans (
   if_then text check (char_length(if_then) <= 200),
   obstacle_plan text check (char_length(obstacle_plan) <= 200),
   -- [{from, to, by}]: days on which the plan stands still.
-  rests jsonb not null default '[]' check (jsonb_typeof(rests) = 'array' and octet_length(rests::text) <= 20000),
+  rests jsonb not null default '[]' check (
+    jsonb_typeof(rests) = 'array' and octet_length(rests::text) <= 20000 and jsonb_array_length(rests) <= 100
+    and private.sound_rests(rests) = rests
+  ),
   -- The ready program that it was made from.
   template_id text check (template_id ~ '^[a-z0-9-]{1,40}$'),
   -- The team goals' own file makes this a link.
@@ -39,6 +60,13 @@ create index if not exists plans_owner on plans (owner_id);
 create index if not exists plans_circle on plans (circle_id) where completed_at is null;
 create index if not exists plans_vision on plans (vision_id);
 
+select amend('plan_members', 'without those who were blocked or removed', $$
+  delete from plan_members m using plans p
+  where p.id = m.plan_id and m.role <> 'owner' and (
+    exists (select from blocks where (blocker_id, blocked_id) in ((p.owner_id, m.user_id), (m.user_id, p.owner_id)))
+    or exists (select from circle_bans b where (b.circle_id, b.user_id) = (p.circle_id, m.user_id))
+  )
+$$);
 create table if not exists plan_members (
   plan_id uuid not null references plans on delete cascade,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -48,6 +76,9 @@ create table if not exists plan_members (
 );
 create index if not exists plan_members_user on plan_members (user_id);
 
+select amend('plan_tasks', 'ticked at a time of ours', $$
+  update plan_tasks set completed_at = now() where completed_at not between '2000-01-01' and now() + interval '1 day'
+$$);
 create table if not exists plan_tasks (
   id uuid primary key default gen_random_uuid(),
   plan_id uuid not null references plans on delete cascade,
@@ -73,6 +104,13 @@ language sql stable security definer set search_path = public as $$
   select plan_id from plan_members where user_id = auth.uid() and (_roles is null or role = any (_roles))
 $$;
 grant execute on function private.my_plans to authenticated;
+
+/* The caller's plans, and from when on they read what others say of their days there. */
+create or replace function private.my_plans_since() returns table (id uuid, since timestamptz)
+language sql stable security definer set search_path = public as $$
+  select plan_id, joined_at from plan_members where user_id = auth.uid()
+$$;
+grant execute on function private.my_plans_since to authenticated;
 
 /* Plans that run and are offered to a circle of the caller's, by somebody who leads the plan and is still there. */
 create or replace function private.offered_plans() returns setof uuid
@@ -108,6 +146,43 @@ create policy "leaving, but for the owner" on plan_members for delete to authent
 create or replace trigger refuse_restricted after insert on plan_members
   for each row when (new.role = 'member') execute function refuse_restricted_writer();
 
+/* Whoever is blocked, or removed from the circle, in the moment in which they join doesn't get in either. */
+create or replace function look_again_who_joins() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.hold_blocks(new.user_id, owner_id), private.take_turns('circle', circle_id) from plans where id = new.plan_id;
+  if not exists (select from private.offered_plans() id where id = new.plan_id) then
+    raise exception 'not offered' using errcode = '42501';
+  end if;
+  return null;
+end $$;
+create or replace trigger look_again_who_joins after insert on plan_members
+  for each row when (current_user = 'authenticated') execute function look_again_who_joins();
+
+/* A block parts an owner from the members of their plan. */
+create or replace function end_blocked_memberships() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from plan_members m using plans p
+  where p.id = m.plan_id and m.role <> 'owner'
+    and (p.owner_id, m.user_id) in ((new.blocker_id, new.blocked_id), (new.blocked_id, new.blocker_id));
+  return null;
+end $$;
+create or replace trigger end_blocked_memberships after insert on blocks
+  for each row execute function end_blocked_memberships();
+
+/* Who is removed from a circle leaves its plans as well. Who leaves it by themselves stays in them. */
+create or replace function leave_circle_plans() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('circle', old.circle_id);
+  delete from plan_members m using plans p
+  where p.id = m.plan_id and p.circle_id = old.circle_id and m.user_id = old.user_id and m.role <> 'owner';
+  return null;
+end $$;
+create or replace trigger leave_circle_plans after delete on circle_members
+  for each row when (auth.uid() <> old.user_id) execute function leave_circle_plans();
+
 select shared_rows('plan_tasks',
   _insert => '{id,plan_id,day_number,task_text,recurring_key,sort_order}',
   _update => '{task_text,is_done,completed_at,completed_by_user_id}', _delete => true);
@@ -132,12 +207,18 @@ begin
     new.completed_at := null;
     new.completed_by_user_id := null;
   elsif not old.is_done then
-    new.completed_at := coalesce(new.completed_at, now());
+    new.completed_at := private.lately(new.completed_at);
     new.completed_by_user_id := coalesce(auth.uid(), new.completed_by_user_id);
   elsif auth.uid() is not null then
     -- Where two tick it, it stays in the day of the first. Who deletes their account takes their name off.
     new.completed_at := old.completed_at;
     new.completed_by_user_id := (select id from accounts where id = old.completed_by_user_id);
+  end if;
+  -- Who has left goes on reading what they ticked, but nothing new.
+  if new.task_text <> old.task_text and not exists (
+    select from plan_members where (plan_id, user_id) = (new.plan_id, new.completed_by_user_id)
+  ) then
+    new.completed_by_user_id := null;
   end if;
   return new;
 end $$;
@@ -207,6 +288,16 @@ begin
 end $$;
 create or replace trigger keep_plan_end before update on plans
   for each row when (new.completed_at <> old.completed_at) execute function keep_plan_end();
+
+create or replace function end_plan_lately() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.completed_at := private.lately(new.completed_at);
+  return new;
+end $$;
+create or replace trigger end_plan_lately before update on plans for each row
+  when (old.completed_at is null and new.completed_at is not null and current_user = 'authenticated')
+  execute function end_plan_lately();
 
 create or replace function add_plan_owner() returns trigger language plpgsql security definer set search_path = public as $$
 begin
@@ -325,9 +416,6 @@ create or replace function pass_on_plans() returns trigger language plpgsql secu
 declare
   _left record;
 begin
-  -- Of two who leave at the same moment, neither may become the other's heir.
-  perform private.take_turns('plan', plan_id)
-  from (select plan_id from plan_members where user_id = old.id order by plan_id) mine;
   for _left in
     select distinct on (p.id) p.id, m.user_id as heir
     from plans p join plan_members m on m.plan_id = p.id
@@ -358,8 +446,12 @@ create index if not exists plan_checkins_newest on plan_checkins (plan_id, local
 create index if not exists plan_checkins_own on plan_checkins (user_id, local_date);
 select shared_rows('plan_checkins', _insert => '{plan_id,user_id,local_date,feel,note}',
   _update => '{plan_id,user_id,local_date,feel,note}', _delete => true);
-create policy "members see how it went, and everybody what they said" on plan_checkins for select to authenticated
-  using (user_id = (select auth.uid()) or plan_id in (select private.my_plans()));
+-- A circle that opens brings strangers, to whom earlier words weren't said.
+create policy "members see how it goes since they came, and everybody what they said" on plan_checkins
+  for select to authenticated using (
+    user_id = (select auth.uid()) or user_id not in (select private.out_of_reach())
+    and exists (select from private.my_plans_since() mine where mine.id = plan_id and created_at >= mine.since)
+  );
 create policy "members check in" on plan_checkins for insert to authenticated
   with check (user_id = (select auth.uid()) and plan_id in (select private.my_plans()));
 create policy "members change their own" on plan_checkins for update to authenticated
@@ -485,11 +577,12 @@ grant execute on function my_buddy_plans to authenticated;
 
 /* How many days from one to another aren't rests. */
 create or replace function private.days_without_rests(_rests jsonb, _from day, _to day) returns int language sql stable as $$
-  select count(*)::int from generate_series(0, least(_to - _from, 2000)) n
-  where not exists (
-    select from jsonb_array_elements(_rests) rest
-    where to_char(_from + n, 'YYYY-MM-DD') between rest ->> 'from' and rest ->> 'to'
-  )
+  select case when _from <= _to then _to - _from + 1 - coalesce((
+    select sum(upper(rest) - lower(rest))::int from unnest((
+      select range_agg(daterange((rest ->> 'from')::date, (rest ->> 'to')::date, '[]') * daterange(_from, _to, '[]'))
+      from jsonb_array_elements(_rests) rest
+    )) rest
+  ), 0) else 0 end
 $$;
 
 /*
@@ -582,16 +675,10 @@ select shared_rows('program_cohorts');
 create policy "members see their cohort" on program_cohorts for select to authenticated
   using (circle_id in (select private.my_circles()));
 
-/* The programs that have cohorts, as their circles are named. */
-create or replace function private.program_name(_template text) returns text language sql immutable as $$
-  select case _template
-    when '30-day-fitness' then '30 day foundation'
-    when '75-hard' then '75 Hard'
-    when 'mindful-month' then 'Mindful month'
-    when 'nano-writing' then '30 day writer'
-    when 'learning-sprint' then 'Learning sprint'
-    when '90-day-business' then '90 day builder'
-  end
+/* The programs that have cohorts, as their circles are named, and how many days they take. */
+create or replace function private.programs() returns table (template text, name text, days int) language sql immutable as $$
+  values ('30-day-fitness', '30 day foundation', 30), ('75-hard', '75 Hard', 75), ('mindful-month', 'Mindful month', 30),
+    ('nano-writing', '30 day writer', 30), ('learning-sprint', 'Learning sprint', 60), ('90-day-business', '90 day builder', 90)
 $$;
 
 /*
@@ -612,7 +699,7 @@ begin
     raise exception 'not a member' using errcode = '42501';
   end if;
   select * into _plan from plans where id = _plan_id;
-  _name := private.program_name(_plan.template_id);
+  select name into _name from private.programs() where template = _plan.template_id;
   _monday := date_trunc('week', _plan.start_date)::date;
   if _name is null or _plan.completed_at is not null then raise exception 'no cohort' using errcode = '22023'; end if;
   perform refuse_restricted();
@@ -638,6 +725,14 @@ begin
   end loop;
   if _monday + 6 < (now() at time zone zone_of(auth.uid()))::date then
     raise exception 'no cohort' using errcode = '22023';
+  end if;
+  -- Else one person could own every circle into which those who begin in the coming weeks are led.
+  perform private.take_turns('own cohorts', auth.uid());
+  if 2 <= (
+    select count(*) from program_cohorts c join private.programs() p on p.template = c.template_id
+    where c.circle_id in (select private.my_own_circles()) and c.week_start + 6 + p.days > current_date
+  ) then
+    raise exception 'cohort:limit';
   end if;
   select id into _circle from create_circle_v2(_name || ', ' || to_char(_monday::date, 'FMDD Mon'));
   update circles set size_mode = 'group', max_members = 50 where id = _circle;

@@ -67,6 +67,7 @@ grant execute on function private.my_challenge_days to authenticated;
 select shared_rows(
   'challenges', _insert => '{id, circle_id, created_by, title, kind, unit, target, starts_on, ends_on}', _update => '{archived_at}'
 );
+select limit_a_day('challenges', 20);
 create policy "own challenges and those of one's circles" on challenges for select to authenticated
   using (circle_id is null and created_by = (select auth.uid()) or circle_id in (select private.my_circles()));
 create policy "starting one" on challenges for insert to authenticated
@@ -102,6 +103,15 @@ create policy "changing a day while taking part" on challenge_logs for update to
   with check (user_id = (select auth.uid()) and exists (
     select from private.my_challenge_days() c where c.id = challenge_id and local_date between c.first and c.last
   ));
+
+create or replace function put_away_lately() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  new.archived_at := private.lately(new.archived_at);
+  return new;
+end $$;
+create or replace trigger put_away_lately before update on challenges for each row
+  when (new.archived_at is distinct from old.archived_at and new.archived_at is not null) execute function put_away_lately();
 
 /* Whoever starts a challenge takes part in it, and their circle hears of it. */
 create or replace function begin_challenge() returns trigger language plpgsql security definer set search_path = public as $$

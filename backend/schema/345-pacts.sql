@@ -466,11 +466,12 @@ begin
   else
     select c.id, c.partner into _chat, _to from private.direct_chats() c where c.id = _conversation_id;
   end if;
+  perform private.take_turns('pact asks', auth.uid());
+  perform private.hold_blocks(auth.uid(), _to);
   if _to is null or blocked_between(auth.uid(), _to) then
     perform private.refuse_pact(case when _username is null then 'pact_no_chat' else 'pact_no_person' end);
   end if;
 
-  perform private.take_turns('pact asks', auth.uid());
   select s.id into _pact from mutual_streak_invites i join mutual_streaks s on s.id = i.streak_id
   where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') and (title, action) = (trim(_title), trim(_action));
   if found then return _pact; end if;

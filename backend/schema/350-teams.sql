@@ -214,6 +214,7 @@ select shared_rows('team_visions',
   _insert => '{id, owner_id, title, description, category, is_public}',
   _update => '{title, description, category, is_public, completed_at, why, ask_weekday, looking_for_members}',
   _delete => true);
+select limit_a_day('team_visions', 20);
 create policy "members see their goal, and everybody an open one" on team_visions for select to authenticated using (
   owner_id = (select auth.uid()) or id in (select private.my_visions())
   or is_public and owner_id not in (select private.out_of_reach())
@@ -230,6 +231,7 @@ create policy "who leads a goal sees and ends its code" on team_codes to authent
 select shared_rows('team_members', _insert => '{vision_id, user_id, role}', _update => '{role}', _delete => true);
 create policy "members see each other" on team_members for select to authenticated
   using (user_id = (select auth.uid()) or vision_id in (select private.my_visions()));
+select limit_a_day('team_members', 50);
 -- Whoever is in it already hears that they are.
 create policy "joining an open goal" on team_members for insert to authenticated with check (
   user_id = (select auth.uid()) and role = 'member'
@@ -249,6 +251,7 @@ create policy "knowing that one was taken out" on team_removed for select to aut
 select shared_rows('team_tasks',
   _insert => '{id, vision_id, title, description, status, priority, due_date, parent_task_id, sort_order}',
   _update => '{title, description, status, priority, due_date}', _delete => true);
+select limit_a_day(name::regclass, 300) from unnest('{team_tasks, team_task_assignees, team_task_comments}'::text[]) name;
 -- A task names who added and who finished it. Visitors of an open goal read it without people, by `open_team_tasks`.
 create policy "members see tasks" on team_tasks for select to authenticated
   using (vision_id in (select private.my_visions()));
@@ -268,7 +271,8 @@ create policy "members read comments, and everybody their own" on team_task_comm
   using (user_id = (select auth.uid()) or vision_id in (select private.my_visions()));
 create policy "members comment" on team_task_comments for insert to authenticated
   with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions()));
-create policy "changing one's comment" on team_task_comments for update to authenticated using (user_id = (select auth.uid()));
+create policy "members change their comments" on team_task_comments for update to authenticated
+  using (user_id = (select auth.uid()) and vision_id in (select private.my_visions()));
 create policy "deleting one's comment" on team_task_comments for delete to authenticated using (user_id = (select auth.uid()));
 
 select shared_rows('team_activity_log');
@@ -384,6 +388,20 @@ end $$;
 create or replace trigger keep_vision_rights before update on team_visions
   for each row when (current_user = 'authenticated') execute function keep_vision_rights();
 
+/* What everybody finds isn't one person's alone. */
+create or replace function limit_open_visions() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('open goals', new.owner_id);
+  if new.owner_id = auth.uid()
+    and (select count(*) from team_visions where owner_id = new.owner_id and is_public and completed_at is null) > 20
+  then
+    raise exception 'open_goals:limit' using errcode = '23514';
+  end if;
+  return null;
+end $$;
+create or replace trigger limit_open_visions after insert or update of is_public, completed_at on team_visions
+  for each row when (new.is_public and new.completed_at is null) execute function limit_open_visions();
+
 create or replace function log_vision_edit() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   perform private.log_team(new.id, 'vision_edited');
@@ -425,6 +443,8 @@ begin
   perform private.log_team(old.vision_id, 'member_left', jsonb_build_object('removed', _removed, 'name', _name), null, old.user_id);
   if _removed then
     insert into team_removed (vision_id, user_id) values (old.vision_id, old.user_id) on conflict do nothing;
+    -- They may know the code, and have another account.
+    delete from team_codes where vision_id = old.vision_id;
   end if;
   return null;
 end $$;
@@ -459,9 +479,6 @@ end $$;
 /* A goal with others in it stays theirs when its owner leaves the app. Nothing goes on naming who left. */
 create or replace function pass_on_visions() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  -- Of two who leave at the same moment, neither may become the other's heir.
-  perform private.take_turns('team goal', vision_id)
-  from (select vision_id from team_members where user_id = old.id order by vision_id) mine;
   perform private.pass_on_vision(id, old.id) from (select id from team_visions where owner_id = old.id order by id) owned;
   update team_activity_log set metadata = metadata - 'name' where target_id = old.id;
   return old;
@@ -560,6 +577,7 @@ begin
   then
     raise exception 'not allowed' using errcode = '42501';
   end if;
+  perform private.count_today('team_vision_invites', 30), private.count_today('team_vision_invites', 3, new.invited_user_id);
   delete from team_vision_invites
   where (vision_id, invited_user_id, status) = (new.vision_id, new.invited_user_id, 'pending') and ends_at <= now();
   return new;
@@ -696,7 +714,8 @@ returns table (id uuid, title text, category text, target_date day, description 
 language sql stable security definer set search_path = public as $$
   select v.id, v.title, v.category, v.target_date, v.description from team_visions v
   where auth.uid() is not null and v.is_public and v.looking_for_members and v.completed_at is null
-    and private.may_enter_vision(v.id) and (select count(*) from team_members m where m.vision_id = v.id) < 50
+    and v.owner_id not in (select private.out_of_reach()) and v.id not in (select private.kept_out())
+    and (select count(*) from team_members m where m.vision_id = v.id) < 50
   order by v.created_at desc, v.id limit 100
 $$;
 grant execute on function visions_looking_for_members to authenticated;

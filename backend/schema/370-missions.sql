@@ -67,6 +67,8 @@ create or replace function check_mission() returns trigger language plpgsql secu
 declare
   _theme uuid;
 begin
+  -- This answers before the access rule does, and would tell a stranger which missions somebody tries.
+  if new.user_id <> auth.uid() then raise exception 'not yours' using errcode = '42501'; end if;
   if auth.uid() is not null and new.challenge_id is not null
     and not exists (select from private.my_challenges() id where id = new.challenge_id)
   then

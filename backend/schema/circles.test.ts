@@ -16,6 +16,8 @@ beforeEach(async () => {
 })
 
 const join = (who: Person, code = circle.join_code) => who.client.rpc('join_circle', { code })
+const newestCode = async () =>
+  (await ann.client.from('circles').select('join_code').eq('id', circle.id).single()).data?.join_code as string
 const leave = (who: Person, by = who) =>
   by.client.from('circle_members').delete().match({ circle_id: circle.id, user_id: who.id }).select('user_id')
 const roleOf = async (who: Person) =>
@@ -86,10 +88,13 @@ test('a stranger with every id reaches nothing, and whoever was removed neither 
   expect(removed.data).toMatchObject([{ user_id: bob.id }])
   expect((await cat.client.rpc('circle_removed', { _circle: circle.id })).error?.code).toBe('42501')
   await ann.client.rpc('circle_unban', { _circle: circle.id, _user: bob.id })
-  expect((await join(bob)).data).toBe(circle.id)
+  // The code is another one since, or they could have come back under another name.
+  expect((await join(eve)).data).toBeNull()
+  const code = await newestCode()
+  expect((await join(bob, code)).data).toBe(circle.id)
   // Who leaves by themselves may always come back.
   await leave(cat)
-  expect((await join(cat)).data).toBe(circle.id)
+  expect((await join(cat, code)).data).toBe(circle.id)
 })
 
 test('a circle passes on with its owner, also when they delete their account while paused, and an empty one is closed', async () => {
@@ -104,6 +109,20 @@ test('a circle passes on with its owner, also when they delete their account whi
   await whileHeld(member, [circle.id], () => Promise.all([leave(cat), leave(bob)]))
   expect([await roleOf(cat), await roleOf(bob)]).toEqual([undefined, undefined])
   expect((await join(eve)).data).toBeNull()
+})
+
+test('a circle keeps an owner when the one who leaves takes their heir the role in the same moment', async () => {
+  await ann.client.rpc('set_circle_member_role', { _circle: circle.id, _user: cat.id, _role: 'admin' })
+  const heir = 'select from circle_members where (circle_id, user_id) = ($1, $2) for update'
+  await whileHeld(heir, [circle.id, cat.id], async () => {
+    const left = leave(ann).then()
+    await new Promise((done) => setTimeout(done, 100))
+    return Promise.all([
+      left,
+      ann.client.rpc('set_circle_member_role', { _circle: circle.id, _user: cat.id, _role: 'member' }),
+    ])
+  })
+  expect(await roleOf(cat)).toBe('owner')
 })
 
 test('wrong codes are counted, and a full circle says so', async () => {
@@ -223,7 +242,9 @@ test("others' answers stay sealed until one's own is given", async () => {
   // Nor once it is private again, by leaving and coming back with the code.
   await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'private' })
   await leave(eve)
-  expect((await join(eve)).data).toBe(circle.id)
+  // Whoever read the code while it was open doesn't come back with it.
+  expect((await join(eve)).data).toBeNull()
+  expect((await join(eve, await newestCode())).data).toBe(circle.id)
   expect(await read(eve)).toEqual(own)
   expect([(await rowOf(bob)).answered, (await rowOf(cat)).answered]).toEqual([true, false])
 })

@@ -48,15 +48,8 @@ test("nobody reads, ticks, rules or pauses another's habit", async () => {
     await bob.client.rpc('resume_habit', { _habit_id: habit, _today: '2026-03-11' }),
     await ann.client.from('habits').update({ paused_from: '2026-03-11' }).eq('id', habit),
   ]
-  expect(refused.map(({ error }) => error?.code)).toEqual([
-    '23503',
-    '42501',
-    '23503',
-    '23503',
-    '42501',
-    '42501',
-    '42501',
-  ])
+  // A day that is logged and one that isn't are refused alike, or it would tell which are.
+  expect(refused.map(({ error }) => error?.code)).toEqual(Array(refused.length).fill('42501'))
 })
 
 test('a pause skips its open days, and resuming opens the ones to come', async () => {

@@ -135,6 +135,49 @@ test('a member ticks in their own name and changes no word; a stranger reaches n
   expect(code(await bob.client.from('habits').upsert({ ...habit, name: 'Newer' }))).toBeUndefined()
 })
 
+const opening = (by: Person) => by.client.rpc('set_circle_visibility', { _circle: circle, _visibility: 'public' })
+test.each([
+  ['blocked', () => ann.client.from('blocks').insert({ blocked_id: bob.id }), 0],
+  ['removed from its circle', () => ann.client.from('circle_members').delete().eq('user_id', bob.id), 0],
+  ['out of its circle by themselves', () => bob.client.from('circle_members').delete().eq('user_id', bob.id), 1],
+])('who is %s is in the plan no longer, unless they left by themselves', async (_what, part, left) => {
+  const { id, tasks } = await newPlan()
+  await offer(id)
+  await join(id)
+  await bob.client.from('plan_tasks').update({ is_done: true }).eq('id', tasks[0])
+  await part()
+  await ann.client.from('plan_checkins').insert({ plan_id: id, local_date: today, feel: 1, note: 'For friends' })
+  expect((await bob.client.from('plan_checkins').select('note').eq('plan_id', id)).data).toHaveLength(left)
+  expect(code(await join(id))).toBe(left ? '23505' : '42501')
+  // What they ticked stands in their day, in the words of then.
+  const ticked = () => bob.client.from('plan_tasks').select('task_text').eq('id', tasks[0])
+  expect((await ticked()).data).toEqual([{ task_text: 'Run' }])
+  await ann.client.from('plan_tasks').update({ task_text: 'New words' }).eq('id', tasks[0])
+  expect((await ticked()).data).toHaveLength(left)
+})
+
+test('strangers in an opened circle join only what its owner offers there, and read what is said from then on', async () => {
+  const [mine, theirs] = [await newPlan(), await newPlan(bob)]
+  await offer(mine.id)
+  await offer(theirs.id, circle, bob)
+  const say = (local_date: string) => ann.client.from('plan_checkins').insert({ plan_id: mine.id, local_date, feel: 1 })
+  await say(ago(1))
+  await opening(ann)
+  await eve.client.rpc('join_public_circle', { _circle: circle })
+  expect([code(await join(theirs.id, eve)), code(await join(mine.id, eve))]).toEqual(['42501', undefined])
+  await say(today)
+  expect((await eve.client.from('plan_checkins').select('local_date')).data).toEqual([{ local_date: today }])
+})
+
+test('whoever is blocked in the moment in which they join a plan is not in it', async () => {
+  const { id } = await newPlan()
+  await offer(id)
+  await whileHeld("select private.take_turns('blocks', $1)", [ann.id], () =>
+    Promise.all([ann.client.from('blocks').insert({ blocked_id: bob.id }), join(id)]),
+  )
+  expect(await operate('select from plan_members where (plan_id, user_id) = ($1, $2)', [id, bob.id])).toEqual([])
+})
+
 test('in a pause a person goes on with their plans, and says nothing to others', async () => {
   const [own, shared] = [await newPlan(), await newPlan()]
   await offer(shared.id)
@@ -260,6 +303,18 @@ test('a buddy is asked, sees how far it is and nothing else, and hears when it g
   expect(JSON.stringify(seen)).not.toMatch(/Secret|Walk|Rest/)
   expect((await bob.client.from('plan_tasks').select('id')).data).toEqual([])
 
+  // What one person sends doesn't break or hold up the lists of others.
+  await rest([])
+  for (const completed_at of ['infinity', '9999-01-01', '-infinity']) {
+    await ann.client.from('plan_tasks').update({ is_done: false }).eq('id', tasks[0])
+    await ann.client.from('plan_tasks').update({ is_done: true, completed_at }).eq('id', tasks[0])
+    expect([await quiet(), (await view(bob)).done_days]).toEqual([[], [today]])
+  }
+  const odd = [[0], [[]], [{ from: today }], [{ from: today, to: ago(1) }], [{ from: '2026-02-31', to: '2026-03-01' }]]
+  for (const rests of [...odd, Array(101).fill({ from: today, to: today })]) {
+    expect(code(await rest(rests))).toMatch(/^2/)
+  }
+
   await ann.client.from('blocks').insert({ blocked_id: bob.id })
   expect([await view(bob), (await bob.client.rpc('my_buddy_plans')).data, await ask(bob)]).toEqual([
     null,
@@ -309,4 +364,8 @@ test('who begins a program in one week meets in one circle, until it is full', a
   expect(code(await enter(eve, await newPlan(eve)))).toBe('22023')
   const over = await newPlan(eve, { template_id: '75-hard', start_date: '1999-03-01' })
   expect(code(await enter(eve, over))).toBe('22023')
+  // Nobody waits as the owner for all who begin in the weeks to come.
+  const ahead = async (weeks: number) =>
+    (await enter(ann, await newPlan(ann, { ...program, start_date: shiftDay(start_date, 7 + 7 * weeks) }))).error
+  expect([await ahead(0), (await ahead(1))?.message]).toEqual([null, 'cohort:limit'])
 })

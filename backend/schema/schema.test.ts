@@ -29,6 +29,13 @@ test.each([
        and has_any_column_privilege('anon', c.oid, 'select, insert, update')`,
   ],
   [
+    // Otherwise a caller's filter runs first, and one that fails where it fits spells out the rows that are left out.
+    'every view that leaves out rows does so before anything else',
+    `select relname as name from pg_class where relnamespace = 'public'::regnamespace and relkind = 'v'
+       and pg_get_viewdef(oid) ~* '\\m(where|join|having|limit)\\M'
+       and not coalesce(reloptions::text ~ 'security_barrier=(true|on|1)', false)`,
+  ],
+  [
     // Otherwise a caller's own search path could put another table in its place.
     "every procedure with the owner's rights names its search path",
     `select proname as name from pg_proc where prosecdef and pronamespace in ('public'::regnamespace, 'private'::regnamespace)

@@ -13,6 +13,7 @@ test.each<[answer: Failed | { state: 'missing' }, own: OwnWords | undefined, sen
   [failed('gone'), 'Check your connection.', /isn't here any more/],
   [failed('gone'), { gone: 'They left.' }, /^They left\.$/],
   [failed('refused', 'restricted:timeout:forever', 'P0001'), LIST, /^Posting to others is paused for now\./],
+  [failed('refused', 'challenges:limit_today', 'P0001'), LIST, /Try again tomorrow\.$/],
   [{ state: 'missing' }, 'Not added.', /^Not added\.$/],
 ])('%j with %j', (answer, own, sentence) => {
   expect(failureWords(answer, own)).toMatch(sentence)

@@ -34,8 +34,12 @@ export function restrictionSentence({ kind, until }: Restriction, reason?: strin
     .join(' ')
 }
 
-/** What somebody in a pause reads of a write that was refused because of it; null for any other refusal. */
+/**
+ * What somebody reads of a write that is refused to them for a while, whatever they write: they are in a pause, or have done
+ * the same as often as one may in a day. Null for any other refusal.
+ */
 export function pauseWords(error: Refusal): string | null {
+  if (error?.message?.includes(':limit_today')) return "That's as many as one day takes. Try again tomorrow."
   const restriction = parseRestriction(error)
   return restriction && restrictionSentence(restriction)
 }

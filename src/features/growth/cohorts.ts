@@ -104,6 +104,10 @@ export async function joinCohort(planId: string): Promise<GrowthResult<string>> 
     const message = 'Joining circles is paused on your account for now. Your plan still works as before.'
     return { ok: false, message }
   }
+  if (why.includes('cohort:limit')) {
+    const message = 'You look after two circles of programs already. When one of them is over, you can begin another.'
+    return { ok: false, message }
+  }
   if (code === '42501') return { ok: false, message: 'Only people in this plan can join its cohort.' }
   if (code === '22023') return { ok: false, message: 'This plan has no cohort to join right now.' }
   return { ok: false, message: NOT_JOINED }

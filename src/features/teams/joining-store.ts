@@ -128,14 +128,17 @@ export async function loadVisionInvites(visionId: string): Promise<Answer<SentIn
   return { state: 'ready', value }
 }
 
-/** "refused": they are in it, said no lately, or can't be asked by this person. Asked already counts as sent. */
-export async function sendInvite(visionId: string, userId: string): Promise<'sent' | 'refused' | 'failed'> {
+/**
+ * "refused": they are in it, said no lately, or can't be asked by this person. "enough": no more today. Asked already counts
+ * as sent.
+ */
+export async function sendInvite(visionId: string, userId: string): Promise<'sent' | 'refused' | 'enough' | 'failed'> {
   const row = { vision_id: visionId, invited_user_id: userId }
   const answer = await ask(backend.from('team_vision_invites').insert(row))
   if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')) return 'sent'
-  return answer.state === 'failed' && answer.why === 'refused' && answer.message === 'not allowed'
-    ? 'refused'
-    : 'failed'
+  const why = answer.state === 'failed' ? answer.message : ''
+  if (why.includes(':limit_today')) return 'enough'
+  return why === 'not allowed' ? 'refused' : 'failed'
 }
 
 export async function cancelInvite(id: string): Promise<Answer<boolean>> {

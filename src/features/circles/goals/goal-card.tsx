@@ -3,16 +3,18 @@ import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
 import { Card, TickBox } from '@/ui/notebook-kit'
-import { Soft } from '@/ui/screen-kit'
+import { LinkText, Soft } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
 import type { GoalDay, GoalFigures } from './goal-rules'
 
 type Props = {
   goal: GoalFigures & { title: string; action: string }
   memberCount: number
   onCheck: () => void
+  onRemove?: () => void
 }
 
-export function GoalCard({ goal, memberCount, onCheck }: Props) {
+export function GoalCard({ goal, memberCount, onCheck, onRemove }: Props) {
   const look = useNotebook()
   const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week } = goal
   return (
@@ -27,7 +29,24 @@ export function GoalCard({ goal, memberCount, onCheck }: Props) {
             {myStreak > 0 && myStreak !== jointStreak && <Figure icon="person-outline" text={`${myStreak} you`} />}
           </View>
         )}
-        <Week week={week} memberCount={memberCount} />
+        <View style={styles.foot}>
+          <Week week={week} memberCount={memberCount} />
+          {onRemove && (
+            <LinkText
+              tone="quiet"
+              label="Remove"
+              spoken={`Remove ${title}`}
+              onPress={() =>
+                confirmAction(
+                  'Remove this goal?',
+                  'It goes for everyone in the circle, with the days on which it was done.',
+                  'Remove',
+                  onRemove,
+                )
+              }
+            />
+          )}
+        </View>
       </View>
       {/* A check-in can't be taken back. */}
       <View style={iCheckedIn && styles.done}>
@@ -77,7 +96,8 @@ const styles = StyleSheet.create({
   words: { flex: 1 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 4, marginTop: 8 },
   figure: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  week: { flexDirection: 'row', gap: 5, marginTop: 10 },
+  foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginTop: 10 },
+  week: { flexDirection: 'row', gap: 5 },
   day: { width: 14, height: 14, borderRadius: 4 },
   done: { pointerEvents: 'none' },
 })

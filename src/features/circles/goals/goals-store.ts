@@ -1,11 +1,12 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { addOnce } from '@/core/data/writes'
+import { addOnce, deleteOne } from '@/core/data/writes'
 import { type Saved, saved } from '../saved'
 import type { GoalDay } from './goal-rules'
 
-export type CircleGoal = { id: string; title: string; action: string; days: GoalDay[] }
+/** `by` is whoever added it, null once they have deleted their account. */
+export type CircleGoal = { id: string; title: string; action: string; by: string | null; days: GoalDay[] }
 
 /** A circle's goals, the newest first, with who checked in on the last days. */
 export async function loadGoals(circleId: string, today: string) {
@@ -13,7 +14,7 @@ export async function loadGoals(circleId: string, today: string) {
     ask(
       backend
         .from('circle_goals')
-        .select('id, title, action')
+        .select('id, title, action, by:created_by')
         .eq('circle_id', circleId)
         .order('created_at', { ascending: false })
         .order('id'),
@@ -35,7 +36,15 @@ export async function addGoal(
 ): Promise<Saved> {
   const row = { id, circle_id: circleId, title: words.title.trim(), action: words.action.trim(), created_by: uid }
   const answer = await addOnce('circle_goals', row, { again: 'new', tells: ['circle_id', 'title', 'action'] })
-  return saved(answer, 'Could not add the goal. Check your connection and try again.')
+  return saved(answer, 'Could not add the goal. Check your connection and try again.', {
+    'circle_goals:limit': 'A circle holds 30 goals. Take one away first.',
+  })
+}
+
+/** Takes a goal away for everybody, with the days on which it was done. */
+export async function removeGoal(goalId: string): Promise<Saved> {
+  const answer = await deleteOne('circle_goals', goalId)
+  return saved(answer, 'Could not take the goal away. Check your connection and try again.')
 }
 
 /** Checks somebody in for today: there is no way back. */

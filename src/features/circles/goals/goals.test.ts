@@ -4,7 +4,7 @@ import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../../backend/testing'
 import { createCircleInOne } from '../create-circle'
 import { checkedIn, goalFigures } from './goal-rules'
-import { addGoal, checkIn, loadGoals } from './goals-store'
+import { addGoal, checkIn, loadGoals, removeGoal } from './goals-store'
 
 const TODAY = '2026-03-04'
 
@@ -48,6 +48,7 @@ test('anyone adds a goal, once, and each checks in on the day of their phone', a
         id,
         title: 'Morning walks',
         action: 'Walk 15 min',
+        by: me.id,
         days: [expect.objectContaining({ date: yesterday, count: 2, mine: true })],
       },
     ],
@@ -56,4 +57,11 @@ test('anyone adds a goal, once, and each checks in on the day of their phone', a
     ok: false,
     message: 'That check-in did not save. Try again.',
   })
+
+  // Whoever added one takes it away again, and the owner any.
+  const theirs = { id: uuidv4(), circle_id: made.id, title: 'Pills', action: 'Buy', created_by: friend.id }
+  await friend.client.from('circle_goals').insert(theirs)
+  expect((await friend.client.from('circle_goals').delete().eq('id', id).select('id')).data).toEqual([])
+  for (const goal of [theirs.id, id]) expect(await removeGoal(goal)).toEqual({ ok: true })
+  expect(await loadGoals(made.id, yesterday)).toEqual({ state: 'ready', value: [] })
 })

@@ -13,7 +13,7 @@ import { useGoals } from './use-goals'
 /** The circle's goals: anyone adds one, and each checks in for themselves once a day. */
 export function SharedGoals({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { goals, failed, reload, memberCount, check, error } = useGoals(circleId)
+  const { goals, failed, reload, memberCount, check, remove, error } = useGoals(circleId)
   const [adding, setAdding] = useState(false)
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
@@ -37,7 +37,13 @@ export function SharedGoals({ circleId }: { circleId: string }) {
       <ErrorLine text={error} />
       {adding && <GoalForm circleId={circleId} onAdded={() => setAdding(false)} />}
       {goals?.map((goal) => (
-        <GoalCard key={goal.id} goal={goal} memberCount={memberCount} onCheck={() => check(goal.id)} />
+        <GoalCard
+          key={goal.id}
+          goal={goal}
+          memberCount={memberCount}
+          onCheck={() => check(goal.id)}
+          onRemove={goal.mayRemove ? () => remove(goal.id) : undefined}
+        />
       ))}
       {goals?.length === 0 && !adding && (
         <Card style={styles.empty}>

@@ -1,15 +1,18 @@
 import { useState } from 'react'
 import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
 import { success, tap, warn } from '@/ui/haptics'
 import { useCircle } from '../page/use-circle'
 import { useCircleLoad } from '../use-circle-load'
 import { checkedIn, type GoalDay, goalFigures } from './goal-rules'
-import { checkIn, loadGoals } from './goals-store'
+import { checkIn, loadGoals, removeGoal } from './goals-store'
 
 /** The circle's goals with today's figures. */
 export function useGoals(circleId: string) {
   const today = useToday()
-  const memberCount = useCircle(circleId).data?.circle?.memberCount ?? 1
+  const uid = useUserId()
+  const circle = useCircle(circleId).data?.circle
+  const memberCount = circle?.memberCount ?? 1
   const { data, failed, reload, change } = useCircleLoad(circleId, `goals:${today}`, () => loadGoals(circleId, today), [
     'circle_goals',
     'circle_checkins',
@@ -37,8 +40,22 @@ export function useGoals(circleId: string) {
     warn()
     setError(outcome.message)
   }
+  /** Asked of whoever added a goal, and of the circle's owner. */
+  const remove = async (goalId: string) => {
+    setError(null)
+    const outcome = await removeGoal(goalId)
+    if (outcome.ok) return success()
+    warn()
+    setError(outcome.message)
+  }
   return {
-    goals: goals?.map((goal) => ({ ...goal, ...goalFigures(goal.days, memberCount, today) })) ?? null,
+    goals:
+      goals?.map((goal) => ({
+        ...goal,
+        ...goalFigures(goal.days, memberCount, today),
+        mayRemove: goal.by === uid || circle?.myRole === 'owner',
+      })) ?? null,
+    remove,
     memberCount,
     failed,
     reload,

@@ -15,7 +15,7 @@ export const VISIBILITY_LINES: Record<CircleVisibility, string> = {
 
 export const GO_PUBLIC_CONFIRM = {
   title: 'Make this circle public?',
-  body: "Anyone can find and join this circle. People who join from now on see messages from when they join. Other members' private diary sharing with this circle turns off; they can turn it back on.",
+  body: "Anyone can find and join this circle. People who join from now on see messages from when they join. Other members' private diary sharing with this circle turns off; they can turn it back on. Plans that they offered here are no longer offered.",
   yes: 'Make it public',
 }
 

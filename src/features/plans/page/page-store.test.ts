@@ -65,7 +65,8 @@ test('of two who finish a plan at the same moment both are heard, and each is se
   const { supabaseUrl: url } = backend as unknown as { supabaseUrl: string }
   await operate("insert into plan_members (plan_id, user_id, role) values ($1, $2, 'co_lead')", [id, friend.id], url)
 
-  const [mine, theirs] = ['2026-05-01T20:00:00.000Z', '2026-05-01T20:00:00.001Z']
+  const now = Date.now()
+  const [mine, theirs] = [new Date(now - 1).toISOString(), new Date(now).toISOString()]
   const finish = async (words: string, at: string) => {
     const ended = await finishPlan(id, words, 'worked', at)
     return ended.state === 'ready' ? ended.value : null

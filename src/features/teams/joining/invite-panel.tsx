@@ -62,6 +62,7 @@ export function InvitePanel({ visionId, visionTitle, uid, members }: Props) {
       async () => {
         const sent = await sendInvite(visionId, id)
         if (sent === 'sent') return true
+        if (sent === 'enough') return "That's enough invites for today. Try again tomorrow."
         return sent === 'refused'
           ? `That invite couldn't be sent. @${username} may already be in, or said no recently.`
           : "Couldn't send that invite. Check your connection and try again."

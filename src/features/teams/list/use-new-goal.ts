@@ -7,6 +7,7 @@ import { createVision } from '../team-store'
 import type { NewGoal } from './first-step-sheet'
 
 const EMPTY = { title: '', description: '', category: 'custom' as VisionCategory, isPublic: false }
+const TOO_MANY_OPEN = 'You have 20 open goals. Complete one first, or make this one private.'
 const FAILED = "Couldn't create the team goal. Check your connection and try again."
 
 /** The form of a new team goal. It stays half filled while it is closed. */
@@ -47,7 +48,13 @@ export function useNewGoal(
     if (!title || !uid) return
     setTried(true)
     const made = { id: draft.idFor(), title, isPublic: value.isPublic }
-    const send = async () => outcomeOf(await createVision(uid, { ...value, id: made.id }), FAILED)
+    const send = async () => {
+      const answer = await createVision(uid, { ...value, id: made.id })
+      return outcomeOf(
+        answer,
+        answer.state === 'failed' && answer.message === 'open_goals:limit' ? TOO_MANY_OPEN : FAILED,
+      )
+    }
     void action.run('create', send, {
       after: async () => {
         setTried(false)

@@ -1,0 +1,43 @@
+import { newPerson, operate, type Person } from '../testing'
+
+const today = new Date().toISOString().slice(0, 10)
+
+let ann: Person
+let bob: Person
+beforeEach(async () => {
+  ;[ann, bob] = await Promise.all([newPerson(), newPerson()])
+})
+
+const goals = (count: number, words: object = {}) =>
+  Array.from({ length: count }, () => ({ id: crypto.randomUUID(), title: 'Swim', ...words }))
+const send = async (table: string, rows: object | object[]) =>
+  (await ann.client.from(table).insert(rows)).error?.message
+const nextDay = () => operate(`update daily_counts set since = since - interval '1 day' where user_id = $1`, [ann.id])
+
+test('nobody is invited more than three times a day by one person, also if it is taken back in between', async () => {
+  const open = goals(4)
+  expect(await send('team_visions', open)).toBeUndefined()
+  const invite = (at: number) => send('team_vision_invites', { vision_id: open[at]?.id, invited_user_id: bob.id })
+  expect([await invite(0), await invite(1), await invite(2)]).toEqual([undefined, undefined, undefined])
+  await ann.client.from('team_vision_invites').delete().eq('invited_user_id', bob.id)
+  expect(await invite(3)).toBe('team_vision_invites:limit_today')
+  await nextDay()
+  expect(await invite(3)).toBeUndefined()
+})
+
+test('one request fills neither the notices of a circle nor the lists of everybody', async () => {
+  const { data } = await ann.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const challenge = { title: 'Walk', kind: 'days', target: 1, starts_on: today, ends_on: today }
+  const inCircle = (row: object, count: number) =>
+    Array.from({ length: count }, () => ({ circle_id: data?.id, ...row }))
+  expect([
+    await send('challenges', inCircle(challenge, 21)),
+    await send('circle_goals', inCircle({ title: 'Walks', action: 'Walk' }, 31)),
+    await send('team_visions', goals(21)),
+  ]).toEqual(['challenges:limit_today', 'circle_goals:limit', 'team_visions:limit_today'])
+  // Twenty open goals at a time, however many days it took.
+  expect(await send('team_visions', goals(20, { is_public: true }))).toBeUndefined()
+  await nextDay()
+  expect(await send('team_visions', goals(1, { is_public: true }))).toBe('open_goals:limit')
+  expect(await send('team_visions', goals(1))).toBeUndefined()
+})
