@@ -30,3 +30,6 @@ function renew(): Promise<unknown> {
 /** For names known only at run time: a table of the schema, untyped. */
 // biome-ignore lint/suspicious/noExplicitAny: the one untyped door
 export const anyTable = (name: string) => (backend as any).from(name)
+
+/** What the schema doesn't have, or doesn't allow: tables of an older server, and of features that are still to come. */
+export const otherTable = anyTable

@@ -1,4 +1,4 @@
-import { anyTable } from './backend'
+import { backend } from './backend'
 import type { Failure } from './missing'
 import { isMissingSchema } from './missing-circles'
 
@@ -27,14 +27,14 @@ export async function withMarks(ask: (mark: ', avatar_mark' | '') => PromiseLike
 
 /** These columns of the person's own row, and their drawn mark. */
 export const readOwnRow = (uid: string, columns: string) =>
-  withMarks((mark) => anyTable('users').select(`${columns}${mark}`).eq('id', uid).maybeSingle())
+  withMarks((mark) => backend.from('users').select(`${columns}${mark}`).eq('id', uid).maybeSingle())
 
 /** People by their ids; who can't be seen is missing. Null when they can't be read. */
 export async function loadPeople(ids: readonly string[]): Promise<Map<string, Person> | null> {
   const wanted = [...new Set(ids)]
   if (wanted.length === 0) return new Map()
   const { data, error } = await withMarks((mark) =>
-    anyTable('users').select(`id, username, display_name, avatar_url${mark}`).in('id', wanted),
+    backend.from('users').select(`id, username, display_name, avatar_url${mark}`).in('id', wanted),
   )
   return error ? null : new Map(data.map((person: Person) => [person.id, person]))
 }

@@ -1,4 +1,4 @@
-import { anyTable } from '../data/backend'
+import { backend } from '../data/backend'
 import { isOffline } from '../data/copies'
 import { isMissing } from '../data/missing-day'
 import { createdDay } from '../days'
@@ -24,7 +24,8 @@ function ask(userId: string, day: string, wanted: Wanted) {
     const owner = rows.owner ? `!${rows.owner}` : ''
     return `${table}${owner}(${listFor(table, rows)})`
   })
-  let query = anyTable('users')
+  let query = backend
+    .from('users')
     .select(['id', ...columns].join(', '))
     .eq('id', userId)
   for (const [referencedTable, rows] of there) {
@@ -40,11 +41,11 @@ function ask(userId: string, day: string, wanted: Wanted) {
       query = query.filter(`${referencedTable}.${column}`, operator, value)
     }
     for (const by of [rows.order ?? []].flat()) {
-      const [column, way] = by.split('.')
+      const [column = '', way] = by.split('.')
       query = query.order(column, { referencedTable, ascending: way !== 'desc' })
     }
   }
-  return query.maybeSingle()
+  return query.maybeSingle<Rows>()
 }
 
 /** A table by itself, with fewer columns until the server knows them all. Undefined: it has no such table. */

@@ -1,6 +1,6 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { Failure } from '@/core/data/missing'
 import { isMissing as isMissingHere } from '@/core/data/missing-day'
@@ -73,8 +73,7 @@ export async function loadMyChallenges(uid: string, today: string): Promise<Answ
     .is('challenges.archived_at', null)
     .gte('challenges.ends_on', shiftDay(today, -STAYS_DAYS))
     .eq('challenges.challenge_logs.local_date', today)
-  type Row = Members[number] & { challenges: ChallengeRow & { challenge_logs: Logs } }
-  return mapAnswer(await ask(rows as unknown as Response<Row[]>, isMissing), (found) =>
+  return mapAnswer(await ask(rows, isMissing), (found) =>
     found
       .map(({ challenges: row, ...member }) => ({
         ...toChallenge(row),
@@ -103,10 +102,8 @@ export async function loadChallenge(id: string, uid: string, today: string): Pro
     .eq('cheers.local_date', today)
     .order('created_at', { referencedTable: 'cheers' })
     .maybeSingle()
-  type Cheers = { from_id: string; to_id: string }[]
-  type Row = ChallengeRow & { challenge_members: Members; challenge_logs: Logs; cheers: Cheers }
   return mapAnswer(
-    await ask(row as unknown as Response<Row | null>, isMissing),
+    await ask(row, isMissing),
     (found) =>
       found && {
         challenge: toChallenge(found),
@@ -203,15 +200,13 @@ export async function loadCircleChallenges(
   today: string,
 ): Promise<Answer<CircleChallenge[]>> {
   const rows = runningInCircles(uid, today).eq('circle_id', circleId).order('starts_on', { ascending: false }).limit(10)
-  return mapAnswer(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
-    found.map(toCircleChallenge),
-  )
+  return mapAnswer(await ask(rows, isMissing), (found) => found.map(toCircleChallenge))
 }
 
 /** Challenges of the person's circles in which they don't take part, the soonest end first. */
 export async function loadOpenCircleChallenges(uid: string, today: string, max = 10): Promise<Answer<Challenge[]>> {
   const rows = runningInCircles(uid, today).not('circle_id', 'is', null).order('ends_on').limit(30)
-  return mapAnswer(await ask(rows as unknown as Response<CircleRow[]>, isMissing), (found) =>
+  return mapAnswer(await ask(rows, isMissing), (found) =>
     found
       .map(toCircleChallenge)
       .filter(({ joined }) => !joined)
@@ -292,10 +287,12 @@ const member = (challengeId: string, uid: string) => ({ challenge_id: challengeI
 /** Takes part, also again after leaving. */
 export const joinChallenge = (challengeId: string, uid: string, isPrivate: boolean) =>
   ask(
-    anyTable('challenge_members').upsert(
-      { ...member(challengeId, uid), private: isPrivate, left_at: null },
-      { onConflict: 'challenge_id,user_id' },
-    ),
+    backend
+      .from('challenge_members')
+      .upsert(
+        { ...member(challengeId, uid), private: isPrivate, left_at: null },
+        { onConflict: 'challenge_id,user_id' },
+      ),
     isMissing,
   )
 
@@ -309,7 +306,7 @@ export const setChallengePrivate = (challengeId: string, uid: string, isPrivate:
 /** One entry a day: saved again, the newer one stands. */
 export const saveLog = (log: { id: string; uid: string; date: string; amount: number; note: string }) =>
   ask(
-    anyTable('challenge_logs').upsert(
+    backend.from('challenge_logs').upsert(
       {
         ...member(log.id, log.uid),
         local_date: log.date,

@@ -1,5 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 import { loadMyCircles } from './my-circles'
@@ -15,7 +15,7 @@ export async function setHabitDone(
   localDate: string,
   done: boolean,
 ): Promise<{ ok: true } | { ok: false; message: string }> {
-  const ticks = anyTable('circle_habit_checkins')
+  const ticks = backend.from('circle_habit_checkins')
   const row = { habit_id: habitId, user_id: uid, local_date: localDate }
   const saved = await ask(done ? ticks.insert(row) : ticks.delete().match(row))
   const isDone = saved.state === 'ready' || (done && saved.state === 'failed' && saved.why === 'taken')
@@ -32,15 +32,14 @@ export type CircleToday = {
   failed: boolean
 }
 
-const activeHabits = (columns: string) => anyTable('circle_habits').select(columns).is('archived_at', null)
-
 export async function loadCircleToday(circleId: string, uid: string, date: string): Promise<CircleToday> {
   const today: CircleToday = { kind: 'general', habit: null, done: new Set(), answered: false, failed: false }
   try {
     const [circle, habit, answers] = await Promise.all([
-      anyTable('circles').select('kind').eq('id', circleId).maybeSingle(),
-      activeHabits('id, name').eq('circle_id', circleId).maybeSingle(),
-      anyTable('circle_prompt_answers')
+      backend.from('circles').select('kind').eq('id', circleId).maybeSingle(),
+      backend.from('circle_habits').select('id, name').eq('circle_id', circleId).is('archived_at', null).maybeSingle(),
+      backend
+        .from('circle_prompt_answers')
         .select('user_id')
         .eq('circle_id', circleId)
         .eq('date', date)
@@ -54,7 +53,8 @@ export async function loadCircleToday(circleId: string, uid: string, date: strin
     else if (habit.error) today.failed = true
     today.habit = habit.data ?? null
     if (today.habit) {
-      const ticks = await anyTable('circle_habit_checkins')
+      const ticks = await backend
+        .from('circle_habit_checkins')
         .select('user_id')
         .eq('habit_id', today.habit.id)
         .eq('local_date', date)
@@ -77,7 +77,8 @@ export type CircleWaitingRow = {
 
 /** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */
 export async function awayFrom(uid: string, circleIds: string[], date: string): Promise<Set<string> | null> {
-  const { data, error } = await anyTable('circle_away')
+  const { data, error } = await backend
+    .from('circle_away')
     .select('circle_id, until_date')
     .eq('user_id', uid)
     .in('circle_id', circleIds)
@@ -90,7 +91,8 @@ export async function awayFrom(uid: string, circleIds: string[], date: string): 
 /** Which of these habits the person ticked on a day; null when that can't be read. */
 export async function tickedOf(uid: string, habitIds: string[], date: string): Promise<Set<string> | null> {
   if (habitIds.length === 0) return new Set()
-  const { data, error } = await anyTable('circle_habit_checkins')
+  const { data, error } = await backend
+    .from('circle_habit_checkins')
     .select('habit_id')
     .eq('user_id', uid)
     .eq('local_date', date)

@@ -1,5 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { optionalFeature } from './optional-feature'
 import { saved } from './saved'
@@ -9,7 +9,7 @@ export type SharedCircle = { circleId: string; name: string }
 
 const NOT_SAVED = "That didn't save. Try again."
 
-const shares = () => anyTable('circle_diary_shares')
+const shares = () => backend.from('circle_diary_shares')
 
 const shared = optionalFeature('diary sharing per circle')
 
@@ -59,7 +59,7 @@ async function readShares(uid: string, onlyCarried: boolean): Promise<SharedCirc
   if (error) return null
   const ids: string[] = data.map((share: { circle_id: string }) => share.circle_id)
   if (ids.length === 0) return []
-  const circles = await anyTable('circles').select('id, name').in('id', ids)
+  const circles = await backend.from('circles').select('id, name').in('id', ids)
   if (circles.error) return null
   const names = new Map<string, string>(circles.data.map(({ id, name }: { id: string; name: string }) => [id, name]))
   return ids.map((circleId) => ({ circleId, name: names.get(circleId) ?? 'A circle' }))

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { isoDay } from '@/core/days'
@@ -17,7 +17,7 @@ let sourcesSeen = false
 
 export async function habitSourceState(): Promise<'on' | 'off' | 'error'> {
   try {
-    const { error } = await anyTable('circle_habits').select('source').limit(1)
+    const { error } = await backend.from('circle_habits').select('source').limit(1)
     if (!error) {
       sourcesSeen = true
       return 'on'
@@ -91,7 +91,8 @@ type HabitRow = { id: string; circle_id: string; source: string }
 export async function tickFromLog(uid: string, source: HabitSource, date = isoDay(new Date())): Promise<CircleTick[]> {
   if (!uid || date !== isoDay(new Date())) return []
   try {
-    const { data, error } = await anyTable('circle_habits')
+    const { data, error } = await backend
+      .from('circle_habits')
       .select('id, circle_id, source')
       .eq('source', source)
       .is('archived_at', null)
@@ -106,7 +107,7 @@ export async function tickFromLog(uid: string, source: HabitSource, date = isoDa
     const [ticked, away, circles] = await Promise.all([
       tickedOf(uid, habitIds, date),
       awayFrom(uid, circleIds, date),
-      anyTable('circles').select('id, name').in('id', circleIds),
+      backend.from('circles').select('id, name').in('id', circleIds),
     ])
     if (!ticked || !away || circles.error) return []
     const names = new Map<string, string>(circles.data.map((row: { id: string; name: string }) => [row.id, row.name]))

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
@@ -81,12 +81,14 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
     COLUMNS,
     extrasMissing ? 1 : 0,
     (columns) =>
-      anyTable('plan_members')
+      backend
+        .from('plan_members')
         .select(`plan_id, role, plans!inner(${columns}, ${COUNTS})`)
         .eq('user_id', uid)
         .eq('plans.done.is_done', true)
         .order('joined_at')
-        .order('plan_id'),
+        .order('plan_id')
+        .returns<MemberRow[]>(),
     (what) => {
       if (what === 'table') plansMissing = true
       else if (what === 0) {
@@ -132,7 +134,7 @@ const planOf = (row: PlanRow, role: string | null): Plan => ({
 export async function loadVisionTitles(ids: string[]): Promise<Map<string, string>> {
   const wanted = [...new Set(ids)]
   if (wanted.length === 0) return new Map()
-  const { data } = await anyTable('team_visions').select('id, title').in('id', wanted)
+  const { data } = await backend.from('team_visions').select('id, title').in('id', wanted)
   return new Map((data ?? []).map((goal: { id: string; title: string }) => [goal.id, goal.title]))
 }
 

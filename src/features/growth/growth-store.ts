@@ -1,4 +1,4 @@
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import { isoDay } from '@/core/days'
@@ -68,12 +68,14 @@ export async function loadHabitRows(uid: string) {
     COLUMNS,
     cueMissing ? 1 : 0,
     (columns) =>
-      anyTable('habits')
+      backend
+        .from('habits')
         .select(columns)
         .eq('user_id', uid)
         .is('archived_at', null)
         .order('sort_order')
-        .order('created_at'),
+        .order('created_at')
+        .returns<StoredHabit[]>(),
     (what) => {
       if (what === 0) {
         cueMissing = true

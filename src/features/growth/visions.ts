@@ -1,5 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { hasPath } from '@/core/paths'
 import { sharing } from './growth-reads'
@@ -14,7 +14,7 @@ let noVisions = false
 /** The team goals that the person belongs to. Without their screens, or on a server without them, there are none. */
 export const loadMyVisions = sharing(async (uid: string): Promise<Answer<VisionLink[]>> => {
   if (noVisions || !hasPath('/teams')) return { state: 'ready', value: [] }
-  const read = anyTable('team_members').select('team_visions!inner(id, title, completed_at)').eq('user_id', uid)
+  const read = backend.from('team_members').select('team_visions!inner(id, title, completed_at)').eq('user_id', uid)
   const answer = await ask<MemberRow[]>(read, isMissing)
   if (answer.state === 'missing') {
     noVisions = true

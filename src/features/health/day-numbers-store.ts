@@ -1,5 +1,5 @@
 import type { PostgrestError } from '@supabase/supabase-js'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 
 // The numbers that a person notes beside a diary page. Everybody who needs them reads them here.
@@ -59,7 +59,8 @@ async function read(uid: string, from: string | null, to: string | null, shape: 
     if (!called.error) procedureAnswered = true
     if (procedureAnswered || !isMissing(called.error)) return answer(called)
 
-    let rows = anyTable('journal_entries')
+    let rows = backend
+      .from('journal_entries')
       .select(`date, updated_at, ${DAY_NUMBER_KEYS.join(', ')}`)
       .eq('user_id', uid)
     if (from) rows = rows.gte('date', from)

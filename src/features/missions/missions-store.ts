@@ -1,5 +1,5 @@
 import { ask } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { updateOne } from '@/core/data/writes'
 import { monthOf } from '@/core/days'
 import { uuidOf } from '@/core/ids'
@@ -100,7 +100,7 @@ export async function tryMission(
   const challenge = mission.kind === 'once' ? null : await challengeFor(uid, mission, earlier, today)
   if (challenge === 'failed') return 'failed'
   const row = { user_id: uid, mission_id: mission.id, state: 'active', challenge_id: challenge, done_on: null }
-  const saved = await ask(anyTable('mission_progress').upsert(row, { onConflict: 'user_id,mission_id' }), isMissing)
+  const saved = await ask(backend.from('mission_progress').upsert(row, { onConflict: 'user_id,mission_id' }), isMissing)
   if (saved.state === 'ready') return 'ok'
   if (saved.state === 'missing' || !saved.message.includes('mission:limit')) return 'failed'
   // Three were begun on another phone: nobody waits for this one's days.
@@ -140,7 +140,7 @@ export async function countToday(uid: string, { challengeId }: MissionProgress, 
   if (!challengeId) return false
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
-  return (await ask(anyTable('challenge_logs').upsert(day, once), isMissing)).state === 'ready'
+  return (await ask(backend.from('challenge_logs').upsert(day, once), isMissing)).state === 'ready'
 }
 
 const own = (uid: string, missionId: string) => ({ user_id: uid, mission_id: missionId })

@@ -1,4 +1,4 @@
-import { anyTable, backend } from '@/core/data/backend'
+import { backend, otherTable } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { settings } from '@/core/settings'
 import { canReceivePush, pushToken } from '@/platform/push'
@@ -15,7 +15,7 @@ export async function registerPushToken(userId: string): Promise<void> {
     const { error } = await backend.rpc('register_push_token', { _token: token, _platform: 'android' })
     if (isMissingSchema(error)) {
       const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
-      await anyTable('push_tokens').upsert(row, { onConflict: 'token' })
+      await otherTable('push_tokens').upsert(row, { onConflict: 'token' })
     }
     await syncQuietFlag(token)
   } catch {

@@ -1,5 +1,5 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { createdDay, dayWindow, shiftDay } from '@/core/days'
 import type { PlanRest } from '@/features/growth/rests-rules'
 
@@ -44,7 +44,8 @@ const idsOf = (those: { id: string }[]) => those.map(({ id }) => id)
 
 /** One row of each kind tells enough. */
 async function readPlans(plans: QuietPlan[], from: string, since: string): Promise<Answer<string[]>> {
-  const read: Response<PlanRow[]> = anyTable('plans')
+  const read: Response<PlanRow[]> = backend
+    .from('plans')
     .select('id, plan_tasks(id), plan_checkins(id), week_steps(id), habits(habit_logs!inner(id))')
     .in('id', idsOf(plans))
     .gte('plan_tasks.completed_at', since)
@@ -67,7 +68,8 @@ async function readPlans(plans: QuietPlan[], from: string, since: string): Promi
 }
 
 async function readGoals(goals: QuietGoal[], from: string, since: string): Promise<Answer<string[]>> {
-  const read: Response<GoalRow[]> = anyTable('team_visions')
+  const read: Response<GoalRow[]> = backend
+    .from('team_visions')
     .select('id, team_activity_log(id), week_steps(id)')
     .in('id', idsOf(goals))
     .gte('team_activity_log.created_at', since)

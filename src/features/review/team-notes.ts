@@ -1,4 +1,4 @@
-import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { updateOne } from '@/core/data/writes'
@@ -15,17 +15,6 @@ export type MyGoal = {
   note: { content: string; onlyMe: boolean } | null
 }
 
-type Row = {
-  team_visions: {
-    id: string
-    title: string
-    created_at: string | null
-    owner_id: string
-    people: { count: number }[]
-    team_check_ins: { content: string; only_me: boolean }[]
-  }
-}
-
 /** The team goals that the person is in and that still run, those they joined first before the others. */
 export async function loadMyGoals(uid: string, monday: string): Promise<Answer<MyGoal[]>> {
   const read = backend
@@ -39,7 +28,7 @@ export async function loadMyGoals(uid: string, monday: string): Promise<Answer<M
     .eq('team_visions.team_check_ins.week_of', monday)
     .order('joined_at')
     .order('vision_id')
-  const answer = await ask(read as unknown as Response<Row[]>, isMissing)
+  const answer = await ask(read, isMissing)
   if (answer.state === 'missing') return { state: 'ready', value: [] }
   return mapAnswer(answer, (rows) =>
     rows.map(({ team_visions: { people, team_check_ins: notes, ...goal } }) => ({

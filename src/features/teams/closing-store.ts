@@ -1,5 +1,5 @@
 import { cutText, oneLine } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -91,10 +91,7 @@ async function nextAsks(uid: string): Promise<NudgeWish[] | null> {
     .is('team_visions.completed_at', null)
     .not('team_visions.ask_weekday', 'is', null)
     .limit(100)
-  const [answer, quiet] = await Promise.all([
-    ask(read as unknown as Response<AskRow[]>, isMissing) as Promise<Answer<AskRow[]>>,
-    loadQuietHours(),
-  ])
+  const [answer, quiet] = await Promise.all([ask(read, isMissing) as Promise<Answer<AskRow[]>>, loadQuietHours()])
   if (answer.state !== 'ready') return answer.state === 'missing' ? [] : null
   const goals = answer.value.map((row) => row.team_visions).sort((a, b) => a.title.localeCompare(b.title))
   return [...grouped(goals, (goal) => goal.ask_weekday)].flatMap(([weekday, asking]) => {

@@ -1,5 +1,5 @@
-import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
@@ -95,14 +95,6 @@ export const inviteEndsLine = (endsAt: string, lead = 'Ends'): string =>
 
 // Inviting ---------------------------------------------------------------------------------------------------------
 
-type InviteRow = {
-  id: string
-  invited_user_id: string
-  created_at: string
-  ends_at: string
-  users: { username: string; display_name: string } | null
-}
-
 /** The newest first. Those that have ended are left out. */
 export async function loadVisionInvites(visionId: string): Promise<Answer<SentInvite[]>> {
   const read = backend
@@ -115,7 +107,7 @@ export async function loadVisionInvites(visionId: string): Promise<Answer<SentIn
     .gt('ends_at', new Date().toISOString())
     .order('created_at', { ascending: false })
     .limit(50)
-  const answer = await ask(read as unknown as Response<InviteRow[]>, isMissing)
+  const answer = await ask(read, isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ users, ...row }) => ({
     id: row.id,
@@ -187,7 +179,8 @@ export async function searchPeople(text: string, leaveOut: ReadonlySet<string>):
   const name = usernameIn(text)
   if (name.length < 2) return []
   const { data, error } = await withMarks((mark) =>
-    anyTable('users')
+    backend
+      .from('users')
       .select(PERSON + mark)
       .ilike('username', `${name.replaceAll('_', '\\_')}%`)
       .eq('is_seed', false)
@@ -211,7 +204,7 @@ export async function loadCircleMates(uid: string): Promise<PersonPick[] | null>
     .neq('user_id', uid)
     .eq('users.is_seed', false)
     .limit(1000)
-  const answer = await ask(read as unknown as Response<{ users: UserRow }[]>)
+  const answer = await ask(read)
   if (answer.state !== 'ready') return null
   const mates = new Map(answer.value.map(({ users }) => [users.id, toPick(users)]))
   return [...mates.values()].slice(0, 300).sort((a, b) => a.name.localeCompare(b.name))

@@ -1,4 +1,4 @@
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { asCategory, type VisionCategory } from './categories'
@@ -20,19 +20,6 @@ export type TeamGoalListItem = {
 }
 
 type Counted = { count: number }[]
-type Row = {
-  id: string
-  title: string
-  description: string
-  category: string
-  target_date: string | null
-  completed_at: string | null
-  is_public: boolean
-  looking_for_members: boolean
-  members: Counted
-  tasks: Counted
-  done: Counted
-}
 
 const countOf = (rows: Counted) => rows[0]?.count ?? 0
 
@@ -48,7 +35,7 @@ export async function loadMyGoals(uid: string): Promise<Answer<TeamGoalListItem[
     .is('team_visions.done.parent_task_id', null)
     .eq('team_visions.done.status', 'done')
     .order('joined_at', { ascending: false })
-  const answer = await ask(read as unknown as Response<{ team_visions: Row }[]>, isMissing)
+  const answer = await ask(read, isMissing)
   if (answer.state !== 'ready') return answer
   const value = answer.value.map(({ team_visions: row }) => ({
     id: row.id,

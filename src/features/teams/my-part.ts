@@ -1,4 +1,4 @@
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { asPriority, asStatus, type TaskPriority, type TaskStatus } from './task-rules'
@@ -12,18 +12,6 @@ export type MyPartTask = {
   status: TaskStatus
   priority: TaskPriority
   dueDate: string | null
-}
-
-type Row = {
-  team_tasks: {
-    id: string
-    title: string
-    status: string
-    priority: string | null
-    due_date: string | null
-    vision_id: string
-    team_visions: { title: string }
-  }
 }
 
 const byDay = (a: MyPartTask, b: MyPartTask) => {
@@ -45,7 +33,7 @@ export async function loadMyPart(uid: string): Promise<Answer<MyPartTask[]>> {
     .is('team_tasks.parent_task_id', null)
     .is('team_tasks.team_visions.completed_at', null)
     .limit(500)
-  const answer = await ask(read as unknown as Response<Row[]>, isMissing)
+  const answer = await ask(read, isMissing)
   if (answer.state !== 'ready') return answer
   const tasks = answer.value.map(({ team_tasks: task }) => ({
     id: task.id,

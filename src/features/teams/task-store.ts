@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -34,6 +34,7 @@ export type TeamTaskComment = {
 
 type CommentRow = { id: string; user_id: string; content: string; created_at: string; edited_at: string | null }
 const COMMENT = ['id', 'user_id', 'content', 'created_at', 'edited_at'] as const
+const COMMENT_COLUMNS = 'id, user_id, content, created_at, edited_at'
 const MAX_COMMENTS = 200
 
 const toComment = (row: CommentRow): TeamTaskComment => ({
@@ -73,12 +74,13 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
   const read = backend
     .from('team_tasks')
     .select(
-      `${TASK_COLUMNS}, description, team_visions(title, completed_at, team_members(user_id, role, joined_at, users(display_name, username, avatar_url))), comments:team_task_comments(${COMMENT.join()}, users(display_name, username))`,
+      `${TASK_COLUMNS}, description, team_visions(title, completed_at, team_members(user_id, role, joined_at, users(display_name, username, avatar_url))), comments:team_task_comments(${COMMENT_COLUMNS}, users(display_name, username))`,
     )
     .or(`id.eq.${taskId},parent_task_id.eq.${taskId}`)
     .order('created_at', { referencedTable: 'comments', ascending: false })
     .limit(MAX_COMMENTS, { referencedTable: 'comments' })
-  const answer = await ask(read as unknown as Response<PageRow[]>, isMissing)
+    .returns<PageRow[]>()
+  const answer = await ask(read, isMissing)
   if (answer.state !== 'ready') return answer
   const row = answer.value.find(({ id }) => id === taskId)
   if (!row) return loadOpenTask(taskId)
@@ -102,11 +104,8 @@ export async function loadTask(taskId: string, uid: string): Promise<Answer<Task
 
 /** As everybody sees a task of an open goal: without people, but for what they once said themselves. */
 async function loadOpenTask(taskId: string): Promise<Answer<TaskPage | null>> {
-  const said = backend.from('team_task_comments').select(COMMENT.join()).eq('task_id', taskId).order('created_at')
-  const [found, comments] = await Promise.all([
-    loadOpenTasks({ _task_id: taskId }),
-    ask(said as unknown as Response<CommentRow[]>, isMissing),
-  ])
+  const said = backend.from('team_task_comments').select(COMMENT_COLUMNS).eq('task_id', taskId).order('created_at')
+  const [found, comments] = await Promise.all([loadOpenTasks({ _task_id: taskId }), ask(said, isMissing)])
   if (found.state !== 'ready') return found
   if (comments.state === 'failed') return comments
   const task = found.value.tasks.find(({ id }) => id === taskId)

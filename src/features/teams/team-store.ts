@@ -1,6 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -48,7 +48,8 @@ const toVision = (row: VisionRow): TeamVision => ({
 export async function loadTeam(id: string, uid: string): Promise<Answer<Team | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
   const read = withMarks((mark) =>
-    anyTable('team_visions')
+    backend
+      .from('team_visions')
       .select(
         `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url${mark})), team_removed(user_id), team_tasks(${TASK_COLUMNS})`,
       )

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, readCopy } from '@/core/data/copies'
 import { justLoaded } from '@/core/data/loads'
 import { isMissing } from '@/core/data/missing-day'
@@ -148,22 +148,22 @@ export const knownProfile = (uid: string): Promise<TodayProfile> =>
 
 /** The days of the newest pages, and of a few of them the words. Null: there is no journal yet. */
 export async function loadJournal(uid: string): Promise<TodayJournal | null> {
-  const mine = (columns: string, limit: number, counted?: { count: 'exact' }) =>
-    anyTable('journal_entries')
+  const mine = <Page>(columns: string, limit: number, counted?: { count: 'exact' }) =>
+    backend
+      .from('journal_entries')
       .select(columns, counted)
       .eq('user_id', uid)
       .order('date', { ascending: false })
       .limit(limit)
+      .returns<Page[]>()
   const [days, words] = await Promise.all([
-    mine('date, mood, updated_at', MOST_PAGES, { count: 'exact' }),
-    mine('date, content:opening', PREVIEWS),
+    mine<Omit<PageLine, 'preview'>>('date, mood, updated_at', MOST_PAGES, { count: 'exact' }),
+    mine<{ date: string; content: string | null }>('date, content:opening', PREVIEWS),
   ])
   if (isMissing(days.error)) return null
   mustHave(days, words)
-  const previews = new Map<string, string>(
-    words.data.map((page: { date: string; content: string | null }) => [page.date, htmlToPreview(page.content)]),
-  )
-  const pages: PageLine[] = days.data.map((page: Omit<PageLine, 'preview'>) => ({
+  const previews = new Map(words.data?.map((page) => [page.date, htmlToPreview(page.content)]))
+  const pages = (days.data ?? []).map((page) => ({
     ...page,
     preview: (previews.get(page.date) ?? '').slice(0, PREVIEW_LENGTH),
   }))

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/data/backend'
+import { anyTable, backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
 import { setAsideOf } from '@/core/data/set-aside'
@@ -75,7 +75,7 @@ export async function buildExport(
 }
 
 async function readAccount(id: string): Promise<Row> {
-  const ask = (columns: string) => anyTable('users').select(columns).eq('id', id).maybeSingle()
+  const ask = (columns: string) => backend.from('users').select(columns).eq('id', id).maybeSingle<Row>()
   const full = await ask(
     'id, username, display_name, bio, avatar_url, created_at, is_private, current_goal, journey_types',
   )

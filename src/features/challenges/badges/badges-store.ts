@@ -1,4 +1,4 @@
-import { ask, type Response } from '@/core/data/answer'
+import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 
@@ -68,7 +68,8 @@ export async function loadMyBadges(
         .from('user_badges')
         .select(`badge_id, earned_at, is_featured, badges(name, description, icon, color, rarity${more})`)
         .eq('user_id', userId)
-        .order('earned_at', { ascending: false }) as unknown as Response<Row[]>,
+        .order('earned_at', { ascending: false })
+        .returns<Row[]>(),
       isMissingSchema,
     )
   const newest = await read(', retired')

@@ -1,5 +1,5 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend, otherTable } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { loadPeople } from '@/core/data/people'
@@ -27,14 +27,14 @@ const COLUMNS =
 
 export async function loadOlderPacts(uid: string, today: string): Promise<Answer<LoadedPact[]>> {
   const mine = await ask<{ streak_id: string }[]>(
-    anyTable('mutual_streak_members').select('streak_id').eq('user_id', uid),
+    backend.from('mutual_streak_members').select('streak_id').eq('user_id', uid),
     isMissing,
   )
   if (mine.state !== 'ready') return mine
   if (mine.value.length === 0) return { state: 'ready', value: [] }
   const ids = mine.value.map(({ streak_id }) => streak_id)
   const found = await ask<Row[]>(
-    anyTable('mutual_streaks').select(COLUMNS).in('id', ids).eq('mutual_streak_logs.date', today),
+    backend.from('mutual_streaks').select(COLUMNS).in('id', ids).eq('mutual_streak_logs.date', today),
     isMissing,
   )
   if (found.state !== 'ready') return found
@@ -77,7 +77,7 @@ export async function loadOlderPacts(uid: string, today: string): Promise<Answer
 /** Ticks today. Nothing there takes a tick back. */
 export async function logOlderPact(uid: string, pactId: string, day: string): Promise<PactResult> {
   const row = { streak_id: pactId, user_id: uid, date: day }
-  const added = await ask(anyTable('mutual_streak_logs').insert(row))
+  const added = await ask(otherTable('mutual_streak_logs').insert(row))
   // An answer that got lost: it is ticked already.
   if (added.state !== 'ready' && !(added.state === 'failed' && added.why === 'taken'))
     return { ok: false, why: 'failed' }

@@ -128,7 +128,9 @@ let seen = false
 
 /** The person's pacts, and what they are asked to join: all of them, or those of one direct chat. */
 export async function loadPacts(uid: string, today: string, conversationId?: string): Promise<Answer<Pacts>> {
-  const pacts = backend.rpc('pacts_today', { _today: today, _conversation: conversationId ?? null })
+  const pacts = backend
+    .rpc('pacts_today', { _today: today, _conversation: conversationId ?? null })
+    .returns<PactRow[]>()
   const asks = backend
     .from('mutual_streak_invites')
     .select(
@@ -137,10 +139,7 @@ export async function loadPacts(uid: string, today: string, conversationId?: str
     .eq('to_user_id', uid)
     .eq('status', 'pending')
     .order('created_at', { ascending: false })
-  const [mine, asked] = await Promise.all([
-    ask(pacts as unknown as Response<PactRow[]>, isMissing),
-    ask(asks as unknown as Response<InviteRow[]>, isMissing),
-  ])
+  const [mine, asked] = await Promise.all([ask(pacts, isMissing), ask(asks, isMissing)])
   if (mine.state === 'missing' || asked.state === 'missing') {
     noteOnce('pacts', '[growth] pact invites are not in the database yet, streaks keep their older behaviour')
     const pacts = await loadOlderPacts(uid, today)

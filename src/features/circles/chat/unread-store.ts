@@ -1,5 +1,5 @@
 import { ask } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend, otherTable } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { mentionsUser } from './mentions'
@@ -150,7 +150,7 @@ export async function markCircleRead(uid: string, circleId: string, channelId: s
     lacks('channelReads', 'per channel read cursors')
   }
   const now = new Date().toISOString()
-  await ask(anyTable('circle_members').update({ last_read_at: now }).match({ circle_id: circleId, user_id: uid }))
+  await ask(otherTable('circle_members').update({ last_read_at: now }).match({ circle_id: circleId, user_id: uid }))
 }
 
 let known: { uid: string; username: string | null } | null = null

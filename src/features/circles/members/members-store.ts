@@ -1,5 +1,5 @@
 import { ask } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { type Person, withMarks } from '@/core/data/people'
@@ -55,7 +55,7 @@ export function membersOf(rows: readonly MemberRow[]): CircleMember[] {
 /** Null when they can't be read. A circle that one isn't in has none. */
 export async function loadCircleMembers(circleId: string): Promise<CircleMember[] | null> {
   const { data, error } = await withMarks((mark) =>
-    anyTable('circle_members').select(memberColumns(mark)).eq('circle_id', circleId),
+    backend.from('circle_members').select(memberColumns(mark)).eq('circle_id', circleId),
   )
   return error ? null : membersOf(data)
 }

@@ -1,4 +1,4 @@
-import { anyTable } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { withMarks } from '@/core/data/people'
 import { isoDay, shiftDay } from '@/core/days'
@@ -85,7 +85,8 @@ export async function loadCircle(uid: string, circleId: string): Promise<Circle 
 /** All that the page shows first, in one request. */
 function wholeCircle(circleId: string, mark: string) {
   const since = shiftDay(isoDay(new Date()), -1)
-  return anyTable('circles')
+  return backend
+    .from('circles')
     .select(
       `id, name, join_code, kind, visibility, size_mode, max_members,
       circle_members(user_id, history_from, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
@@ -101,7 +102,8 @@ function wholeCircle(circleId: string, mark: string) {
 
 /** What also the oldest servers know of a circle. */
 const plainCircle = (circleId: string, mark: string) =>
-  anyTable('circles')
+  backend
+    .from('circles')
     .select(`id, name, join_code, circle_members(user_id, ${memberColumns(mark)})`)
     .eq('id', circleId)
     .maybeSingle()

@@ -1,5 +1,5 @@
 import { type Answer, mapAnswer } from '@/core/data/answer'
-import { anyTable, backend } from '@/core/data/backend'
+import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -96,7 +96,7 @@ const readPlan = (planId: string) =>
   readNewest<PlanRow>(
     COLUMNS,
     0,
-    (columns) => anyTable('plans').select(columns).eq('id', planId),
+    (columns) => backend.from('plans').select(columns).eq('id', planId).returns<PlanRow[]>(),
     (what) => {
       if (what === 0) {
         noteOnce(
@@ -155,7 +155,8 @@ export const inOrder = (tasks: PlanTask[]): PlanTask[] =>
 
 async function readMembers(planId: string): Promise<PlanMember[] | null> {
   const { data, error } = await withMarks((mark) =>
-    anyTable('plan_members')
+    backend
+      .from('plan_members')
       .select(`user_id, role, users(id, display_name, username, avatar_url${mark})`)
       .eq('plan_id', planId)
       .order('joined_at')

@@ -92,7 +92,7 @@ test('a plan is offered to a circle until its last day, rests included, joined o
   })
   for (let n = 0; n < 2; n++) expect(await joinCirclePlan(planId, bob.id)).toEqual({ ok: true })
   expect(await loadJoinablePlans(today)).toEqual({ state: 'ready', value: [] })
-  const refused = "Couldn't save that. Check your connection and try again."
+  const refused = "That isn't here any more, or is no longer yours to change."
   expect(await setPlanCircle(planId, null)).toEqual({ ok: false, message: refused })
   for (let n = 0; n < 2; n++) expect(await leavePlan(planId, bob.id)).toEqual({ ok: true })
 

@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import { type Answer, ask, type Response } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
@@ -26,15 +26,6 @@ const firstOf = (day: string) => `${monthOf(day)}-01`
 export type Revisit = { answer: RevisitAnswer | null; note: string | null }
 export type RevisitGoal = Revisit & { id: string; title: string; why: string | null }
 
-type Row = {
-  team_visions: {
-    id: string
-    title: string
-    why: string | null
-    vision_revisits: { answer: string; note: string | null }[]
-  }
-}
-
 /** The goals that a person is asked about, with what they have answered this month: the running ones they joined first. */
 export async function loadRevisitVisions(uid: string, day: string): Promise<Answer<RevisitGoal[]>> {
   const read = backend
@@ -47,7 +38,7 @@ export async function loadRevisitVisions(uid: string, day: string): Promise<Answ
     .order('joined_at')
     .order('vision_id')
     .limit(MAX_VISIONS)
-  const answer = await ask(read as unknown as Response<Row[]>, isMissing)
+  const answer = await ask(read, isMissing)
   if (answer.state === 'missing') {
     noteOnce('vision_revisits', '[growth] vision_revisits is not in the database yet, Still true stays hidden')
   }

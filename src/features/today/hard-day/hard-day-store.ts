@@ -1,4 +1,4 @@
-import { anyTable, backend } from '@/core/data/backend'
+import { backend, otherTable } from '@/core/data/backend'
 import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
 import { store } from '@/platform/store'
@@ -33,7 +33,7 @@ function readiness(ask: (uid: string) => PromiseLike<{ error: Failure }>) {
 
 /** Whether the server keeps writing of hard days. */
 export const writingFlagsReady = readiness((uid) =>
-  anyTable('writing_pieces').select('id, hard_day, unsent, sealed').eq('user_id', uid).limit(1),
+  otherTable('writing_pieces').select('id, hard_day, unsent, sealed').eq('user_id', uid).limit(1),
 )
 
 /** Whether the server delivers letters to oneself. */

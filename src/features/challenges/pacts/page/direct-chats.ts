@@ -1,5 +1,5 @@
-import { type Answer, ask, failed, type Response } from '@/core/data/answer'
-import { anyTable } from '@/core/data/backend'
+import { type Answer, ask, failed } from '@/core/data/answer'
+import { otherTable } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { loadPeople } from '@/core/data/people'
 import { nameOf } from '../pact-words'
@@ -11,11 +11,11 @@ type Row = { conversation_id: string; conversations: { conversation_members: { u
 
 /** None where the server has no chats yet. */
 export async function loadDirectChats(uid: string): Promise<Answer<DirectChat[]>> {
-  const rows = await ask(
-    anyTable('conversation_members')
+  const rows = await ask<Row[]>(
+    otherTable('conversation_members')
       .select('conversation_id, conversations!inner(type, conversation_members(user_id))')
       .eq('user_id', uid)
-      .eq('conversations.type', 'dm') as unknown as Response<Row[]>,
+      .eq('conversations.type', 'dm'),
     isMissing,
   )
   if (rows.state === 'missing') return { state: 'ready', value: [] }
