@@ -102,13 +102,14 @@ export async function downloadSigned(call: Call, ctx: Context, place: Place) {
   if (token?.use !== 'file' || token.bucket !== place.bucket || token.name !== place.name) {
     throw refusal(400, 'InvalidJWT', 'The signed address has ended or is not valid')
   }
-  // Whoever asked for the address may have been blocked since, or have left the circle.
-  return sendFound(call, ctx, await find(ctx, { role: 'authenticated', sub: String(token.sub) }, place))
+  // Whoever asked for the address may have been blocked since, have left the circle, or have signed out.
+  const claims: Claims = { role: 'authenticated', sub: String(token.sub), session_id: String(token.session_id) }
+  return sendFound(call, ctx, await find(ctx, claims, place))
 }
 
 /** The client adds its own base address, and encodes what needs it. */
-function signedUrl({ sub }: Claims, { bucket, name }: Place, seconds: number) {
-  return `/object/sign/${bucket}/${name}?token=${signToken({ use: 'file', bucket, name, sub }, seconds)}`
+function signedUrl({ sub, session_id }: Claims, { bucket, name }: Place, seconds: number) {
+  return `/object/sign/${bucket}/${name}?token=${signToken({ use: 'file', bucket, name, sub, session_id }, seconds)}`
 }
 
 const LONGEST_SECONDS = 86_400
