@@ -1,5 +1,5 @@
 import { store } from '@/platform/store'
-import { clearDraft, draftKey, readDraft, writeDraft } from './drafts'
+import { clearDraft, readDraft, writeDraft } from './drafts'
 
 const aside = async (key: string) => {
   const keys = (await store.keys('wendlow:unreadable:')).filter((other) => other.endsWith(key))
@@ -17,7 +17,7 @@ test('a draft is read back until it is cleared, and a late write never brings it
 })
 
 test('a draft that can not be read is set aside before the next one', async () => {
-  await store.set('cut', '{"text":"my wo')
+  await store.set('draft:cut', '{"text":"my wo')
   expect(await readDraft('cut')).toBeNull()
   await writeDraft('cut', 'new')
   await writeDraft('cut', 'newer')
@@ -36,7 +36,12 @@ test('a draft that the phone could not give this time is not lost to the next on
   expect(await aside('busy')).toEqual(['"old"'])
 })
 
-test('a new thing has a draft of its own', () => {
-  expect(draftKey.editor('u', null)).toBe('wendlow:routine:edit:u:new')
-  expect(draftKey.editor('u', 'new:skincare')).toBe('wendlow:routine:edit:u:new:skincare')
+test('a draft of an older version is found in its old place, until it is cleared', async () => {
+  const key = 'wendlow:routine:note:ann:7'
+  await store.set(key, '"old"')
+  expect(await readDraft(key)).toBe('old')
+  await writeDraft(key, 'new')
+  expect(await readDraft(key)).toBe('new')
+  await clearDraft(key)
+  expect(await readDraft(key)).toBeNull()
 })

@@ -8,20 +8,38 @@ import { setAside } from './set-aside'
  */
 const inTurn = oneAtATime()
 
+/** By this word in their keys, and the person's id, signing out finds drafts. A form's own key needn't hold it. */
+const WORD = 'draft'
+const placeOf = (key: string) => (key.includes(WORD) ? key : `${WORD}:${key}`)
+
+/** Where drafts lay before each had the word. */
+const OLD_PLACES = /^wendlow:routine:(note|edit):/
+
+/** Tells the phone's keys that hold what a person typed and hasn't saved. */
+export const isDraftOf = (uid: string) => (key: string) =>
+  key.includes(uid) && (key.includes(WORD) || OLD_PLACES.test(key))
+
+async function textOf(key: string): Promise<string | null> {
+  const text = await store.get(placeOf(key))
+  return text === null && OLD_PLACES.test(key) ? store.get(key) : text
+}
+
+const remove = (key: string) => store.remove(placeOf(key), ...(OLD_PLACES.test(key) ? [key] : []))
+
 /** Keys whose text nobody could read: it is set aside before its place is written over or cleared. */
 const unread = new Set<string>()
 
 async function makeRoom(key: string) {
   if (!unread.has(key)) return
-  const old = await store.get(key)
-  if (old !== null) await setAside(key, old)
+  const old = await textOf(key)
+  if (old !== null) await setAside(placeOf(key), old)
   unread.delete(key)
 }
 
 export function readDraft<T = unknown>(key: string): Promise<T | null> {
   return inTurn(async () => {
     try {
-      const text = await store.get(key)
+      const text = await textOf(key)
       return text === null ? null : (JSON.parse(text) as T)
     } catch {
       unread.add(key)
@@ -36,7 +54,7 @@ export function writeDraft(key: string, value: unknown): Promise<boolean> {
   return inTurn(async () => {
     try {
       await makeRoom(key)
-      await store.set(key, text)
+      await store.set(placeOf(key), text)
       return true
     } catch {
       return false
@@ -49,22 +67,11 @@ export function clearDraft<T>(key: string, isDone?: (draft: T) => boolean): Prom
   return inTurn(async () => {
     try {
       if (isDone) {
-        const text = await store.get(key)
+        const text = await textOf(key)
         if (text === null || !isDone(JSON.parse(text))) return
       }
       await makeRoom(key)
-      await store.remove(key)
+      await remove(key)
     } catch {}
   })
-}
-
-/** The keys of the routine, skincare and money forms. */
-export const draftKey = {
-  runNote: (uid: string, runKey: string) => `wendlow:routine:note:${uid}:${runKey}`,
-  editor: (uid: string, id?: string | null) => `wendlow:routine:edit:${uid}:${id ?? 'new'}`,
-  skinNote: (uid: string, day: string) => `wendlow:skin:checkin:${uid}:${day}`,
-  product: (uid: string, id?: string | null) => `wendlow:skin:product:${uid}:${id ?? 'new'}`,
-  avoid: (uid: string) => `wendlow:skin:avoid:${uid}`,
-  moneyAdd: (uid: string) => `wendlow:money:add:${uid}`,
-  moneyEntry: (uid: string, id: string) => `wendlow:money:entry:${uid}:${id}`,
 }

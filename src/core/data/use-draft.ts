@@ -5,7 +5,7 @@ import { openDraft } from './form-draft'
 
 /**
  * What is typed into a form, kept on the phone until it is saved: within 400 ms of a change, and at once when the screen
- * or the app is left. The key holds the person's id and the word "draft", so that signing out finds it. `idFor()` is the
+ * or the app is left. The key holds the person's id, so that signing out finds it. `idFor()` is the
  * id for `addOnce`; after the save `drop()` ends the draft.
  *
  *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' })

@@ -1,3 +1,5 @@
+import { globSync, readFileSync } from 'node:fs'
+import { writeDraft } from '@/core/data/drafts'
 import { openDoor } from '@/core/session/door'
 import { store } from '@/platform/store'
 import { countDraftsOf, forgetAccountOnPhone, forgetDraftsOf } from './forget-phone'
@@ -12,7 +14,7 @@ const KEPT = {
   [`wendlow:unreadable:1:wendlow:diary:draft:${ME}:2026-04-01`]: '{"content":"Cut o',
   [`wendlow:friends:draft:${ME}:new`]: '{}',
   [`wendlow:copy:${ME}:today:profile`]: '{"value":1}',
-  [`wendlow:money:add:${ME}`]: '{"amount":"4"}',
+  [`wendlow:routine:note:${ME}:7`]: '{"note":"Slow"}',
   [`wendlow-files:///outbox/${ME}/1.jpg`]: 'data:',
   [`wendlow:diary:draft:${OTHER}:2026-05-01`]: '{"content":"Sun"}',
   [`wendlow:copy:${OTHER}:today:profile`]: '{"value":2}',
@@ -34,14 +36,29 @@ beforeEach(async () => {
 })
 
 test('counts what is written and not saved, the outbox included, and nobody else’s', async () => {
-  expect(await countDraftsOf(ME)).toBe(2)
+  expect(await countDraftsOf(ME)).toBe(3)
   expect(await countDraftsOf(OTHER)).toBe(1)
   expect(await countDraftsOf('')).toBe(0)
 })
 
-test('deleting the drafts takes the copies and waiting photos along, and leaves small forms', async () => {
+test('deleting the drafts takes the copies and waiting photos along', async () => {
   await forgetDraftsOf(ME)
-  expect(await left()).toEqual(without((key) => key.includes(ME) && !key.startsWith('wendlow:money')))
+  expect(await left()).toEqual(without((key) => key.includes(ME)))
+})
+
+test('whatever a form calls its draft, it is counted and deleted', async () => {
+  await store.remove(...(await store.keys()))
+  const files = globSync('src/{core,features}/**/*.{ts,tsx}').filter((file) => !file.includes('.test.'))
+  const keys = files.flatMap((file) => {
+    const code = readFileSync(file, 'utf8')
+    const found = /draft/i.test(code) ? code.match(/`[^`\n]*\$\{(?:\w+\.)?(?:uid|userId)\}[^`\n]*`/g) : null
+    return (found ?? []).map((key) => key.slice(1, -1).replace(/\$\{(?:\w+\.)?(?:uid|userId)\}/, ME))
+  })
+  expect(keys.length).toBeGreaterThan(30)
+  for (const key of new Set(keys)) await writeDraft(key, { text: 'Rain' })
+  expect(await countDraftsOf(ME)).toBe(new Set(keys).size)
+  await forgetDraftsOf(ME)
+  expect(await left()).toEqual([])
 })
 
 test('an account that is gone leaves only what belongs to the phone and to others', async () => {

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { copiesOf } from '@/core/data/copies'
+import { isDraftOf } from '@/core/data/drafts'
 import { keysOfAccount } from '@/core/data/phone-keys'
 import { isSetAside } from '@/core/data/set-aside'
 import { forgetKeptPhotosOf } from '@/core/files/kept-photos'
@@ -10,8 +11,6 @@ import { store } from '@/platform/store'
 // What this phone forgets of a person who signs out or deletes the account, beyond what the door clears by itself.
 
 const EMPTY = ['', '[]', '{}', 'null']
-
-const isDraftOf = (uid: string) => (key: string) => key.includes(uid) && key.includes('draft')
 
 /**
  * How many pieces of writing on this phone aren't saved yet, those that wait for a connection among them. What nobody can

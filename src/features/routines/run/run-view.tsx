@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { draftKey } from '@/core/data/drafts'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { draftKey } from '../draft-keys'
 import { clearRunning } from '../notices'
 import {
   lighterSteps,
