@@ -30,7 +30,12 @@ export type Stage = {
 
 export type Mail = { subject: string; text: string; code: string; link: string }
 
-export type Journey = { name: string; signedOut: boolean; play: (stage: Stage) => Promise<void> }
+export type Journey = {
+  name: string
+  signedOut: boolean
+  moving?: boolean
+  play: (stage: Stage) => Promise<void>
+}
 
 /** Every journey of the files that have been read. */
 export const journeys: Journey[] = []
@@ -38,6 +43,14 @@ export const journeys: Journey[] = []
 /** What a person does, from end to end. They are new here, and signed in. */
 export function journey(name: string, play: Journey['play']): void {
   journeys.push({ name, signedOut: false, play })
+}
+
+/**
+ * One on a phone where things glide, fold and fly. All others ask for less motion, as a person can: they are done a quarter
+ * sooner.
+ */
+export function movingJourney(name: string, play: Journey['play']): void {
+  journeys.push({ name, signedOut: false, moving: true, play })
 }
 
 /** A journey that begins at the sign-in screen. */

@@ -1,5 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
-import { journey } from './stage.ts'
+import { journey, movingJourney } from './stage.ts'
 
 journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
   const saved = async () => (await person.client.from('mood_checkins').select('mood, note, tags').order('at')).data
@@ -56,7 +56,7 @@ journey('A phone left open over night shows the new day', async ({ open, see, pr
   await see('Overwhelmed')
 })
 
-journey('What was done is added in a tap, and taken back in another', async (stage) => {
+movingJourney('What was done is added in a tap, and taken back in another', async (stage) => {
   const { open, see, press, write, person, page } = stage
   const sessions = async () => (await person.client.from('activity_sessions').select('kind, intensity')).data
   await open('/')

@@ -4,11 +4,12 @@ import type { Browser, BrowserContext, Page, Request } from 'playwright-core'
 /** The browser says itself when a request was refused; the app is there to deal with it. */
 export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
 
-export type Phone = { width: number; height: number; dark: boolean }
+/** `still` asks for less motion, as a person can in the phone's settings. */
+export type Phone = { width: number; height: number; dark: boolean; still: boolean }
 
 /** A browser of a phone's size, where the chosen look holds from the first moment. */
 export async function openPhone(browser: Browser, given: Partial<Phone> = {}): Promise<BrowserContext> {
-  const { width = 390, height = 844, dark = false } = given
+  const { width = 390, height = 844, dark = false, still = false } = given
   const context = await browser.newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
@@ -16,6 +17,7 @@ export async function openPhone(browser: Browser, given: Partial<Phone> = {}): P
     isMobile: true,
     locale: 'en-GB',
     colorScheme: dark ? 'dark' : 'light',
+    reducedMotion: still ? 'reduce' : 'no-preference',
   })
   const open = new Set<Request>()
   asked.set(context, open)

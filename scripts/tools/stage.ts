@@ -21,8 +21,8 @@ export type Watch = { complaints: string[]; pages: Page[] }
 const PATIENCE_MS = 15_000
 
 /** Hands a phone to somebody new, or to nobody yet. */
-export async function setStage(house: House, watch: Watch, name: string | null): Promise<Stage> {
-  const context = await openPhone(house.browser)
+export async function setStage(house: House, watch: Watch, name: string | null, still: boolean): Promise<Stage> {
+  const context = await openPhone(house.browser, { still })
   context.setDefaultTimeout(PATIENCE_MS)
   const person = name === null ? null : await newPerson(house.backendUrl, name)
   // Whoever has not said yet what they are here for would be asked first.
@@ -37,7 +37,7 @@ export async function setStage(house: House, watch: Watch, name: string | null):
   return {
     ...actions(house, context, page),
     person: person as Person,
-    another: (other) => setStage(house, watch, other),
+    another: (other) => setStage(house, watch, other, still),
   }
 }
 
