@@ -70,7 +70,7 @@ journey('Three fill one bar: one stays off the list, and one who is removed neit
   // His page still stands open.
   await bo.press("Change today's log")
   await bo.press('Save')
-  await bo.see(/didn't save|Not saved/)
+  await bo.see(/couldn't be saved/)
   await bo.page.reload()
   await bo.see("This challenge isn't here")
   await cy.page.reload()
