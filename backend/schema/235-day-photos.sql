@@ -42,7 +42,7 @@ select make_bucket(
   'day-photos', false, 50_000_000, '{image/jpeg,image/png,image/webp,image/heic,image/heif}');
 
 /*
- * Removes photos that nothing names, of days, diary pages, food and profiles: the app was closed between the upload and its row,
+ * Removes photos that nothing names, of days, diary pages, food, receipts and profiles: the app was closed between the upload and its row,
  * couldn't remove the file of a row that went, or a new profile photo took the place of this one. A row comes within
  * seconds of its file, so after a day none will. Only files that are called as the app calls them are looked at.
  *
@@ -65,6 +65,7 @@ begin
     and case bucket_id
       when 'day-photos' then not exists (select from day_photos where path = file.name)
       when 'food-photos' then not exists (select from food_logs where photo_path = file.name)
+      when 'money-receipts' then not exists (select from money_entries where receipt_path = file.name)
       when 'journal-media' then not exists (select from journal_media where url = file.name)
       when 'avatars' then not exists (select from accounts where id = file.owner and avatar_url = 'avatars/' || file.name)
     end;
