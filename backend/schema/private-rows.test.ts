@@ -5,7 +5,7 @@ import { newPerson, operate, type Person } from '../testing'
 
 const now = '2026-03-01T10:00:00Z'
 const day = '2026-03-01'
-const [session, exercise, page] = [randomUUID(), randomUUID(), randomUUID()]
+const [session, exercise, page, rent, committee] = Array.from({ length: 5 }, () => randomUUID())
 
 const ROWS: [table: string, row: Record<string, unknown>, owner?: string][] = [
   ['health_metrics', { date: day, metric_type: 'weight_kg', value: 70 }],
@@ -23,6 +23,17 @@ const ROWS: [table: string, row: Record<string, unknown>, owner?: string][] = [
   ['food_favourites', { fav_key: 'name:soup|', name: 'Soup' }],
   ['my_foods', { name: 'Soup' }],
   ['todos', { title: 'Call' }],
+  ['money_prefs', { currency: 'PKR' }],
+  ['money_categories', { name: 'Cats' }],
+  ['money_recurring', { id: rent, amount_minor: 1, currency: 'PKR', every: 'week', weekday: 1, starts_on: day }],
+  ['money_recurring_skips', { recurring_id: rent, local_date: day }],
+  ['money_entries', { local_date: day, amount_minor: 1, currency: 'PKR', recurring_id: rent }],
+  ['money_owe', { person: 'Ali', direction: 'lent', amount_minor: 1, currency: 'PKR', local_date: day }],
+  [
+    'money_committees',
+    { id: committee, name: 'Ours', contribution_minor: 1, currency: 'PKR', members: 6, every: 'month', starts_on: day },
+  ],
+  ['money_committee_paid', { committee_id: committee, period: 1, paid_on: day }],
   ['friend_pages', { id: page, name: 'Sara' }, 'owner_id'],
   ['friend_notes', { friend_id: page, kind: 'met', local_date: day }, 'owner_id'],
   ['friend_mentions', { friend_id: page, local_date: day, source: 'day' }, 'owner_id'],
@@ -53,6 +64,10 @@ test("nothing can be hung onto what is another person's", async () => {
   const hung = [
     eve.client.from('activity_exercises').insert({ session_id: session, name: 'Squat' }),
     eve.client.from('activity_sets').insert({ exercise_id: exercise, set_number: 2, reps: 5 }),
+    // Neither a conflict nor anything else tells that this rent was paid.
+    eve.client.from('money_entries').insert({ local_date: day, amount_minor: 1, currency: 'PKR', recurring_id: rent }),
+    eve.client.from('money_recurring_skips').insert({ recurring_id: rent, local_date: day }),
+    eve.client.from('money_committee_paid').insert({ committee_id: committee, period: 1, paid_on: day }),
     eve.client.from('friend_notes').insert({ friend_id: page, kind: 'met', local_date: day }),
     eve.client.from('friend_mentions').insert({ friend_id: page, local_date: day, source: 'diary' }),
   ]

@@ -6,5 +6,14 @@ export default {
     '/money': { section: 'bodyDay', icon: 'wallet-outline', text: 'sidebar.money', table: 'money_entries' },
   },
   nudges: { money: { rank: 2 } },
-  tables: [{ name: 'money_entries' }, { name: 'money_categories' }],
+  tables: [
+    { name: 'money_prefs', order: ['user_id'] },
+    { name: 'money_categories' },
+    { name: 'money_entries' },
+    { name: 'money_recurring' },
+    { name: 'money_recurring_skips', order: ['recurring_id', 'local_date'] },
+    { name: 'money_owe' },
+    { name: 'money_committees' },
+    { name: 'money_committee_paid', order: ['committee_id', 'period'] },
+  ],
 } satisfies Joins

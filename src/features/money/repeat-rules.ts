@@ -48,6 +48,9 @@ export const ruleLine = ({
 /** The last day with an entry, when a week or more without one lies between it and today. */
 export function moneyWelcomeFor(days: readonly string[], today: string, gap = 7): string | null {
   if (days.includes(today)) return null
-  const last = days.filter((day) => day < today).sort().at(-1)
+  const last = days
+    .filter((day) => day < today)
+    .sort()
+    .at(-1)
   return last && daysBetween(last, today) - 1 >= gap ? last : null
 }

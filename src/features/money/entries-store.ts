@@ -1,0 +1,153 @@
+import { cutText } from '@/core/cut-text'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-growth'
+import type { Database } from '@/core/data/schema.gen'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
+import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
+import type { MoneyEntryRecord } from './records'
+
+export const ENTRY_COLUMNS = [
+  'id',
+  'local_date',
+  'kind',
+  'amount_minor',
+  'currency',
+  'category',
+  'note',
+  'receipt_path',
+  'created_at',
+  'paid_with',
+  'recurring_id',
+  'due_on',
+] as const
+
+type Row = Pick<Database['public']['Tables']['money_entries']['Row'], (typeof ENTRY_COLUMNS)[number]>
+
+export const toEntry = (row: Row): MoneyEntryRecord => ({
+  id: row.id,
+  localDate: row.local_date,
+  kind: row.kind === 'received' ? 'received' : 'spent',
+  amountMinor: row.amount_minor,
+  currency: row.currency,
+  category: row.category,
+  note: row.note,
+  receiptPath: row.receipt_path,
+  createdAt: row.created_at,
+  paidWith: row.paid_with,
+  recurringId: row.recurring_id,
+  dueOn: row.due_on,
+})
+
+/** More than one day's worth of anybody: ten years at six a day are read month by month. */
+const MOST = 5000
+
+/** From one day to another, the newest first. */
+export async function loadEntries(uid: string, from: string, to: string): Promise<Answer<MoneyEntryRecord[]>> {
+  const rows = await ask<Row[]>(
+    backend
+      .from('money_entries')
+      .select(ENTRY_COLUMNS.join())
+      .eq('user_id', uid)
+      .gte('local_date', from)
+      .lte('local_date', to)
+      .order('local_date', { ascending: false })
+      .order('created_at', { ascending: false })
+      .limit(MOST)
+      .overrideTypes<Row[], { merge: false }>(),
+    isMissingSchema,
+  )
+  return mapAnswer(rows, (found) => found.map(toEntry))
+}
+
+/** Null: it is gone. */
+export async function loadEntry(id: string): Promise<Answer<MoneyEntryRecord | null>> {
+  const row = await ask<Row | null>(
+    backend
+      .from('money_entries')
+      .select(ENTRY_COLUMNS.join())
+      .eq('id', id)
+      .maybeSingle()
+      .overrideTypes<Row, { merge: false }>(),
+    isMissingSchema,
+  )
+  return mapAnswer(row, (found) => found && toEntry(found))
+}
+
+export type EntryWords = {
+  localDate: string
+  amountMinor: number
+  currency: string
+  category: string
+  note: string | null
+  /** Left out, the stored ones stay. */
+  paidWith?: string | null
+  kind?: MoneyEntryRecord['kind']
+}
+
+export const noteOf = (note: string | null): string | null => cutText((note ?? '').trim(), 280).trim() || null
+
+const columnsOf = ({ localDate, amountMinor, currency, category, note, paidWith, kind }: EntryWords) => ({
+  local_date: localDate,
+  amount_minor: Math.round(amountMinor),
+  currency: currency.toUpperCase(),
+  category: category || 'other',
+  note: noteOf(note),
+  ...(paidWith !== undefined && { paid_with: paidWith }),
+  ...(kind && { kind }),
+})
+
+/**
+ * Adds an entry with the id that was made for it. While nobody has seen it stored, a second try with other words is the
+ * same entry; a form whose entry came back with a load begins with a new id.
+ */
+export async function addEntry(uid: string, id: string, words: EntryWords): Promise<Answer<MoneyEntryRecord>> {
+  const row = { id, user_id: uid, ...columnsOf(words) }
+  const added = await addOnce('money_entries', row, {
+    again: 'update',
+    back: ENTRY_COLUMNS,
+    isMissing: isMissingSchema,
+  })
+  return mapAnswer(added, toEntry)
+}
+
+/** Writes the given words over a stored entry. */
+export async function changeEntry(id: string, words: EntryWords): Promise<Answer<MoneyEntryRecord>> {
+  const changed = await updateOne('money_entries', id, columnsOf(words), {
+    back: ENTRY_COLUMNS,
+    isMissing: isMissingSchema,
+  })
+  return mapAnswer(changed, toEntry)
+}
+
+/** The row goes first: a file whose row stayed would be a broken picture. */
+export async function deleteEntry(entry: Pick<MoneyEntryRecord, 'id' | 'receiptPath'>): Promise<Answer<boolean>> {
+  const gone = await deleteOne('money_entries', entry.id)
+  if (gone.state === 'ready' && entry.receiptPath) await receiptPhotos.remove([entry.receiptPath])
+  return gone
+}
+
+// Receipts --------------------------------------------------------------------------------------------------------------
+
+export const receiptPhotos = makePhotoStore('money-receipts', { quality: 0.7 })
+
+/** Gives an entry a receipt, in place of the one that it has. */
+export async function addReceipt(uid: string, entry: MoneyEntryRecord, photo: PickedPhoto): Promise<PhotoOutcome> {
+  const file = await receiptPhotos.upload(`${uid}/${entry.localDate}-`, photo)
+  const stored = await addPhotoRow(
+    file,
+    async (path) => mapAnswer(await updateOne('money_entries', entry.id, { receipt_path: path }), () => path),
+    (path) => receiptPhotos.remove([path]),
+  )
+  if ('path' in stored && entry.receiptPath && entry.receiptPath !== stored.path) {
+    await receiptPhotos.remove([entry.receiptPath])
+  }
+  return stored
+}
+
+export async function removeReceipt(entry: MoneyEntryRecord): Promise<Answer<unknown>> {
+  const changed = await updateOne('money_entries', entry.id, { receipt_path: null })
+  if (changed.state === 'ready' && entry.receiptPath) await receiptPhotos.remove([entry.receiptPath])
+  return changed
+}

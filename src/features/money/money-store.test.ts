@@ -1,0 +1,81 @@
+import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, type Person } from '../../../backend/testing'
+import { addEntry, changeEntry, deleteEntry, type EntryWords, loadEntries } from './entries-store'
+import { loadPrefs, saveOptions, savePrefs } from './prefs-store'
+import { dueItems } from './repeat-rules'
+import { addFromRule, loadRecurring, saveRecurring, skipRule, stopRecurring } from './repeat-store'
+
+let me: Person
+
+beforeAll(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword({ email: me.email, password: me.password })
+})
+
+const ready = <T>(answer: { state: string; value?: T }): T => {
+  if (answer.state !== 'ready') throw new Error(JSON.stringify(answer))
+  return answer.value as T
+}
+const lunch: EntryWords = { localDate: '2026-03-10', amountMinor: 50000, currency: 'pkr', category: 'food', note: null }
+
+test('a switch leaves the currency alone that another phone has chosen', async () => {
+  expect(ready(await loadPrefs(me.id))).toMatchObject({ currency: null, options: { showMoodLink: true } })
+  ready(await saveOptions(me.id, { hideAmounts: true, hiddenBuiltins: ['fun', 'fun', 'gifts'] }))
+  ready(await savePrefs(me.id, 'eur'))
+  ready(await saveOptions(me.id, { eveningReminder: '21:00', moneyIn: true }))
+  expect(ready(await loadPrefs(me.id))).toEqual({
+    currency: 'EUR',
+    options: {
+      showMoodLink: true,
+      hideAmounts: true,
+      moneyIn: true,
+      hiddenBuiltins: ['fun', 'gifts'],
+      eveningReminder: '21:00:00',
+    },
+  })
+})
+
+test('an entry whose answer got lost is one entry with its newest words, and an edit keeps what it leaves out', async () => {
+  const id = uuidv4()
+  ready(await addEntry(me.id, id, { ...lunch, paidWith: 'cash' }))
+  ready(await addEntry(me.id, id, { ...lunch, amountMinor: 55000, note: ' with Sara ' }))
+  expect(ready(await changeEntry(id, { ...lunch, amountMinor: 56000 }))).toMatchObject({
+    amountMinor: 56000,
+    currency: 'PKR',
+    paidWith: 'cash',
+    note: null,
+  })
+  expect(ready(await loadEntries(me.id, '2026-03-01', '2026-03-31'))).toHaveLength(1)
+  expect(ready(await deleteEntry({ id, receiptPath: null }))).toBe(true)
+  expect(ready(await deleteEntry({ id, receiptPath: null }))).toBe(false)
+  expect(await changeEntry(id, lunch)).toMatchObject({ state: 'failed', why: 'gone' })
+})
+
+test('rent due on the 28th is added once from two phones, and moving it to the day it was paid asks for it no more', async () => {
+  const rule = ready(
+    await saveRecurring(me.id, uuidv4(), {
+      ...lunch,
+      every: 'month',
+      dayOfMonth: 31,
+      weekday: null,
+      startsOn: '2026-01-01',
+    }),
+  )
+  const asked = async (today: string) => {
+    const { rules, skips } = ready(await loadRecurring(me.id, '2026-02-01'))
+    return dueItems(rules, ready(await loadEntries(me.id, '2026-02-01', today)), skips, today).map(({ date }) => date)
+  }
+  expect(await asked('2026-03-02')).toEqual(['2026-02-28'])
+  const both = await Promise.all([addFromRule(me.id, rule, '2026-02-28'), addFromRule(me.id, rule, '2026-02-28')])
+  const [entry] = both.map(ready)
+  expect(new Set(both.map((one) => ready(one).id)).size).toBe(1)
+  ready(await changeEntry(entry?.id ?? '', { ...lunch, localDate: '2026-03-03' }))
+  expect(await asked('2026-03-04')).toEqual([])
+  expect(await asked('2026-03-31')).toEqual(['2026-03-31'])
+  ready(await skipRule(me.id, rule.id, '2026-03-31'))
+  ready(await skipRule(me.id, rule.id, '2026-03-31'))
+  expect(await asked('2026-03-31')).toEqual([])
+  ready(await stopRecurring(rule.id))
+  expect(ready(await loadRecurring(me.id, '2026-02-01')).rules).toEqual([])
+})

@@ -1,0 +1,18 @@
+import { useState } from 'react'
+import { formatMoney, maskedMoney } from './amounts'
+
+/**
+ * Writes amounts on a screen or card: masked while they are hidden, until one of them is tapped. Leaving the screen hides
+ * them again. While the settings load nothing is shown.
+ */
+export function useAmounts(hidden: boolean) {
+  const [revealed, setRevealed] = useState(false)
+  const masked = hidden && !revealed
+  return {
+    masked,
+    write: (minor: number, currency: string) => (masked ? maskedMoney(currency) : formatMoney(minor, currency)),
+    reveal: () => setRevealed(true),
+  }
+}
+
+export type Amounts = ReturnType<typeof useAmounts>
