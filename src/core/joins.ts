@@ -5,7 +5,7 @@ import type { DaySource } from './day/day-source'
 import type { Measured } from './day/measured'
 import type { IconName } from './icon-name'
 import type { NoticeType } from './notices'
-import type { PlacedCard, PlaceName, Places } from './places'
+import type { CardAt, PlaceName } from './places'
 
 /**
  * What a feature gives to the rest of the app, in its own `joins.ts`. These files are found by their name and run at the
@@ -30,7 +30,7 @@ export type Joins = {
   /** Act on numbers that were just measured, and answer how many habits that ticked. */
   measured?: (userId: string, numbers: Measured) => Promise<number>
   /** Cards on other features' pages, by place and name. The page keeps a table of names for their order. */
-  cards?: { [P in PlaceName]?: Record<string, PlacedCard<Places[P]>> }
+  cards?: { [P in PlaceName]?: Record<string, CardAt<P>> }
   /** What of earlier days may come back on Today, for whoever doesn't hide its kind. */
   echoes?: { kind: DayKind; load: (userId: string, days: string[]) => Promise<Echo[]> }
   /** Kinds of line on a day, which the settings name and a person may hide. `day-source.ts` brings the lines. */

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react'
+import type { ChatFacts, ChatMessage, ChatTool, MessageCard, ToolPanel } from './chat-places'
+import type { DayKind } from './day/day-lines'
 import type { DaySettings } from './day/day-settings'
 
 /** How a mood feels: pleasant or not, and with how much energy. */
@@ -63,7 +65,13 @@ type Member = Person & { circleId: string; memberId: string; username: string; n
 export type Places = {
   today: TodayFacts
   /** On a day's page, above what the day has collected. */
-  day: Person & { date: string; isToday: boolean; family: MoodFamily | null }
+  day: Person & {
+    date: string
+    isToday: boolean
+    family: MoodFamily | null
+    /** The kinds of lines that the person hides; null while nobody knows. */
+    hidden: DayKind[] | null
+  }
   /** On the journal's progress, between its moods and its words. */
   progress: Person
   /** Above one's plans, and below those that run. */
@@ -82,6 +90,18 @@ export type Places = {
   'circle member': Member
   /** Above the messages of a direct chat. */
   'direct chat': { conversationId: string }
+  /** What a chat can do besides sending words. */
+  'chat tools': ChatFacts & ToolPanel
+  /** In place of a message's words, where `when` knows it. */
+  'chat message': ChatFacts & { message: ChatMessage }
+  /** Above the list of one's chats. */
+  chats: Person
+  /** On the page of somebody else who has an account: what one can begin with them. */
+  person: Person & { personId: string; username: string; name: string }
+  /** Above one's notices. */
+  inbox: Person
+  /** On skincare's home: what is to do today. */
+  skincare: Person & { date: string }
   /** The sheet that writes down in a tap what somebody did today. */
   'add to today': { visible: boolean; onClose: () => void }
   /** On a habit's page, below its daily reminder. Not for one that was archived. */
@@ -97,3 +117,8 @@ export type PlacedCard<Facts> = {
   when?: (facts: Facts) => boolean
   card: () => Promise<ComponentType<Facts>>
 }
+
+type More = { 'chat tools': ChatTool; 'chat message': MessageCard }
+
+/** What a feature gives to a place. */
+export type CardAt<P extends PlaceName> = PlacedCard<Places[P]> & (P extends keyof More ? More[P] : unknown)

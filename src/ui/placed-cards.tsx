@@ -1,10 +1,10 @@
 import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useState } from 'react'
 import { awaited } from '@/core/data/at-rest'
 import { inOrder, joined } from '@/core/joins'
-import type { PlacedCard, PlaceName, Places } from '@/core/places'
+import type { CardAt, PlacedCard, PlaceName, Places } from '@/core/places'
 
 /** What features put at a place of this page, by name. */
-export const cardsAt = <P extends PlaceName>(place: P): Record<string, PlacedCard<Places[P]>> =>
+export const cardsAt = <P extends PlaceName>(place: P): Record<string, CardAt<P>> =>
   Object.assign({}, ...joined('cards').map((cards) => cards[place]))
 
 type Props<P extends PlaceName> = {

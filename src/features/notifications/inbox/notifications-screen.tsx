@@ -11,6 +11,7 @@ import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
 import { appealTarget, type NotificationItem, targetFor } from './notice-rules'
@@ -64,6 +65,7 @@ export default function Notifications() {
         header={
           <>
             <PageHeader title="Notifications" />
+            <PlacedCards place="inbox" facts={{ uid }} order={[]} />
             <UnreadBar count={unread} marking={marking} onAllRead={onAllRead} />
           </>
         }
