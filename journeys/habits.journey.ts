@@ -28,7 +28,7 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await see('1 to go')
   await online()
 
-  await page.getByRole('button', { name: 'Read: done, tap to undo' }).click({ delay: 500 })
+  await page.getByRole('checkbox', { name: 'Read: done, tap to undo' }).click({ delay: 500 })
   await see('Skip Read today')
   await press('Ill')
   await press('Mark skipped')

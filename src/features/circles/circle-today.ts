@@ -72,7 +72,7 @@ export type CircleWaitingRow = {
   circleName: string
   kind: CircleKind
   /** Its habit was ticked since it was loaded. */
-  ticked?: true
+  ticked?: boolean
 } & ({ what: 'habit'; habitId: string; habitName: string } | { what: 'question'; habitId: null; habitName: null })
 
 /** The circles from which one is away on a day; null when that can't be told. Without the table nobody is away. */

@@ -51,7 +51,7 @@ export default function HabitsScreen() {
   const go = (path: string) => router.push(path as Href)
 
   const actions = useSteady<HabitActions>({
-    press: ({ id }) => void day.press(id),
+    press: ({ id }) => day.press(id),
     skip: (line) => {
       tap()
       setSkipping({ line, visible: true, opening: (skipping?.opening ?? 0) + 1 })

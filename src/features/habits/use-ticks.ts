@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { success, tap, warn } from '@/ui/haptics'
+import { warn } from '@/ui/haptics'
 import { untick } from './rule-ticks'
 import { type DayStatus, skipToday, tickToday } from './ticks-store'
 
@@ -17,7 +17,8 @@ type Options = {
 
 /**
  * Ticks habits, wherever they are shown: one write a day of a habit at a time, and until it is answered `waiting` holds what a
- * screen may show ahead. `refused` tells which habit's write failed, for a word beside that habit.
+ * screen may show ahead. `refused` tells which habit's write failed, for a word beside that habit. `DidIt` takes the answer
+ * of `set`, and lets it be felt.
  */
 export function useTicks(uid: string, { written, failed, ready = true }: Options) {
   const [waiting, setWaiting] = useState<Waiting>({})
@@ -40,7 +41,6 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     const key = `${habitId} ${day}`
     if (running.current.has(key)) return false
     running.current.add(key)
-    tap()
     setRefused(null)
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
@@ -51,7 +51,6 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
     running.current.delete(key)
     if (!saved) warn()
-    else if (status === 'done') success()
     return saved
   }
 

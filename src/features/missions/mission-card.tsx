@@ -3,7 +3,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
-import { Card, QuietButton } from '@/ui/notebook-kit'
+import { Card, DidIt, QuietButton } from '@/ui/notebook-kit'
 import { go, LinkText, Soft } from '@/ui/screen-kit'
 import {
   finishLine,
@@ -41,7 +41,7 @@ type ChosenProps = Shared & {
   mine: MissionProgress
   board: ChallengeBoard | undefined
   today: string
-  onCount: () => void
+  onCount: () => unknown
   onDone: () => void
   onWeekStep: () => void
   onLetGo: () => void
@@ -53,23 +53,26 @@ export function ChosenMission({ mission, mine, board, today, note, busy, ...on }
   const { id, kind } = mission
   const finished = isFinished(mission, mine, board, today)
   const line = finished ? finishLine(mission, board) : progressLine(mission, board)
-  const { challengeId } = mine
+  const { challengeId, countedToday } = mine
+  const count = kind === 'days' && (
+    <DidIt
+      state={countedToday ? 'done' : 'todo'}
+      words={busy === `count ${id}` ? 'Counting…' : 'Count today'}
+      onPress={on.onCount}
+    />
+  )
   return (
     <Card style={styles.card}>
       <Text style={kicker(look)}>{finished ? 'Done' : 'Trying'}</Text>
       <Words mission={mission} />
       {line && <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>{line}</Text>}
-      {!finished && (
+      {finished ? (
+        // The day that finished it can still be taken back.
+        countedToday && count
+      ) : (
         <>
           <View style={styles.buttons}>
-            {kind === 'days' && (
-              <QuietButton
-                icon="checkmark"
-                label={busy === `count ${id}` ? 'Counting…' : 'Count today'}
-                disabled={busy !== null}
-                onPress={on.onCount}
-              />
-            )}
+            {count}
             {kind === 'amount' && challengeId && (
               <QuietButton label="Add an amount" onPress={() => go(`/challenge/${challengeId}`)} />
             )}

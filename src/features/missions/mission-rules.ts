@@ -38,6 +38,8 @@ export type MissionProgress = {
   state: 'active' | 'done' | 'let_go'
   /** Where its days or amounts are counted. */
   challengeId: string | null
+  /** Today has been counted there. */
+  countedToday?: boolean
   /** The last day that counts there. */
   endsOn: string | null
 }

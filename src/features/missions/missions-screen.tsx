@@ -114,13 +114,20 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
   const onOffer = missions.filter((one) => !chosen.includes(one) && !aside.includes(one.id))
   const full = chosen.filter(({ id }) => mine[id]?.state === 'active').length >= MAX_MISSIONS
 
-  const run = (what: string, { id }: MissionDef, write: () => Promise<boolean | string>, text: string) => {
+  const run = (
+    what: string,
+    { id }: MissionDef,
+    write: () => Promise<boolean | string>,
+    text: string,
+    feel?: 'none',
+  ) => {
     const key = `${what} ${id}`
     if (action.busy === null) setSaid(null)
     return action.run(key, write, {
       failed: FAILED,
+      feel,
       after: async () => {
-        setSaid({ key, text })
+        setSaid(text ? { key, text } : null)
         await reload()
       },
     })
@@ -153,7 +160,10 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
             today={today}
             note={noteOf(mission)}
             busy={action.busy}
-            onCount={() => run('count', mission, () => countToday(uid, progress, today), 'Counted. Nothing to prove.')}
+            onCount={() => {
+              const text = progress.countedToday ? '' : 'Counted. Nothing to prove.'
+              return run('count', mission, () => countToday(uid, progress, today), text, 'none')
+            }}
             onDone={() => run('done', mission, () => markDone(uid, mission.id, today), 'Done. That counts.')}
             onWeekStep={() => {
               setStep(mission)

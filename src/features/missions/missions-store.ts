@@ -7,6 +7,7 @@ import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
 import {
   archiveChallenge,
   createChallenge,
+  deleteLog,
   joinChallenge,
   leaveChallenge,
   loadBoards,
@@ -50,8 +51,10 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
     ask(
       backend
         .from('mission_progress')
-        .select('mission_id, state, challenge_id, challenges(ends_on)')
+        .select('mission_id, state, challenge_id, challenges(ends_on, challenge_logs(local_date))')
         .eq('user_id', uid)
+        .eq('challenges.challenge_logs.user_id', uid)
+        .eq('challenges.challenge_logs.local_date', day)
         .in(
           'mission_id',
           all.map(({ id }) => id),
@@ -69,6 +72,7 @@ export async function loadThisMonth(uid: string, day: string): Promise<MonthMiss
         missionId: mission_id,
         state: state as MissionProgress['state'],
         challengeId: challenge_id,
+        countedToday: !!challenges?.challenge_logs.length,
         endsOn: challenges?.ends_on ?? null,
       },
     ]),
@@ -135,9 +139,11 @@ async function challengeFor(
   return made.state === 'ready' ? made.value : 'failed'
 }
 
-/** A day that is there already keeps the note that was written beside it. */
-export async function countToday(uid: string, { challengeId }: MissionProgress, today: string): Promise<boolean> {
+/** Counts today, or takes that back. A day that is there already keeps the note that was written beside it. */
+export async function countToday(uid: string, progress: MissionProgress, today: string): Promise<boolean> {
+  const { challengeId, countedToday = false } = progress
   if (!challengeId) return false
+  if (countedToday) return (await deleteLog(challengeId, uid, today)).state === 'ready'
   const day = { challenge_id: challengeId, user_id: uid, local_date: today }
   const once = { onConflict: 'challenge_id,user_id,local_date', ignoreDuplicates: true }
   return (await ask(backend.from('challenge_logs').upsert(day, once), isMissing)).state === 'ready'

@@ -6,8 +6,8 @@ import type { Habit } from '@/features/growth/growth-store'
 import { habitEmoji } from '@/features/habits/looks'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
+import { DidIt } from '@/ui/notebook/did-it'
 import { PlanTag } from '@/ui/notebook/plan-tag'
-import { TickBox } from '@/ui/notebook/tick-box'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { LinkText } from '@/ui/screen/words'
@@ -19,14 +19,12 @@ type Props = {
   row: TodayHabitRow<Habit>
   byRule: MadeTick | null
   plan: HabitPlan | null
-  /** Its press is being written. */
-  waiting: boolean
-  /** Ticks, or takes a tick back. */
-  onToggle: () => void
+  /** Ticks, or takes a tick back, and answers whether it was saved. */
+  onToggle: () => unknown
 }
 
 /** One habit of today. */
-export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
+export function HabitLine({ row, byRule, plan, onToggle }: Props) {
   const look = useNotebook()
   const { habit, done, skipped } = row
   const small = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
@@ -60,12 +58,7 @@ export function HabitLine({ row, byRule, plan, waiting, onToggle }: Props) {
           </View>
         )}
       </Opens>
-      <TickBox
-        state={done ? 'done' : skipped ? 'skipped' : 'todo'}
-        label={habit.name}
-        waiting={waiting}
-        onPress={onToggle}
-      />
+      <DidIt state={done ? 'done' : skipped ? 'skipped' : 'todo'} label={habit.name} onPress={onToggle} />
     </View>
   )
 }

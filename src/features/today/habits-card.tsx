@@ -22,7 +22,7 @@ const SHOWN = 5
 export function HabitsCard({ today }: { today: TodayView }) {
   const { uid, date } = today
   const loaded = today.data.habits
-  const { error, waiting, toggle } = useHabitTicks(uid, date, loaded)
+  const { error, toggle } = useHabitTicks(uid, date, loaded)
   const [expanded, setExpanded] = useState(false)
   const { habits = [], plans = [], planLinkReady = false, ruleTicks = null } = loaded.data ?? {}
 
@@ -49,7 +49,6 @@ export function HabitsCard({ today }: { today: TodayView }) {
                 row={row}
                 byRule={ruleTicks?.[row.habit.id] ?? null}
                 plan={planOf(row.habit.planId)}
-                waiting={row.habit.id in waiting}
                 onToggle={() => toggle(row.habit.id)}
               />
             ))}

@@ -7,6 +7,7 @@ import {
   Card,
   CardHead,
   Chip,
+  DidIt,
   HeaderAction,
   Highlighted,
   InkAction,
@@ -36,6 +37,7 @@ export function NotebookGallery() {
         <HeaderAction disabled icon="search" label="Search" onPress={nothing} />
       </Piece>
       <Chips />
+      <Did />
       <Ticks />
       <Switches />
       <Cards />
@@ -80,7 +82,7 @@ function Buttons() {
         <QuietButton label={LONG} onPress={nothing} />
       </Piece>
       <Piece name="Ink action" row>
-        <InkAction label="Log today" busy={busy} onPress={work} />
+        <InkAction label="Open" busy={busy} onPress={work} />
         <InkAction label="Join" disabled onPress={nothing} />
         <InkAction label={LONG} onPress={nothing} />
       </Piece>
@@ -115,6 +117,36 @@ function Chips() {
 }
 
 const NEXT: Record<TickState, TickState> = { todo: 'done', done: 'todo', skipped: 'todo' }
+
+function Did() {
+  const [states, setStates] = useState<Record<string, TickState>>({ mark: 'done', words: 'done', ring: 'done' })
+  const it = (name: string) => ({ state: states[name] ?? 'todo', label: name, onPress: () => write(name) })
+  const write = async (name: string) => {
+    await new Promise((answer) => setTimeout(answer, 400))
+    setStates((now) => ({ ...now, [name]: NEXT[now[name] ?? 'todo'] }))
+    return true
+  }
+  return (
+    <>
+      <Piece name="Did it: a mark, a ring in a habit's colour" row>
+        <DidIt {...it('open')} />
+        <DidIt {...it('mark')} />
+        <DidIt state="skipped" label="Skipped" onPress={nothing} />
+        <DidIt {...it('open ring')} ring={{ color: '#4E8FD0', size: 42 }} />
+        <DidIt {...it('ring')} ring={{ color: '#4E8FD0', size: 42 }} />
+        <DidIt state="skipped" label="Skipped" ring={{ color: '#4E8FD0', size: 42 }} onPress={nothing} />
+        <DidIt state="todo" label="Three glasses" ring={{ color: '#4E8FD0', size: 42, count: 3 }} onPress={nothing} />
+      </Piece>
+      <Piece name="Did it: with the feature's words" row>
+        <DidIt {...it('main')} main words={it('main').state === 'done' ? 'Done today' : 'I did it today'} />
+        <DidIt {...it('plain')} words="I did it" />
+        <DidIt {...it('words')} words="Kept" />
+        <DidIt opens state="todo" words="Log today" onPress={nothing} />
+        <DidIt {...it('long')} words={LONG} />
+      </Piece>
+    </>
+  )
+}
 
 function Ticks() {
   const look = useNotebook()

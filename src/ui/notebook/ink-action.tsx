@@ -15,7 +15,7 @@ type Props = {
   disabled?: boolean
 }
 
-/** The small button at the end of a row: "Join", "Log today". */
+/** The small button at the end of a row: "Join", "Open". */
 export function InkAction({ label, spoken, quiet = false, onPress, busy = false, disabled = false }: Props) {
   const look = useNotebook()
   const off = busy || disabled

@@ -4,8 +4,7 @@ import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
-import { Icon } from '@/ui/icon'
-import { Card, CardHead, InkAction, Rule } from '@/ui/notebook-kit'
+import { Card, CardHead, DidIt, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
 import { openChallenge } from '../challenge-row'
@@ -85,16 +84,13 @@ function Line({ challenge, board, onLog }: LineProps) {
     <View style={styles.line}>
       <Pressable role="link" onPress={() => openChallenge(id)} style={styles.words}>
         <Text style={face(look, 'medium', 15, { lineHeight: 21 })}>{lineOf(challenge, board)}</Text>
-        {todayLog && (
-          <View style={styles.done}>
-            <Icon name="checkmark" size={15} color={look.green} />
-            <Soft size={13} text={loggedWords(challenge, todayLog)} style={styles.words} />
-          </View>
-        )}
+        {todayLog && <Soft size={13} text={loggedWords(challenge, todayLog)} />}
       </Pressable>
-      <InkAction
-        label={todayLog ? 'Change' : 'Log today'}
-        spoken={`${todayLog ? 'Change today in' : 'Log today in'} ${title}`}
+      <DidIt
+        opens
+        state={todayLog ? 'done' : 'todo'}
+        words={todayLog ? 'Change' : 'Log today'}
+        label={`${todayLog ? 'Change today in' : 'Log today in'} ${title}`}
         onPress={onLog}
       />
     </View>
@@ -105,5 +101,4 @@ const styles = StyleSheet.create({
   rows: { marginTop: 10 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1, borderRadius: 6 },
-  done: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 3 },
 })

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
-import { Card, Chip, PrintedButton, QuietButton, Seal } from '@/ui/notebook-kit'
+import { Card, Chip, DidIt, Seal } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { IconButton } from '@/ui/theme-kit'
@@ -19,7 +19,7 @@ const FEW = 12
 /** The circle's shared habit: who did it today, and for how long nobody has missed it. */
 export function BoardCard({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { uid, circle, rows, run, runs, isDone, toggle, busy, error, nudges } = useBoard(circleId)
+  const { uid, circle, rows, run, runs, isDone, toggle, error, nudges } = useBoard(circleId)
   const [editing, setEditing] = useState(false)
   const [showsAll, setShowsAll] = useState(false)
   if (!circle?.habit) return null
@@ -74,11 +74,14 @@ export function BoardCard({ circleId }: { circleId: string }) {
       )}
       <ErrorLine text={nudges.error} />
       <ErrorLine text={error} />
-      {isDone ? (
-        <QuietButton label="Done today" icon="checkmark" loading={busy} onPress={toggle} style={styles.done} />
-      ) : (
-        <PrintedButton label="I did it today" loading={busy} onPress={toggle} />
-      )}
+      <View style={styles.row}>
+        <DidIt
+          main
+          state={isDone ? 'done' : 'todo'}
+          words={isDone ? 'Done today' : 'I did it today'}
+          onPress={toggle}
+        />
+      </View>
       <HabitSheet circleId={circleId} visible={editing} onClose={() => setEditing(false)} />
     </Card>
   )
@@ -94,5 +97,4 @@ const styles = StyleSheet.create({
   room: { minHeight: 66 },
   members: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 12, marginBottom: 16 },
   said: { marginBottom: 12 },
-  done: { alignSelf: 'flex-start' },
 })

@@ -44,7 +44,7 @@ export function useBoard(circleId: string) {
         if (!outcome.ok) showTick(isDone)
         return outcome
       },
-      { feel: isDone ? 'none' : 'success' },
+      { feel: 'none' },
     )
 
   return {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon, type IconName } from '@/ui/icon'
-import { Card, TickBox } from '@/ui/notebook-kit'
+import { Card, DidIt } from '@/ui/notebook-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import type { GoalDay, GoalFigures } from './goal-rules'
@@ -10,7 +10,7 @@ import type { GoalDay, GoalFigures } from './goal-rules'
 type Props = {
   goal: GoalFigures & { title: string; action: string }
   memberCount: number
-  onCheck: () => void
+  onCheck: () => unknown
   onRemove?: () => void
 }
 
@@ -50,7 +50,7 @@ export function GoalCard({ goal, memberCount, onCheck, onRemove }: Props) {
       </View>
       {/* A check-in can't be taken back. */}
       <View style={iCheckedIn && styles.done}>
-        <TickBox state={iCheckedIn ? 'done' : 'todo'} label={title} onPress={onCheck} />
+        <DidIt state={iCheckedIn ? 'done' : 'todo'} label={title} onPress={onCheck} />
       </View>
     </Card>
   )

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { success, tap, warn } from '@/ui/haptics'
+import { success, warn } from '@/ui/haptics'
 import { useCircle } from '../page/use-circle'
 import { useCircleLoad } from '../use-circle-load'
 import { checkedIn, type GoalDay, goalFigures } from './goal-rules'
@@ -30,15 +30,15 @@ export function useGoals(circleId: string) {
   /** Goals are checked off one after another, without waiting for each. */
   const check = async (goalId: string) => {
     const before = goals?.find(({ id }) => id === goalId)?.days
-    if (!before || before.some(({ date, mine }) => date === today && mine)) return
-    tap()
+    if (!before || before.some(({ date, mine }) => date === today && mine)) return undefined
     setError(null)
     show(goalId, () => checkedIn(before, today))
     const outcome = await checkIn(goalId, today)
-    if (outcome.ok) return success()
+    if (outcome.ok) return true
     show(goalId, () => before)
     warn()
     setError(outcome.message)
+    return false
   }
   /** Asked of whoever added a goal, and of the circle's owner. */
   const remove = async (goalId: string) => {

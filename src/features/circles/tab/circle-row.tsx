@@ -5,7 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { Card, InkAction, Rule } from '@/ui/notebook-kit'
+import { Card, DidIt, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
 import { UnreadBadge } from '../chat/unread-badge'
@@ -20,7 +20,7 @@ type Props = {
   circle: MyCircle
   /** Without it nothing is known of its chat. */
   chat?: ChatLine
-  /** Shows the tick at once, and answers how saving it went. */
+  /** Ticks its habit, or takes that back. Shows it at once, and answers how saving it went. */
   onTick: () => Promise<Saved | null>
 }
 
@@ -34,7 +34,7 @@ export function CircleRow({ circle, chat, onTick }: Props) {
       {circle.habit && (
         <>
           <Rule />
-          <Habit circle={circle} onTick={() => void action.run('tick', onTick)} />
+          <Habit circle={circle} onTick={() => action.run('tick', onTick, { feel: 'none' })} />
         </>
       )}
       <ErrorLine text={action.error} />
@@ -109,7 +109,7 @@ function Head({ circle, chat }: Pick<Props, 'circle' | 'chat'>) {
   )
 }
 
-function Habit({ circle: { name, habit, away }, onTick }: { circle: MyCircle; onTick: () => void }) {
+function Habit({ circle: { name, habit, away }, onTick }: { circle: MyCircle; onTick: () => unknown }) {
   const look = useNotebook()
   if (!habit) return null
   const { mine, done, total, streak } = habit
@@ -120,18 +120,16 @@ function Habit({ circle: { name, habit, away }, onTick }: { circle: MyCircle; on
           {habit.name}
         </Text>
         <View style={styles.facts}>
-          <View style={styles.line}>
-            <Icon
-              name={mine ? 'checkmark-circle' : 'ellipse-outline'}
-              size={15}
-              color={mine ? look.green : look.inkFaint}
-            />
-            <Soft size={13} text={away && !mine ? "You're away" : `${done} of ${total} today`} />
-          </View>
+          <Soft size={13} text={away && !mine ? "You're away" : `${done} of ${total} today`} />
           {streak > 1 && <Soft size={13} text={`${streak} day run`} />}
         </View>
       </View>
-      {!mine && <InkAction label="I did it" spoken={`I did it: ${habit.name}, ${name}`} onPress={onTick} />}
+      <DidIt
+        state={mine ? 'done' : 'todo'}
+        words="I did it"
+        label={`I did it: ${habit.name}, ${name}`}
+        onPress={onTick}
+      />
     </View>
   )
 }

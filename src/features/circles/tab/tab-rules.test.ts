@@ -59,5 +59,8 @@ test.each([
   ['who is away is not counted', { away: true }, { mine: true, done: 1, streak: 4 }],
   ['twice is once', { habit: { ...habit, mine: true } }, { done: 1, streak: 4 }],
 ])('a tick where %s', (_case, words, expected) => {
-  expect(withMyTick(circle('a', words)).habit).toMatchObject(expected)
+  const before = circle('a', words)
+  const ticked = withMyTick(before)
+  expect(ticked.habit).toMatchObject(expected)
+  if (!before.habit?.mine) expect(withMyTick(ticked, false)).toEqual(before)
 })

@@ -23,11 +23,12 @@ export function inTabOrder(
   return [...circles].sort((a, b) => rank(a) - rank(b) || at(b) - at(a))
 }
 
-/** As it stands once the person has ticked its habit. Who is away isn't counted. */
-export function withMyTick(circle: MyCircle): MyCircle {
+/** As it stands once the person has ticked its habit, or taken that back. Who is away isn't counted. */
+export function withMyTick(circle: MyCircle, mine = true): MyCircle {
   const { habit, away } = circle
-  if (!habit || habit.mine) return circle
-  const done = away ? habit.done : Math.min(habit.done + 1, habit.total)
-  const isFull = done === habit.total && done > habit.done
-  return { ...circle, habit: { ...habit, mine: true, done, streak: habit.streak + (isFull ? 1 : 0) } }
+  if (!habit || habit.mine === mine) return circle
+  const step = mine ? 1 : -1
+  const done = away ? habit.done : Math.max(0, Math.min(habit.done + step, habit.total))
+  const fullDay = done !== habit.done && Math.max(done, habit.done) === habit.total ? step : 0
+  return { ...circle, habit: { ...habit, mine, done, streak: habit.streak + fullDay } }
 }

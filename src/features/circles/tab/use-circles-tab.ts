@@ -43,8 +43,9 @@ export function useCirclesTab(uid: string) {
   const tick = async (circle: MyCircle) => {
     if (!circle.habit) return null
     setTickedHere((ids) => new Set([...ids, circle.id]))
-    put(withMyTick(circle))
-    const saved = await setHabitDone(circle.habit.id, uid, today, true)
+    const done = !circle.habit.mine
+    put(withMyTick(circle, done))
+    const saved = await setHabitDone(circle.habit.id, uid, today, done)
     if (!saved.ok) put(circle)
     return saved
   }

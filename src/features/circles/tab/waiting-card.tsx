@@ -7,9 +7,9 @@ import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding, rise } from '@/ui/motion-kit'
-import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Card, CardHead, DidIt, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { type Action, ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { CIRCLE_KIND_META } from '../circle-kinds'
 import { circlePath } from '../circle-link'
@@ -35,13 +35,14 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
   // Until today's page is begun no button may outshine the one that begins it.
   const primary = hasPage && shown.find(({ what, ticked }) => what === 'habit' && !ticked)
 
-  const tick = ({ circleId, habitId }: CircleWaitingRow) =>
-    action.run(circleId, async () => (await setHabitDone(habitId ?? '', uid, date, true)).ok, {
+  const tick = ({ circleId, habitId, ticked }: CircleWaitingRow) =>
+    action.run(circleId, async () => (await setHabitDone(habitId ?? '', uid, date, !ticked)).ok, {
+      feel: 'none',
       failed: "That didn't save. Check your connection and try again.",
       after: () =>
         load.change((now) =>
           now.state === 'ready'
-            ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: true } : row)) }
+            ? { ...now, value: now.value.map((row) => (row.circleId === circleId ? { ...row, ticked: !ticked } : row)) }
             : now,
         ),
     })
@@ -52,7 +53,7 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
         {load.failed && <LoadError compact title="Couldn't load your circles" onRetry={load.reload} />}
         {shown.map((row) => (
           <Gliding key={row.circleId}>
-            <Row row={row} isPrimary={row === primary} action={action} onTick={() => void tick(row)} />
+            <Row row={row} isPrimary={row === primary} onTick={() => tick(row)} />
             <ErrorLine text={action.errorAt === row.circleId ? action.error : null} />
           </Gliding>
         ))}
@@ -65,14 +66,13 @@ export function WaitingTodayCard({ uid, date, moodKnown, quiet, hasPage }: Today
 type RowProps = {
   row: CircleWaitingRow
   isPrimary: boolean
-  action: Action
-  onTick: () => void
+  onTick: () => unknown
 }
 
 /** With less room for its name, the button goes below it. */
 const NARROWEST = 130
 
-function Row({ row, isPrimary, action, onTick }: RowProps) {
+function Row({ row, isPrimary, onTick }: RowProps) {
   const look = useNotebook()
   const fontScale = useFontScale()
   const { circleId: id, circleName: name, kind, what, habitName, ticked } = row
@@ -100,19 +100,12 @@ function Row({ row, isPrimary, action, onTick }: RowProps) {
       </Pressable>
       {what === 'question' ? (
         <QuietButton label="Answer" onPress={() => go(circlePath(id, { name, answer: '1' }))} />
-      ) : ticked ? (
-        <View aria-live="polite" style={styles.ticked}>
-          <Icon name="checkmark-circle" size={18} color={look.green} />
-          <Text style={face(look, 'semibold', 13.5, { color: look.green })}>Ticked</Text>
-        </View>
-      ) : isPrimary ? (
-        <PrintedButton small label="Tick" icon="checkmark" loading={action.busy === id} onPress={onTick} />
       ) : (
-        <QuietButton
-          label="Tick"
-          icon="checkmark"
-          loading={action.busy === id}
-          disabled={action.busy !== null}
+        <DidIt
+          main={isPrimary}
+          state={ticked ? 'done' : 'todo'}
+          words={ticked ? 'Ticked' : 'Tick'}
+          label={`${ticked ? 'Ticked' : 'Tick'}: ${habitName}, ${name}`}
           onPress={onTick}
         />
       )}
@@ -126,5 +119,4 @@ const styles = StyleSheet.create({
   circle: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 1 },
-  ticked: { flexDirection: 'row', alignItems: 'center', gap: 5 },
 })

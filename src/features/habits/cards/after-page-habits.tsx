@@ -1,14 +1,10 @@
 import { useCallback, useState } from 'react'
-import { ActivityIndicator } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
 import { statusOn } from '@/features/growth/streak-rules'
-import { tap } from '@/ui/haptics'
-import { Card, TickBox } from '@/ui/notebook-kit'
-import { ErrorLine, useAction } from '@/ui/screen-kit'
-import { tickToday } from '../ticks-store'
+import { Card, DidIt } from '@/ui/notebook-kit'
+import { ErrorLine } from '@/ui/screen-kit'
+import { useTicks } from '../use-ticks'
 import { CardTop, HabitRows } from './habit-rows'
 import { plannedAfterPage } from './open-rules'
 
@@ -16,41 +12,37 @@ const NOBODY: ReadonlySet<string> = new Set()
 
 /** The habits that were to follow today's page, to tick at once. */
 export function AfterPageHabits({ uid, date: today, habits, habitWritten }: TodayFacts) {
-  const look = useNotebook()
-  const action = useAction()
+  const { refused, set } = useTicks(uid, {
+    failed: "That didn't save. Check your connection and try again.",
+    written: habitWritten,
+  })
   /** Kept here: they stay, crossed out, until the screen is come back to. */
   const [kept, setKept] = useState(NOBODY)
   useVisit(useCallback(() => setKept(NOBODY), []))
 
   const statusOf = (habitId: string) => statusOn(habits.find(({ id }) => id === habitId)?.logs ?? [], today)
+  const isDone = (habitId: string) => statusOf(habitId) === 'done'
   const shown = plannedAfterPage(habits, today).filter(({ id }) => kept.has(id) || statusOf(id) === null)
   if (shown.length === 0) return null
 
   const tick = (habitId: string) => {
-    tap()
-    return action.run(habitId, () => tickToday(uid, habitId, today), {
-      failed: "That didn't save. Check your connection and try again.",
-      after: () => {
-        setKept(new Set([...kept, habitId]))
-        habitWritten(habitId, today, 'done')
-      },
-    })
+    setKept(new Set([...kept, habitId]))
+    return set(habitId, today, isDone(habitId) ? null : 'done')
   }
   return (
     <Card>
       <CardTop title="After writing" text="You planned these for after today's page." />
-      <HabitRows habits={shown} withIcon isDone={({ id }) => statusOf(id) === 'done'}>
-        {({ id, name }) =>
-          action.busy === id ? (
-            <ActivityIndicator size="small" color={look.inkSoft} />
-          ) : statusOf(id) === 'done' ? (
-            <Text style={face(look, 'semibold', 13.5, { lineHeight: 18, color: look.inkSoft })}>Kept</Text>
-          ) : (
-            <TickBox state="todo" label={`Kept ${name} today`} onPress={() => tick(id)} />
-          )
-        }
+      <HabitRows habits={shown} withIcon isDone={({ id }) => isDone(id)}>
+        {({ id, name }) => (
+          <DidIt
+            state={isDone(id) ? 'done' : 'todo'}
+            words="Kept"
+            label={`Kept ${name} today`}
+            onPress={() => tick(id)}
+          />
+        )}
       </HabitRows>
-      <ErrorLine text={action.error} />
+      <ErrorLine text={refused?.text ?? null} />
     </Card>
   )
 }

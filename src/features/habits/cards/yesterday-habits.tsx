@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
-import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
-import type { TodayFacts } from '@/core/places'
+import { StyleSheet, View } from 'react-native'
+import type { HabitFacts, TodayFacts } from '@/core/places'
 import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
-import { Card, InkAction } from '@/ui/notebook-kit'
+import { toast } from '@/ui/motion-kit'
+import { Card, DidIt, InkAction } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import { type DayStatus, setPastStatus } from '../ticks-store'
 import { CardTop, HabitRows } from './habit-rows'
@@ -14,18 +14,26 @@ const hiddenKey = (uid: string) => `wendlow:yesterday-habits:hidden:${uid}`
 
 /** Asks about the habits that yesterday left open: they may have been kept and not ticked. */
 export function YesterdayHabits({ uid, date: today, habits, habitWritten }: TodayFacts) {
-  const look = useNotebook()
   const action = useAction()
   const { hidden, hide } = useHidden(uid, today)
   const open = openYesterday(habits, today)
   if (hidden || open.length === 0) return null
 
-  const set = (habitId: string, status: DayStatus) => {
+  const set = ({ id: habitId, name }: HabitFacts, status: DayStatus) => {
     const date = addDays(today, -1)
-    return action.run(habitId, () => setPastStatus({ uid, habitId, date, status, today }), {
+    const write = async (to: DayStatus) => {
+      const saved = await setPastStatus({ uid, habitId, date, status: to, today })
+      if (saved) habitWritten(habitId, date, to)
+      return saved
+    }
+    const undo = async () => {
+      if (!(await write(null))) throw new Error('The day is still set')
+    }
+    return action.run(habitId, () => write(status), {
       failed: "That didn't save. Check your connection and try again.",
-      feel: status === 'done' ? 'success' : 'none',
-      after: () => habitWritten(habitId, date, status),
+      feel: 'none',
+      // The habit leaves the card, and the card may go with it.
+      after: () => toast.show({ text: `${status === 'done' ? 'Kept' : 'Skipped'} yesterday: ${name}`, undo }),
     })
   }
   return (
@@ -34,21 +42,22 @@ export function YesterdayHabits({ uid, date: today, habits, habitWritten }: Toda
         <LinkText label="Not now" spoken="Not now, hide this until tomorrow" tone="quiet" onPress={hide} />
       </CardTop>
       <HabitRows habits={open}>
-        {({ id, name }) =>
-          action.busy === id ? (
-            <ActivityIndicator size="small" color={look.inkSoft} />
-          ) : (
-            <View style={styles.buttons}>
-              <InkAction label="Kept" spoken={`Kept ${name} yesterday`} onPress={() => set(id, 'done')} />
-              <InkAction
-                quiet
-                label="Skipped"
-                spoken={`Skipped ${name} yesterday`}
-                onPress={() => set(id, 'skipped')}
-              />
-            </View>
-          )
-        }
+        {(habit) => (
+          <View style={styles.buttons}>
+            <DidIt
+              state="todo"
+              words="Kept"
+              label={`Kept ${habit.name} yesterday`}
+              onPress={() => set(habit, 'done')}
+            />
+            <InkAction
+              quiet
+              label="Skipped"
+              spoken={`Skipped ${habit.name} yesterday`}
+              onPress={() => set(habit, 'skipped')}
+            />
+          </View>
+        )}
       </HabitRows>
       <ErrorLine text={action.error} />
     </Card>
@@ -74,4 +83,4 @@ function useHidden(uid: string, today: string) {
   return { hidden: day === undefined || day === today, hide }
 }
 
-const styles = StyleSheet.create({ buttons: { flexDirection: 'row', gap: 8 } })
+const styles = StyleSheet.create({ buttons: { flexDirection: 'row', alignItems: 'center', gap: 8 } })

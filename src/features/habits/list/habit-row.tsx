@@ -16,7 +16,7 @@ import type { HabitLine } from './list-rules'
 import { Ring } from './ring'
 
 export type HabitActions = {
-  press: (line: HabitLine) => void
+  press: (line: HabitLine) => unknown
   skip: (line: HabitLine) => void
   /** Without it a habit has no page of its own. */
   open?: (line: HabitLine) => void

@@ -66,15 +66,16 @@ export function useHabitsPage(uid: string) {
 
   async function tick(shown: HabitsPage, habitId: string, date: string) {
     const plan = planChange(shown, habitId, date, 'done')
-    if (!(await ticks.set(habitId, date, 'done'))) return
-    const milestone = plan && planMilestone(plan.before, plan.after)
-    if (!milestone) return
+    const saved = await ticks.set(habitId, date, 'done')
+    const milestone = saved && plan && planMilestone(plan.before, plan.after)
+    if (!milestone) return saved
     const { id, title } = plan.plan
     const words = planMilestoneWords(milestone, title)
-    await sealMoment.show({ id: `plan:${id}:${milestone}`, value: milestone, unit: '%', ...words })
+    void sealMoment.show({ id: `plan:${id}:${milestone}`, value: milestone, unit: '%', ...words })
+    return saved
   }
 
-  async function countUp(habitId: string, date: string, target: number) {
+  function countUp(habitId: string, date: string, target: number) {
     let count = 0
     // From the newest page: quick presses all count.
     change((now) => {
@@ -82,8 +83,8 @@ export function useHabitsPage(uid: string) {
       return withCount(now, habitId, date, count)
     })
     writeCount(uid, habitId, date, count)
-    if (count < target) tap()
-    else await ticks.set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
+    // Answers nothing before the last one, so that the next press counts at once.
+    return count < target ? undefined : ticks.set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
   }
 
   /** Stores the newest order; moves made meanwhile are stored together by the next run. */
@@ -111,15 +112,14 @@ export function useHabitsPage(uid: string) {
     change,
 
     /** A press on the ring: ticks, unticks, or counts one more. */
-    async press(habitId: string) {
+    press(habitId: string) {
       const date = localToday()
       const habit = page?.habits.find(({ id }) => id === habitId)
       if (!page || !habit) return
       const done = dayStatus(habit.logs, date) === 'done'
       const { kind, target } = countingOf(page, date, habitId)
-      if (done) await ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
-      else if (kind === 'count') await countUp(habitId, date, target)
-      else await tick(page, habitId, date)
+      if (done) return ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))
+      return kind === 'count' ? countUp(habitId, date, target) : tick(page, habitId, date)
     },
 
     /** Marks today skipped, with words for it, or open again with none. Answers whether it was saved. */

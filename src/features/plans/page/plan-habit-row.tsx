@@ -6,19 +6,19 @@ import type { Habit } from '@/features/growth/growth-store'
 import { scheduleFrom, statusOn, streak, thisWeek, type WeekCell } from '@/features/growth/streak-rules'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
-import { Icon } from '@/ui/icon'
-import { PressableScale } from '@/ui/motion/press'
+import { DidIt } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { type WeekMark, WeekMarks } from '@/ui/screen-kit'
 
-type Props = { habit: Habit; today: string; first: boolean; onTick: () => void }
+type Props = { habit: Habit; today: string; first: boolean; onTick: () => unknown }
 
 /** A habit of the plan with its week, its run and today's tick. */
 export function PlanHabitRow({ habit, today, first, onTick }: Props) {
   const look = useNotebook()
   const hex = habitHex(useTheme(), habit.color)
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
+  const status = statusOn(habit.logs, today)
   const run = streak(habit.logs, today, schedule)
   const open = opening(`/habit/${habit.id}`)
   return (
@@ -49,7 +49,12 @@ export function PlanHabitRow({ habit, today, first, onTick }: Props) {
           </View>
         </View>
       </Pressable>
-      <Tick name={habit.name} status={statusOn(habit.logs, today)} hex={hex} onPress={onTick} />
+      <DidIt
+        state={status === 'done' || status === 'skipped' ? status : 'todo'}
+        label={habit.name}
+        ring={{ color: hex, size: 42 }}
+        onPress={onTick}
+      />
     </View>
   )
 }
@@ -59,30 +64,6 @@ function markOf({ date, isToday, status, due, future }: WeekCell): WeekMark {
   return { date, isToday, mark: !due ? 'off' : future ? 'future' : 'none' }
 }
 
-type TickProps = { name: string; status: string | null; hex: string; onPress: () => void }
-
-function Tick({ name, status, hex, onPress }: TickProps) {
-  const look = useNotebook()
-  const done = status === 'done'
-  const skipped = status === 'skipped'
-  const fill = look.isNight || !(done || skipped) ? 'transparent' : done ? hex : `${hex}22`
-  const edge = done ? hex : skipped ? `${hex}66` : look.lineStrong
-  const ink = done && !look.isNight ? look.sheet : done || skipped ? hex : look.inkFaint
-  return (
-    <PressableScale
-      scaleTo={0.88}
-      role="checkbox"
-      aria-label={name}
-      aria-checked={done}
-      hitSlop={4}
-      onPress={onPress}
-      style={[styles.tick, { borderColor: edge, backgroundColor: fill }]}
-    >
-      <Icon name={skipped ? 'remove' : 'checkmark'} size={21} color={ink} />
-    </PressableScale>
-  )
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
   habit: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 10 },
@@ -90,5 +71,4 @@ const styles = StyleSheet.create({
   disc: { borderRadius: 20, borderWidth: 1 },
   words: { flex: 1, gap: 6 },
   week: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 4 },
-  tick: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderWidth: 2, borderRadius: 21 },
 })

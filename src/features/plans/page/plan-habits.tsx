@@ -61,7 +61,7 @@ export function PlanHabits({ state }: { state: ShownPage }) {
               habit={habit}
               today={today}
               first={at === 0}
-              onTick={() => void state.tickHabit(habit)}
+              onTick={() => state.tickHabit(habit)}
             />
           ))}
           {progress && progress.weekOwed > 0 && (

@@ -81,7 +81,9 @@ export function usePlanPage(planId: string) {
     const status = habit.logs.findLast(({ date }) => date === today)?.status === 'done' ? null : 'done'
     const all = habits ?? []
     const [before, after] = [all, withDay(all, habit.id, today, status)].map((some) => pctOf(page?.tasks ?? [], some))
-    if ((await ticks.set(habit.id, today, status)) && status) await congratulate(before ?? null, after ?? null)
+    const saved = await ticks.set(habit.id, today, status)
+    if (saved && status) void congratulate(before ?? null, after ?? null)
+    return saved
   }
 
   const role = page?.members.find(({ id }) => id === uid)?.role ?? null

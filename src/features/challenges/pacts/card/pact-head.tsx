@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { TickBox } from '@/ui/notebook-kit'
+import { DidIt } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import type { Pact } from '../pact'
 import { withWhom } from './card-words'
@@ -10,7 +10,7 @@ type Props = {
   pact: Pact
   /** In a chat that is plain. */
   hideWhom?: boolean
-  onTick: () => void
+  onTick: () => unknown
   onSkip: () => void
 }
 
@@ -30,7 +30,7 @@ export function PactHead({ pact, hideWhom = false, onTick, onSkip }: Props) {
         {!hideWhom && <Soft size={13} text={`with ${withWhom(pact)}`} />}
       </View>
       {stage === 'active' && (
-        <TickBox
+        <DidIt
           state={mine ?? 'todo'}
           label={`Log ${title} today`}
           onPress={onTick}

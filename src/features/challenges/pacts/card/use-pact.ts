@@ -17,7 +17,7 @@ export function usePact({ uid, today, show, drop, reload }: PactsPage) {
   const tick = (pact: Pact) => {
     const done = pact.mine !== 'done'
     // A server of the older kind takes nothing back.
-    if (!done && !pact.ready) return
+    if (!done && !pact.ready) return undefined
     const after = withMyDay(pact, uid, today, done ? 'done' : null)
     const write = async () => {
       show(after)
@@ -35,7 +35,7 @@ export function usePact({ uid, today, show, drop, reload }: PactsPage) {
       }
       return problemIn(result, { waiting: WAITING_WORDS, restricted: RESTRICTED_WORDS })
     }
-    return action.run('log', write, { feel: done ? 'success' : 'none' })
+    return action.run('log', write, { feel: 'none' })
   }
 
   const freeze = (pact: Pact) => {
