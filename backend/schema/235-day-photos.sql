@@ -42,9 +42,9 @@ select make_bucket(
   'day-photos', false, 50_000_000, '{image/jpeg,image/png,image/webp,image/heic,image/heif}');
 
 /*
- * Removes photos that nothing names, of days, diary pages, food, receipts and profiles: the app was closed between the upload and its row,
- * couldn't remove the file of a row that went, or a new profile photo took the place of this one. A row comes within
- * seconds of its file, so after a day none will. Only files that are called as the app calls them are looked at.
+ * Removes photos that nothing names: the app was closed between the upload and its row, couldn't remove the file of a row
+ * that went, or a new profile photo took the place of this one. A row comes within seconds of its file, so after a day
+ * none will. Only files that are called as the app calls them are looked at.
  *
  * All files are gone through once a day, some hundreds at a time: `reached` says how far.
  */
@@ -61,10 +61,13 @@ begin
   -- Fewer than that: these were the last.
   update private.last_done set reached = _files[500] where work = _work;
   delete from storage.objects file
-  where id = any (_files) and created_at < now() - interval '1 day' and name ~ ('^' || owner || '/[0-9-]+(-[0-9a-f-]{36})?\.[a-z]+$')
+  where id = any (_files) and created_at < now() - interval '1 day'
+    and name ~ ('^' || owner || '/([0-9-]+(-[0-9a-f-]{36})?|products/[0-9a-f-]{36}/[0-9a-f-]{36})\.[a-z]+$')
     and case bucket_id
       when 'day-photos' then not exists (select from day_photos where path = file.name)
       when 'food-photos' then not exists (select from food_logs where photo_path = file.name)
+      when 'skin-photos' then not exists (select from skin_photos where file.name in (path, small_path))
+        and not exists (select from skin_products where photo_path = file.name)
       when 'money-receipts' then not exists (select from money_entries where receipt_path = file.name)
       when 'journal-media' then not exists (select from journal_media where url = file.name)
       when 'avatars' then not exists (select from accounts where id = file.owner and avatar_url = 'avatars/' || file.name)
