@@ -55,10 +55,7 @@ export function ChallengeList({ challenges, boards, today, failed, onRetry, noth
         circleId={circle?.id}
         circleName={circle?.name}
         onClose={() => setStarting(false)}
-        onStarted={(id) => {
-          setStarting(false)
-          openChallenge(id)
-        }}
+        onStarted={openChallenge}
       />
     </Card>
   )

@@ -26,7 +26,7 @@ export function CircleChallenges({ uid, circleId, title: circleName }: Props) {
   const join = (id: string) =>
     action.run(id, () => joinChallenge(id, uid, false), {
       failed: "Couldn't join. Check your connection and try again.",
-      after: () => openChallenge(id),
+      open: () => openChallenge(id),
     })
   return (
     <ChallengeList

@@ -31,14 +31,14 @@ type Props = {
 export function ChallengeStartSheet({ visible, onClose, ...form }: Props) {
   return (
     <Sheet bare visible={visible} onClose={onClose}>
-      <NewChallenge {...form} />
+      <NewChallenge {...form} onClose={onClose} />
     </Sheet>
   )
 }
 
 const NOT_STARTED = "Couldn't start it. Check your connection and try again."
 
-function NewChallenge({ circleId: fixed, circleName, onStarted }: Omit<Props, 'visible' | 'onClose'>) {
+function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<Props, 'visible'>) {
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
@@ -70,8 +70,9 @@ function NewChallenge({ circleId: fixed, circleName, onStarted }: Omit<Props, 'v
       failed: NOT_STARTED,
       after: async () => {
         await draft.drop()
-        onStarted(id)
+        onClose()
       },
+      open: () => onStarted(id),
     })
   }
 

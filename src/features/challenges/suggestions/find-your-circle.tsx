@@ -34,15 +34,22 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
 
   const takeOff = (key: string) =>
     load.change((now) => withValue(now, (value) => value.filter((other) => other.key !== key)))
-  const join = async ({ key, planId = '' }: Suggestion) => {
-    const joined = await joinSuggested(uid, planId)
-    if (!joined.ok) {
-      if (joined.message === null) setHasCohorts(false)
-      return joined.message ?? ''
+  const join = ({ key, planId = '' }: Suggestion) => {
+    let circleId = ''
+    const write = async () => {
+      const joined = await joinSuggested(uid, planId)
+      if (!joined.ok) {
+        if (joined.message === null) setHasCohorts(false)
+        return joined.message ?? ''
+      }
+      takeOff(key)
+      circleId = joined.circleId
+      return null
     }
-    takeOff(key)
-    go(circlePath(joined.circleId))
-    return null
+    return action.run(key, write, {
+      failed: "Couldn't join. Check your connection and try again.",
+      open: () => go(circlePath(circleId)),
+    })
   }
   return (
     <Gliding entering={rise()}>
@@ -56,11 +63,7 @@ function Suggestions({ uid, today }: { uid: string; today: string }) {
             <Row
               suggestion={suggestion}
               action={action}
-              onJoin={() =>
-                action.run(suggestion.key, () => join(suggestion), {
-                  failed: "Couldn't join. Check your connection and try again.",
-                })
-              }
+              onJoin={() => join(suggestion)}
               onPutAway={() =>
                 action.run(`not ${suggestion.key}`, () => putAway(uid, suggestion.key), {
                   failed: "Couldn't save that. Try again.",

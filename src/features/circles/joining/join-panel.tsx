@@ -29,10 +29,8 @@ export function JoinPanel({ code, onChange, onJoined }: Props) {
         return joined
       },
       {
-        after: () => {
-          onJoined()
-          go(circlePath(id))
-        },
+        after: onJoined,
+        open: () => go(circlePath(id)),
       },
     )
   }

@@ -88,7 +88,7 @@ function Join({ uid, code }: { uid: string; code: string }) {
         }
         return joined
       },
-      { after: () => open(id) },
+      { leave: () => open(id) },
     )
   }
 

@@ -29,7 +29,7 @@ export function PublicFinder({ uid, query, onQueryChange }: Props) {
   const open = ({ id, name }: PublicCircle) => go(circlePath(id, { name }))
   const join = (circle: PublicCircle) =>
     action.run(circle.id, () => joinPublicCircle(circle.id, uid), {
-      after: () => open(circle),
+      open: () => open(circle),
     })
   return (
     <Card style={styles.card}>

@@ -28,10 +28,8 @@ export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
       'leave',
       () => removeMember(circleId, uid, 'Could not leave the circle. Check your connection and try again.'),
       {
-        after: () => {
-          onClose()
-          goBack('/circles')
-        },
+        after: onClose,
+        leave: () => goBack('/circles'),
       },
     )
   return (

@@ -52,6 +52,7 @@ export function useCreateCircle(uid: string, circleIds: readonly string[], onMad
   const create = () => {
     if (!name) return
     setTried(true)
+    let page = ''
     void action.run(
       'create',
       async () => {
@@ -67,11 +68,11 @@ export function useCreateCircle(uid: string, circleIds: readonly string[], onMad
           wantHabit: value.habit ?? undefined,
           wantSource: sentSource ?? undefined,
         }
-        go(circlePath(made.id, { name, unsaved: unsavedParam(made.unsaved), ...habit }))
+        page = circlePath(made.id, { name, unsaved: unsavedParam(made.unsaved), ...habit })
         void shareText(inviteMessage(await inviter, name, made.code)).catch(() => {})
         return made
       },
-      { feel: 'none' },
+      { feel: 'none', open: () => go(page) },
     )
   }
   const change = (part: Partial<CircleDraft>) => {

@@ -95,8 +95,8 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
     const gone = await run('delete', () => deleteDayPhoto(uid, photo), {
       failed: "Couldn't delete. Try again.",
       feel: 'tap',
-      after: () => {
-        void draft.drop()
+      after: () => void draft.drop(),
+      leave: () => {
         leaveFreely()
         goBack('/')
       },

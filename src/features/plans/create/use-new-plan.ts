@@ -67,8 +67,8 @@ export function useNewPlan(uid: string, forGoal: string | null, onCreated: (plan
       after: async () => {
         setMade(whole)
         await draft.drop()
-        onCreated(request.plan.id)
       },
+      leave: () => onCreated(request.plan.id),
     })
   }
   return {

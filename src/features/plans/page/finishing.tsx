@@ -70,10 +70,8 @@ export function PlanEnds({ state }: { state: ShownPage }) {
         onAction={() =>
           void action.run('delete', () => deletePlan(state.page.plan.id), {
             failed: "Couldn't delete the plan. Check your connection and try again.",
-            after: () => {
-              close()
-              goBack('/plans')
-            },
+            after: close,
+            leave: () => goBack('/plans'),
           })
         }
       />
@@ -214,7 +212,7 @@ export function Reflection({ state }: { state: ShownPage }) {
             onPress={() =>
               void action.run('again', () => startAgainFromHere(plan.id, newId, state.today), {
                 failed: "Couldn't start it again. Check your connection and try again.",
-                after: () => router.replace(`/plan/${newId}` as Href),
+                leave: () => router.replace(`/plan/${newId}` as Href),
               })
             }
           />

@@ -65,10 +65,10 @@ export function BuddyPlans() {
       const found = await loadBuddyView(planId)
       if (found.state !== 'ready' || !found.value) return false
       setView(found.value)
-      setViewing(true)
       return true
     }
-    void action.run(`view ${planId}`, show, { failed: "Couldn't open it just now. Try again.", feel: 'none' })
+    const failed = "Couldn't open it just now. Try again."
+    void action.run(`view ${planId}`, show, { failed, feel: 'none', open: () => setViewing(true) })
   }
   const stepBack = ({ id, ownerName }: BuddyView) =>
     showDialog({

@@ -28,10 +28,8 @@ export function CirclePlans() {
 
   const join = ({ id }: JoinablePlan) =>
     void action.run(id, () => joinCirclePlan(id, uid), {
-      after: () => {
-        change((now) => withValue(now, (value) => value.filter((plan) => plan.id !== id)))
-        go(`/plan/${id}`)
-      },
+      after: () => change((now) => withValue(now, (value) => value.filter((plan) => plan.id !== id))),
+      open: () => go(`/plan/${id}`),
     })
   return (
     <Gliding entering={rise()}>

@@ -67,17 +67,18 @@ function Cohort({ planId, templateId, startDate }: Props & { templateId: string 
   if (!circleId && !canJoin && !canStart) return null
 
   const enter = () => {
+    let joined = ''
     const join = async () => {
       const outcome = await joinCohort(planId)
       if (outcome.ok) {
         change((now) => withValue(now, (value) => ({ ...value, circleId: outcome.value })))
-        go(circlePath(outcome.value))
+        joined = outcome.value
         return null
       }
       if (outcome.message === null) setGone(true)
       return outcome.message ?? ''
     }
-    void action.run('join', join)
+    void action.run('join', join, { open: () => joined && go(circlePath(joined)) })
   }
   const program = programName(templateId)
   return (

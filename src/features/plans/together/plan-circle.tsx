@@ -50,7 +50,7 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   const leave = () => {
     warn()
     action.say(null)
-    const go = () => void action.run('leave', () => leavePlan(planId, uid), { after: () => goBack('/plans') })
+    const go = () => void action.run('leave', () => leavePlan(planId, uid), { leave: () => goBack('/plans') })
     confirmAction(
       'Leave this plan?',
       `Your ticks and check ins stay yours.${circleId && running ? ' You can join again while it runs.' : ''}`,

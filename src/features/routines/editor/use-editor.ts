@@ -45,10 +45,9 @@ export function useEditor(
     setRemoved({ step, place })
   }
 
-  const leave = async (sent: EditorDraft) => {
+  const end = async (sent: EditorDraft) => {
     setLeft(sent)
     await draft.drop(sent)
-    goBack()
   }
 
   const save = () => {
@@ -64,8 +63,9 @@ export function useEditor(
             message: "The reminder couldn't be set. Check that notifications are on for Wendlow.",
           })
         }
-        await leave(sent)
+        await end(sent)
       },
+      leave: goBack,
     })
   }
 
@@ -75,7 +75,12 @@ export function useEditor(
       `Put away ${sent.name.trim() || 'this routine'}?`,
       'It leaves your routines. The days you did it stay in your journal.',
       'Put away',
-      () => void action.run('away', () => archiveRoutine(sent.id), { failed: NOT_DONE, after: () => leave(sent) }),
+      () =>
+        void action.run('away', () => archiveRoutine(sent.id), {
+          failed: NOT_DONE,
+          after: () => end(sent),
+          leave: goBack,
+        }),
     )
   }
 

@@ -21,11 +21,6 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
     action.say(null)
     setAsking(what)
   }
-  const after = () => {
-    close()
-    toGoals()
-  }
-
   if (!myRole) return null
   if (myRole !== 'owner') {
     return (
@@ -43,7 +38,8 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
           onAction={() =>
             void action.run('leave', () => removeMember(id, uid), {
               failed: "Couldn't leave right now. Check your connection and try again.",
-              after,
+              after: close,
+              leave: toGoals,
             })
           }
         />
@@ -62,7 +58,7 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
         title={title}
         others={others}
         onClose={close}
-        onDone={after}
+        onDone={toGoals}
       />
       <Dialog
         visible={asking === 'delete'}
@@ -76,7 +72,8 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
         onAction={() =>
           void action.run('delete', () => deleteVision(id), {
             failed: "Couldn't delete the team goal. Check your connection and try again.",
-            after,
+            after: close,
+            leave: toGoals,
           })
         }
       />

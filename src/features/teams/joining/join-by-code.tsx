@@ -37,8 +37,8 @@ export function JoinByCode() {
         after: () => {
           setTyped('')
           setOpen(false)
-          if (joined.ok) openGoal(joined.visionId)
         },
+        open: () => joined.ok && openGoal(joined.visionId),
       },
     )
   }

@@ -41,10 +41,8 @@ export function VisionInvitations({ uid }: { uid: string }) {
         return joined.ok || joinError(joined, 'invite')
       },
       {
-        after: () => {
-          leave(id)
-          if (joined.ok) openGoal(joined.visionId, visionTitle)
-        },
+        after: () => leave(id),
+        open: () => joined.ok && openGoal(joined.visionId, visionTitle),
       },
     )
   }

@@ -20,6 +20,8 @@ type Props = {
   /** The goal that was just made; null: the sheet is closed. */
   vision: NewGoal | null
   uid: string
+  onClose: () => void
+  /** Leads on to the goal. */
   onDone: (vision: NewGoal) => void
 }
 
@@ -32,7 +34,7 @@ const begin = (vision: NewGoal | null) => ({
 })
 
 /** Asks for one small step toward a new goal, and why it matters. */
-export function FirstStepSheet({ vision, uid, onDone }: Props) {
+export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
   const look = useNotebook()
   const today = useToday()
   const monday = mondayOf(today)
@@ -71,10 +73,11 @@ export function FirstStepSheet({ vision, uid, onDone }: Props) {
   const leave = () => {
     if (!vision || busy) return
     action.say(null)
+    onClose()
     onDone(vision)
   }
   const save = () => {
-    if (vision && body) void action.run('save', () => write(vision.id), { after: () => onDone(vision) })
+    if (vision && body) void action.run('save', () => write(vision.id), { after: onClose, open: () => onDone(vision) })
   }
 
   const days = dayChoices(monday, today)

@@ -43,9 +43,11 @@ export default function Teams() {
   const [made, setMade] = useState<NewGoal | null>(null)
   const roomy = useWindowDimensions().width / useFontScale() > ROOMY
 
-  const form = useNewGoal(uid, mine, async (goal) => {
+  const toMine = () => {
     setOpen(false)
     setTab('mine')
+  }
+  const form = useNewGoal(uid, mine, toMine, async (goal) => {
     const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
     if (steps.state === 'ready') setMade(goal)
     else openGoal(goal.id, goal.title)
@@ -135,10 +137,8 @@ export default function Teams() {
       <FirstStepSheet
         vision={made}
         uid={uid}
-        onDone={({ id, title }) => {
-          setMade(null)
-          openGoal(id, title)
-        }}
+        onClose={() => setMade(null)}
+        onDone={({ id, title }) => openGoal(id, title)}
       />
     </>
   )

@@ -14,7 +14,8 @@ const FAILED = "Couldn't create the team goal. Check your connection and try aga
 export function useNewGoal(
   uid: string,
   mine: readonly (typeof EMPTY & { id: string })[],
-  onMade: (goal: NewGoal) => unknown,
+  onMade: () => void,
+  onOpen: (goal: NewGoal) => unknown,
 ) {
   const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY)
   const action = useAction()
@@ -59,8 +60,9 @@ export function useNewGoal(
       after: async () => {
         setTried(false)
         await draft.drop()
-        await onMade(made)
+        onMade()
       },
+      open: () => onOpen(made),
     })
   }
   const change = (part: Partial<typeof EMPTY>) => {

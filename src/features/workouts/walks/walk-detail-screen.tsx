@@ -159,7 +159,7 @@ function Note({ uid, walk: { id, note }, onSaved }: NoteProps) {
 function Delete({ uid, id }: { uid: string; id: string }) {
   const action = useAction()
   const remove = async () => {
-    const gone = await action.run('delete', () => deleteWalk(uid, id), { after: () => goBack('/walks') })
+    const gone = await action.run('delete', () => deleteWalk(uid, id), { leave: () => goBack('/walks') })
     if (gone) return
     showDialog({ title: 'Not deleted', message: 'The walk is still here. Check your connection and try again.' })
   }

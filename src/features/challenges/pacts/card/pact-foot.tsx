@@ -74,19 +74,22 @@ export function PactFoot({ pact, today, busy, onLeave }: Props) {
 function useNudge(pact: Pact, today: string) {
   const action = useAction()
   const [told, setTold] = useState<{ day: string; answer: NudgeResult } | null>(null)
+  let chat: string | null = null
   const write = async () => {
     setTold(null)
     const answer = await nudgePact(pact.id, today)
     if (answer === 'sent') success()
     if (answer === 'failed' || answer === 'restricted') warn()
-    const chat = chatPath(pact)
     // A server without nudges: one can still write to them.
-    if (answer === 'missing' && chat) go(chat)
-    else setTold({ day: today, answer })
+    chat = answer === 'missing' ? chatPath(pact) : null
+    if (!chat) setTold({ day: today, answer })
     return true
   }
   return {
-    nudge: { busy: action.busy !== null, send: () => action.run('nudge', write, { feel: 'none' }) },
+    nudge: {
+      busy: action.busy !== null,
+      send: () => action.run('nudge', write, { feel: 'none', open: () => chat && go(chat) }),
+    },
     answer: told?.day === today ? told.answer : null,
   }
 }
