@@ -1,3 +1,4 @@
+import { pauseWords } from '../../src/core/data/pause-words'
 import { type Backend, newPerson, operate, type Person, startBackend } from '../testing'
 
 // A switch is off for everybody, so this file has a backend of its own.
@@ -12,7 +13,7 @@ beforeAll(async () => {
     id int primary key, user_id uuid default auth.uid() references accounts on delete cascade, words text, tags text[],
     deleted_at timestamptz)`)
   await run(`select own_rows('shouts'), refuse_restricted_in('shouts', '{words,tags}', 'user_id'),
-    refuse_when_off_in('shouts', 'feature.shouts', '{words,tags}'), refuse_without_terms_in('shouts', '{words,tags}', 'user_id')`)
+    refuse_when_off_in('shouts', 'feature.letters.enabled', '{words,tags}'), refuse_without_terms_in('shouts', '{words,tags}', 'user_id')`)
 })
 afterAll(() => backend?.stop())
 
@@ -21,22 +22,22 @@ beforeEach(async () => {
   await run('delete from shouts')
 })
 
-const shut: [name: string, refusal: string, close: () => Promise<unknown>, open: () => Promise<unknown>][] = [
+const shut: [name: string, sentence: RegExp, close: () => Promise<unknown>, open: () => Promise<unknown>][] = [
   [
     'in a pause',
-    'restricted:timeout:2199-01-01T00:00:00Z',
+    /^Posting to others is paused until /,
     () => run(`insert into user_restrictions (user_id, kind, ends_at) values ($1, 'timeout', '2199-01-01Z')`, [ann.id]),
     () => run('update user_restrictions set lifted_at = now()'),
   ],
   [
     'while the feature is switched off',
-    'switched_off:feature.shouts',
-    () => run(`insert into app_config values ('feature.shouts', 'false')`),
+    /^Letters to others are switched off for everyone/,
+    () => run(`insert into app_config values ('feature.letters.enabled', 'false')`),
     () => run('delete from app_config'),
   ],
   [
     'without having agreed to the guidelines',
-    'community:terms',
+    /^Please agree to the community guidelines first/,
     () => run('update accounts set terms_accepted_at = null where id = $1', [ann.id]),
     () => run('update accounts set terms_accepted_at = now()'),
   ],
@@ -44,7 +45,7 @@ const shut: [name: string, refusal: string, close: () => Promise<unknown>, open:
 
 test.each(shut)(
   '%s nobody writes to others, and everybody takes back what they said',
-  async (_name, why, close, open) => {
+  async (_name, sentence, close, open) => {
     const shouts = () => ann.client.from('shouts')
     await shouts().insert([
       { id: 1, words: 'Hey', tags: ['a'] },
@@ -59,7 +60,7 @@ test.each(shut)(
         .eq('id', 1),
       shouts().upsert({ id: 1, words: 'Over it' }),
     ]
-    for (const { error } of await Promise.all(refused)) expect(error?.message).toBe(why)
+    for (const { error } of await Promise.all(refused)) expect(pauseWords(error)).toMatch(sentence)
     const takenBack = [
       shouts().update({ words: '', tags: [], deleted_at: 'now' }).eq('id', 1),
       shouts().update({ words: 'You', deleted_at: 'now' }).eq('id', 2),

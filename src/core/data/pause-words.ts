@@ -1,5 +1,6 @@
 import { dateWords, timeWords } from '../date-words'
 import { isoDay } from '../days'
+import { KILL_SWITCHES } from './kill-switches'
 
 // The words by which the server refuses what would reach other people, and what the app says then.
 
@@ -34,12 +35,25 @@ export function restrictionSentence({ kind, until }: Restriction, reason?: strin
     .join(' ')
 }
 
+export const TERMS_SENTENCE = 'Please agree to the community guidelines first.'
+
+/** Whether a write to others was refused until its writer agrees to the guidelines: `useTermsGate()` shows them. */
+export const isTermsRefusal = (error: Refusal): boolean => /(?<!\w)community:terms(?!\w)/.test(error?.message ?? '')
+
+function switchedOffWords(error: Refusal): string | null {
+  const [, key] = /switched_off:([\w.]+)/.exec(error?.message ?? '') ?? []
+  if (!key) return null
+  const name = Object.hasOwn(KILL_SWITCHES, key) ? KILL_SWITCHES[key as keyof typeof KILL_SWITCHES] : 'New posts'
+  return `${name} are switched off for everyone right now. Try again later.`
+}
+
 /**
- * What somebody reads of a write that is refused to them for a while, whatever they write: they are in a pause, or have done
- * the same as often as one may in a day. Null for any other refusal.
+ * What somebody reads of a write that is refused to them for now, whatever they write: they are in a pause, haven't agreed to
+ * the guidelines, have done the same as often as one may in a day, or the feature is switched off. Null for any other refusal.
  */
 export function pauseWords(error: Refusal): string | null {
   if (error?.message?.includes(':limit_today')) return "That's as many as one day takes. Try again tomorrow."
   const restriction = parseRestriction(error)
-  return restriction && restrictionSentence(restriction)
+  if (restriction) return restrictionSentence(restriction)
+  return isTermsRefusal(error) ? TERMS_SENTENCE : switchedOffWords(error)
 }

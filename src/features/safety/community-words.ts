@@ -6,7 +6,6 @@ const SENTENCES: Record<string, string> = {
   archived: 'This community is resting. You can read, but not post.',
   rules: 'Join the community first. It takes one tap after reading the rules.',
   not_member: 'Join the community first. It takes one tap after reading the rules.',
-  terms: 'Please agree to the community guidelines first.',
   too_new: 'Your account is a little too new for this community. Try again in a few days.',
   support_opt_in: 'Peer support spaces open after a short note about what they are.',
   feeling_required: 'Pick how you feel. It helps people know how to answer.',

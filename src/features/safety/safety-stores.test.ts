@@ -1,12 +1,16 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { fileAppeal } from './appeals'
+import { block, loadBlocked, unblock } from './blocks'
 import { acceptTerms, termsAccepted } from './guidelines'
 import { hideForMe, isHidden, loadHidden } from './hide-list'
 import { loadMyRestriction } from './my-restriction'
+import { can, loadMyStaff } from './my-staff'
 import { reportTargetTypes, sendReport } from './report-store'
+import { makeTermsWait } from './terms-wait'
 
 let me: Person
 beforeEach(async () => {
@@ -102,4 +106,71 @@ test('a pause tells its reason, and agreeing to the guidelines is kept', async (
   expect([await acceptTerms(), await termsAccepted(me.id)]).toEqual([true, true])
   await operate(`insert into user_restrictions (user_id, kind, reason) values ($1, 'timeout', 'Spam')`, [me.id])
   expect(await loadMyRestriction()).toMatchObject({ kind: 'timeout', until: null, reason: 'Spam' })
+})
+
+test('what was refused for the guidelines goes out once they are agreed to, and the last of two alone', async () => {
+  const clear = () => operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
+  const refused = failed('refused', 'community:terms', 'P0001')
+  const written: string[] = []
+  const write = (words: string) => async (): Promise<Answer<string>> => {
+    if (!(await termsAccepted(me.id))) return refused
+    written.push(words)
+    return { state: 'ready', value: words }
+  }
+  const shown: boolean[] = []
+  const opening = () =>
+    new Promise<void>((done) => {
+      opened = done
+    })
+  let opened = () => {}
+  const wait = makeTermsWait((visible) => {
+    shown.push(visible)
+    opened()
+  })
+  await clear()
+
+  let open = opening()
+  const first = wait.send(me.id, write('first'))
+  await open
+  open = opening()
+  const second = wait.send(me.id, write('second'))
+  await open
+  expect(await first).toBe(refused)
+  await acceptTerms()
+  wait.agreed()
+  expect([await second, written, shown]).toEqual([{ state: 'ready', value: 'second' }, ['second'], [true, true, false]])
+
+  // The guidelines have changed meanwhile: nobody is asked in a ring.
+  await clear()
+  expect(await wait.send(me.id, write('third'))).toBe(refused)
+
+  const other = makeTermsWait(() => opened())
+  open = opening()
+  const third = other.send(me.id, write('third'))
+  await open
+  other.closed()
+  expect([await third, written]).toEqual([refused, ['second']])
+})
+
+test('staff see what their role allows after both steps, and nobody else is staff', async () => {
+  expect(await loadMyStaff()).toEqual({ state: 'ready', value: null })
+  await operate(`insert into staff values ($1, 'admin', now(), '1')`, [me.id])
+  const mine = await loadMyStaff()
+  const staff = mine.state === 'ready' ? mine.value : null
+  expect(staff).toMatchObject({ role: 'admin', rank: 2, accepted: true, needsMfa: true, cocVersion: '1' })
+  const passed = staff && { ...staff, needsMfa: false }
+  expect([
+    can(staff, 'communities.manage'),
+    can(passed, 'communities.manage'),
+    can(passed, 'x'),
+    can(null, 'x'),
+  ]).toEqual([false, true, false, false])
+})
+
+test('somebody is blocked once, and let back in', async () => {
+  const other = await newPerson()
+  const blocked = async () => (await loadBlocked(me.id)).map(({ id }) => id)
+  const states = [await block(me.id, other.id), await block(me.id, other.id)].map(({ state }) => state)
+  expect([states, await blocked()]).toEqual([['ready', 'ready'], [other.id]])
+  expect([(await unblock(me.id, other.id)).state, await blocked()]).toEqual(['ready', []])
 })

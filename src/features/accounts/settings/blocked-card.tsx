@@ -4,12 +4,12 @@ import type { Person } from '@/core/data/people'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { loadBlocked, unblock } from '@/features/safety/blocks'
 import { Avatar } from '@/ui/avatar'
 import { warn } from '@/ui/haptics'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SectionLabel } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { loadBlocked, unblock } from './blocked-store'
 import { NOT_SAVED } from './profile-part'
 
 /** The people who are kept away, each with a way back. */
@@ -22,7 +22,7 @@ export function BlockedCard({ uid }: { uid: string }) {
   const letBack = async (person: Person, place: number) => {
     setFailed(false)
     blocked.change((now) => now.filter(({ id }) => id !== person.id))
-    if (await unblock(uid, person.id)) return
+    if ((await unblock(uid, person.id)).state === 'ready') return
     blocked.change((now) => now.toSpliced(place, 0, person))
     warn()
     setFailed(true)

@@ -1,3 +1,4 @@
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { loadPeople, type Person } from '@/core/data/people'
 import { deleteOne } from '@/core/data/writes'
@@ -10,5 +11,11 @@ export async function loadBlocked(uid: string): Promise<Person[]> {
   return [...people.values()]
 }
 
-export const unblock = async (uid: string, blockedId: string): Promise<boolean> =>
-  (await deleteOne('blocks', { blocker_id: uid, blocked_id: blockedId })).state === 'ready'
+/** "ready" also for somebody who was blocked already. */
+export async function block(uid: string, blockedId: string): Promise<Answer<unknown>> {
+  const answer = await ask(backend.from('blocks').insert({ blocker_id: uid, blocked_id: blockedId }))
+  return answer.state === 'failed' && answer.why === 'taken' ? { state: 'ready', value: null } : answer
+}
+
+export const unblock = (uid: string, blockedId: string): Promise<Answer<unknown>> =>
+  deleteOne('blocks', { blocker_id: uid, blocked_id: blockedId })

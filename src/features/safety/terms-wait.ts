@@ -1,0 +1,56 @@
+import type { Answer } from '@/core/data/answer'
+import { isTermsRefusal } from '@/core/data/pause-words'
+import { termsAccepted } from './guidelines'
+
+type Waiting = { run: () => unknown; forget: () => unknown }
+
+/** What waits on one screen for somebody to agree to the guidelines. `show` opens and closes them. */
+export function makeTermsWait(show: (visible: boolean) => void) {
+  let isAgreed = false
+  let waiting: Waiting | null = null
+
+  const put = (next: Waiting | null) => {
+    const last = waiting
+    waiting = next
+    show(next !== null)
+    return last
+  }
+
+  /** Runs an action, after the guidelines where they aren't agreed to. Only the last one waits; others are forgotten. */
+  const behind = async (uid: string, run: () => unknown, forget: () => unknown = () => {}): Promise<void> => {
+    const accepted = isAgreed || !uid || (await termsAccepted(uid))
+    if (accepted === false && !isAgreed) {
+      put({ run, forget })?.forget()
+      return
+    }
+    // When it can't be told, the server decides.
+    if (uid && accepted) isAgreed = true
+    await run()
+  }
+
+  return {
+    behind,
+    /**
+     * Sends a write. Where it is refused for the guidelines, they are shown, and it is sent once more. Whoever doesn't agree
+     * gets the refusal back, whose words say so.
+     */
+    async send<T>(uid: string, write: () => Promise<Answer<T>>): Promise<Answer<T>> {
+      const answer = await write()
+      if (answer.state !== 'failed' || !isTermsRefusal(answer)) return answer
+      return new Promise((done) => {
+        void behind(
+          uid,
+          () => done(write()),
+          () => done(answer),
+        )
+      })
+    },
+    agreed() {
+      isAgreed = true
+      put(null)?.run()
+    },
+    closed() {
+      put(null)?.forget()
+    },
+  }
+}
