@@ -1,14 +1,21 @@
 import { copyFile, deleteFile, documentsFolder, makeFolder } from '@/platform/files'
-import { imageExtension } from './file-urls'
+import { fileExtension, imageExtension } from './file-urls'
 
-/** Photos of writes that wait in the outbox: the picker's own files may be gone before they are sent. */
+/** Photos, recordings and files of writes that wait in the outbox: the phone may drop its own before they are sent. */
 const root = documentsFolder && `${documentsFolder}outbox/`
 
 /** The address of a kept copy; the photo's own address when it is kept already or can't be copied. */
-export async function keepPhotoForLater(ownerId: string, uri: string): Promise<string> {
+export const keepPhotoForLater = (ownerId: string, uri: string): Promise<string> =>
+  keep(ownerId, uri, imageExtension(uri))
+
+/** The same for a recording ("voice.m4a") or a picked file: the name tells its kind, as its address may not. */
+export const keepFileForLater = (ownerId: string, uri: string, name: string): Promise<string> =>
+  keep(ownerId, uri, fileExtension(name) || 'bin')
+
+async function keep(ownerId: string, uri: string, extension: string): Promise<string> {
   if (!documentsFolder || uri.startsWith(documentsFolder)) return uri
   const folder = `${root}${ownerId}/`
-  const kept = `${folder}${fileStamp()}.${imageExtension(uri)}`
+  const kept = `${folder}${fileStamp()}.${extension}`
   try {
     await makeFolder(folder).catch(() => {})
     await copyFile(uri, kept)
@@ -18,7 +25,7 @@ export async function keepPhotoForLater(ownerId: string, uri: string): Promise<s
   }
 }
 
-/** Deletes one kept copy, and never any other file. */
+/** Deletes one kept copy, of whatever kind, and never any other file. */
 export async function forgetKeptPhoto(uri: string): Promise<void> {
   if (root && uri.startsWith(root)) await deleteFile(uri).catch(() => {})
 }

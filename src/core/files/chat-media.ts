@@ -1,0 +1,120 @@
+import { useCallback, useEffect, useState } from 'react'
+import { ask } from '../data/answer'
+import { backend } from '../data/backend'
+import { fileStamp } from './kept-photos'
+import { makeFileSigner } from './signed-files'
+
+// Photos, voices and files of chats, and photos of thoughts and profiles. A row names one by its path in the bucket, by a
+// public address or by a signed one.
+
+const BUCKET = 'chat-media'
+const LIFETIME_S = 3600
+/** Addresses of a chat that stays open are renewed before they end. */
+const RENEWED_MS = 3_400_000
+const bucket = () => backend.storage.from(BUCKET)
+
+/** Gives a `PrivatePicture` the addresses of these files. */
+export const chatMediaFiles = makeFileSigner(BUCKET)
+
+let isPrivate: boolean | undefined
+
+/** Whether the server keeps these files for members only. Without an answer they count as public, and it is asked again. */
+export async function chatMediaPrivate(): Promise<boolean> {
+  if (isPrivate !== undefined) return isPrivate
+  const answer = await ask(backend.rpc('chat_media_private'))
+  if (answer.state === 'ready') isPrivate = !!answer.value
+  return isPrivate ?? false
+}
+
+const isWebAddress = (text: string) => /^https?:\/\//i.test(text)
+const publicAddress = (value: string) => (isWebAddress(value) && isPrivate !== true ? value : null)
+
+/** The path in the bucket that a value names; null for what is no file of a chat. */
+export function chatMediaPath(value: string | null | undefined): string | null {
+  if (!value || /^(file|content|data):/.test(value)) return null
+  const [, named] = /\/object\/(?:public|sign)\/chat-media\/([^?]*)/.exec(value) ?? []
+  if (named !== undefined) {
+    try {
+      return decodeURIComponent(named)
+    } catch {
+      return named
+    }
+  }
+  return /^[0-9a-f-]{36}\/[^/]+$/i.test(value) ? value : null
+}
+
+/** What a row is to say of a file that was just uploaded. */
+export async function toStoredChatMedia(address: string | null): Promise<string | null> {
+  if (!address) return null
+  return (await chatMediaPrivate()) ? (chatMediaPath(address) ?? address) : address
+}
+
+/** An address to show or open; a value that is no file of a chat stays as it is. A fresh one is kept nowhere. */
+export async function signChatMedia(value: string | null, life = LIFETIME_S, fresh = false): Promise<string | null> {
+  const path = chatMediaPath(value)
+  if (!value || !path) return value || null
+  const url = fresh || life !== LIFETIME_S ? await signOnce(path, life) : await chatMediaFiles.sign(path)
+  if (url) return url
+  await chatMediaPrivate()
+  return publicAddress(value)
+}
+
+const signOnce = async (path: string, life: number) => {
+  const { data } = await bucket()
+    .createSignedUrl(path, life)
+    .catch(() => ({ data: null }))
+  return data?.signedUrl ?? null
+}
+
+/** Copies somebody else's file for a forwarded message, which then doesn't depend on theirs. Null: it can't be forwarded. */
+export async function copyChatMediaForForward(value: string, uid: string): Promise<string | null> {
+  const path = chatMediaPath(value)
+  if (!path || path.startsWith(`${uid}/`)) return value
+  const copy = `${uid}/fwd-${fileStamp()}-${path.split('/').pop() || 'file'}`
+  const [{ error }, onlyMembers] = await Promise.all([
+    bucket()
+      .copy(path, copy)
+      .catch((problem) => ({ error: problem })),
+    chatMediaPrivate(),
+  ])
+  if (error) return onlyMembers ? null : value
+  return onlyMembers ? copy : bucket().getPublicUrl(copy).data.publicUrl
+}
+
+/**
+ * For a screen that shows many files at once: gives each value's address, or null while there is none. All are signed in
+ * one request; `skip` leaves out what isn't to be opened yet.
+ */
+export function useChatMediaResolver(values: readonly (string | null)[], skip?: (value: string) => boolean) {
+  const [signed, setSigned] = useState<ReadonlyMap<string, string>>(new Map())
+  const wanted = values.filter((value) => value && !skip?.(value)).map(chatMediaPath)
+  const key = JSON.stringify([...new Set(wanted.filter((path) => path !== null))])
+
+  useEffect(() => {
+    const paths: string[] = JSON.parse(key)
+    if (paths.length === 0) return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let left = false
+    const sign = async () => {
+      await chatMediaPrivate()
+      const urls = await chatMediaFiles.signAll(paths)
+      if (left) return
+      setSigned(urls)
+      timer = setTimeout(sign, RENEWED_MS)
+    }
+    void sign()
+    return () => {
+      left = true
+      clearTimeout(timer)
+    }
+  }, [key])
+
+  return useCallback(
+    (value: string | null): string | null => {
+      const path = chatMediaPath(value)
+      if (!value || !path) return value || null
+      return signed.get(path) ?? publicAddress(value)
+    },
+    [signed],
+  )
+}
