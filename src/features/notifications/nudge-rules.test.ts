@@ -104,6 +104,13 @@ const cases: Case[] = [
     true,
     ['review'],
   ],
+  [
+    'prayers leave the others their places',
+    [entry('prayer', true), entry('prayer', true)],
+    { kind: 'evening' },
+    true,
+    [],
+  ],
   ['the evening stands in for writing', [entry('evening')], { kind: 'writing' }, false, []],
   ['the evening takes the place of writing', [entry('writing')], { kind: 'evening' }, true, ['writing']],
 ]

@@ -4,6 +4,7 @@ export default {
   menu: {
     '/skincare': { section: 'bodyDay', icon: 'water-outline', text: 'sidebar.skincare', table: 'routines' },
   },
+  nudges: { 'skin photo': { rank: 5, weekly: true } },
   tables: [
     { name: 'skin_checkins', order: ['local_date'] },
     { name: 'skin_products' },
