@@ -1,4 +1,4 @@
-import { dark, light } from '@/core/look/theme'
+import { paper } from '@/core/look/notebook'
 import { HABIT_IDEAS } from './ideas'
 import { HABIT_COLORS, HABIT_ICONS, habitEmoji, habitHex, iconForName } from './looks'
 
@@ -21,9 +21,10 @@ test.each([
 
 test('an unknown icon is a target, and amber follows the look', () => {
   expect([habitEmoji('Leaf'), habitEmoji('Rocket'), habitEmoji(null)]).toEqual(['🍃', '🎯', '🎯'])
-  expect([habitHex(dark, 'amber'), habitHex(light, 'teal'), habitHex(light, 'action')]).toEqual([
-    dark.action,
-    light.action,
+  const { day, night } = paper
+  expect([habitHex(night, 'amber'), habitHex(day, 'teal'), habitHex(day, 'action')]).toEqual([
+    night.amber,
+    day.amber,
     '#3D978B',
   ])
 })

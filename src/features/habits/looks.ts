@@ -1,4 +1,4 @@
-import type { Palette } from '@/core/look/theme'
+import type { NotebookLook } from '@/core/look/notebook'
 
 /** In the order of the picker. A habit stores the names alone. */
 export const HABIT_ICONS = [
@@ -35,8 +35,8 @@ export const habitEmoji = (icon: string | null | undefined): string =>
   HABIT_ICONS.find(({ name }) => name === icon)?.emoji ?? '🎯'
 
 /** "#" and six digits, to which an alpha can be added. Amber follows the look. */
-export const habitHex = (palette: Palette, color: string | null | undefined): string =>
-  (color !== 'amber' && HABIT_COLORS.find(({ name }) => name === color)?.hex) || palette.action
+export const habitHex = (look: NotebookLook, color: string | null | undefined): string =>
+  (color !== 'amber' && HABIT_COLORS.find(({ name }) => name === color)?.hex) || look.amber
 
 /** The first match decides. Some words are Roman Urdu. */
 const ICON_WORDS: [icon: string, words: string][] = [

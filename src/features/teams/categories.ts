@@ -1,4 +1,4 @@
-import type { Palette } from '@/core/look/theme'
+import type { NotebookLook } from '@/core/look/notebook'
 import type { IconName } from '@/ui/icon'
 
 /** The kinds of group that share a goal, in the order in which they are offered. */
@@ -18,21 +18,21 @@ export const asCategory = (value: unknown): VisionCategory =>
 
 type CategoryLook = { label: string; icon: IconName; color: string; tile: string; line: string }
 
-export function categoryLook(palette: Palette): Record<VisionCategory, CategoryLook> {
-  const look = (label: string, icon: IconName, color: string) => ({
+export function categoryLook(look: NotebookLook): Record<VisionCategory, CategoryLook> {
+  const as = (label: string, icon: IconName, color: string) => ({
     label,
     icon,
     color,
-    tile: palette.cardSunken,
-    line: palette.border,
+    tile: look.raised,
+    line: look.line,
   })
   return {
-    family: look('Family', 'home', palette.inkMid),
-    co_founders: look('Co-founders', 'briefcase', palette.actionSoftInk),
-    mastermind: look('Mastermind', 'bulb', palette.inkMid),
-    fitness_cohort: look('Fitness cohort', 'barbell', palette.success),
-    study_group: look('Study group', 'school', palette.inkMid),
-    friends: look('Friends', 'people', palette.actionSoftInk),
-    custom: look('Custom', 'sparkles', palette.inkMid),
+    family: as('Family', 'home', look.inkSoft),
+    co_founders: as('Co-founders', 'briefcase', look.amberText),
+    mastermind: as('Mastermind', 'bulb', look.inkSoft),
+    fitness_cohort: as('Fitness cohort', 'barbell', look.green),
+    study_group: as('Study group', 'school', look.inkSoft),
+    friends: as('Friends', 'people', look.amberText),
+    custom: as('Custom', 'sparkles', look.inkSoft),
   }
 }

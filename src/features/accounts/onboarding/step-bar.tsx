@@ -1,13 +1,12 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
-import { useTheme, useThemeMode } from '@/core/look/theme'
+import { useNotebook } from '@/core/look/notebook'
 import { DUR, EASE, timing } from '@/ui/motion/tokens'
 
 /** One step's part of the bar above a flow. */
 export function StepBar({ on }: { on: boolean }) {
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
+  const look = useNotebook()
   const full = useSharedValue(on ? 1 : 0)
   const filled = useAnimatedStyle(() => ({ width: `${100 * full.get()}%` }))
 
@@ -16,8 +15,8 @@ export function StepBar({ on }: { on: boolean }) {
   }, [on, full])
 
   return (
-    <View style={[styles.track, { backgroundColor: palette.border }]}>
-      <Animated.View style={[styles.fill, { backgroundColor: isDark ? palette.ink : palette.action }, filled]} />
+    <View style={[styles.track, { backgroundColor: look.line }]}>
+      <Animated.View style={[styles.fill, { backgroundColor: look.isNight ? look.ink : look.amber }, filled]} />
     </View>
   )
 }

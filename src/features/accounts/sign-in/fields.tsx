@@ -1,18 +1,18 @@
 import { type ComponentProps, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import type { SignIn } from './use-sign-in'
 
 type FieldProps = ComponentProps<typeof TextInput> & { label: string }
 
 export function Field({ label, style, ...rest }: FieldProps) {
-  const palette = useTheme()
+  const look = useNotebook()
   const [focused, setFocused] = useState(false)
   return (
     <View style={styles.field}>
-      <Text aria-hidden style={[styles.label, { color: palette.inkFaint }]}>
+      <Text aria-hidden style={[styles.label, { color: look.inkFaint }]}>
         {label}
       </Text>
       <TextInput
@@ -20,14 +20,14 @@ export function Field({ label, style, ...rest }: FieldProps) {
         aria-label={label}
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
-        placeholderTextColor={palette.inkFaint}
-        selectionColor={palette.action}
+        placeholderTextColor={look.inkFaint}
+        selectionColor={look.amber}
         style={[
           styles.input,
           {
-            color: palette.ink,
-            backgroundColor: palette.bg,
-            borderColor: focused ? palette.inkMid : palette.borderStrong,
+            color: look.ink,
+            backgroundColor: look.page,
+            borderColor: focused ? look.inkSoft : look.lineStrong,
           },
           style,
         ]}

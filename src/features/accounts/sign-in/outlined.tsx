@@ -1,13 +1,13 @@
 import { ActivityIndicator, StyleSheet } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 
 type Props = { label: string; onPress: () => void; disabled?: boolean; loading?: boolean; faint?: boolean }
 
 export function Outlined({ label, onPress, disabled = false, loading = false, faint = false }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <Pressable
       role="button"
@@ -21,14 +21,12 @@ export function Outlined({ label, onPress, disabled = false, loading = false, fa
       }}
       style={({ pressed }) => [
         styles.button,
-        { backgroundColor: palette.card, borderColor: palette.borderStrong },
+        { backgroundColor: look.sheet, borderColor: look.lineStrong },
         pressed && styles.pressed,
       ]}
     >
-      <Text style={[styles.label, { color: faint ? palette.inkFaint : palette.ink }, loading && styles.hidden]}>
-        {label}
-      </Text>
-      {loading && <ActivityIndicator size="small" color={palette.inkMid} style={StyleSheet.absoluteFill} />}
+      <Text style={[styles.label, { color: faint ? look.inkFaint : look.ink }, loading && styles.hidden]}>{label}</Text>
+      {loading && <ActivityIndicator size="small" color={look.inkSoft} style={StyleSheet.absoluteFill} />}
     </Pressable>
   )
 }

@@ -1,9 +1,9 @@
 import { type ComponentRef, useRef } from 'react'
 import { type ScrollView, StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion/gliding'
 import { useKeyboardHeight } from '@/ui/motion/keyboard'
@@ -19,7 +19,7 @@ import { useSignIn } from './use-sign-in'
 /** The front door: Google, a code by email, or a password. */
 export function Login() {
   const signIn = useSignIn()
-  const palette = useTheme()
+  const look = useNotebook()
   const { mode } = signIn
   const Card = CARDS[mode]
 
@@ -35,12 +35,12 @@ export function Login() {
       <View style={styles.column}>
         <Animated.View
           entering={rise(0)}
-          style={[styles.tile, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
+          style={[styles.tile, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
         >
           <Lamp size={40} switchOnMount swingDeg={5} />
         </Animated.View>
         <Animated.View entering={appear(220)}>
-          <Text style={[styles.name, { color: palette.inkMid }]}>Wendlow</Text>
+          <Text style={[styles.name, { color: look.inkSoft }]}>Wendlow</Text>
         </Animated.View>
         <Heading signIn={signIn} />
         {/* "Enter it below": the code's own message comes before the card. */}
@@ -50,7 +50,7 @@ export function Login() {
           onLayout={({ nativeEvent }) => {
             cardTop.current = nativeEvent.layout.y
           }}
-          style={[styles.card, palette.shadow, { backgroundColor: palette.card, borderColor: palette.border }]}
+          style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.line }]}
         >
           <Card signIn={signIn} />
         </Animated.View>
@@ -64,18 +64,18 @@ export function Login() {
 const CARDS = { start: StartCard, code: CodeCard, password: PasswordCard }
 
 function Heading({ signIn }: { signIn: ReturnType<typeof useSignIn> }) {
-  const palette = useTheme()
+  const look = useNotebook()
   const t = useT()
   const { head, sub } = headOf(signIn.mode, signIn.creating)
   return (
     <>
       <Gliding entering={rise(1)}>
-        <Text role="heading" aria-level={1} style={[styles.head, { color: palette.ink }]}>
+        <Text role="heading" aria-level={1} style={[styles.head, { color: look.ink }]}>
           {t(head)}
         </Text>
       </Gliding>
       <Gliding entering={rise(2)}>
-        <Text style={[styles.sub, { color: palette.inkMid }]}>{t(sub, { email: signIn.email.trim() })}</Text>
+        <Text style={[styles.sub, { color: look.inkSoft }]}>{t(sub, { email: signIn.email.trim() })}</Text>
       </Gliding>
     </>
   )
@@ -83,20 +83,20 @@ function Heading({ signIn }: { signIn: ReturnType<typeof useSignIn> }) {
 
 /** What happened, and what went wrong, each read aloud when it comes. */
 function Messages({ info, error }: { info: string | null; error: string | null }) {
-  const palette = useTheme()
+  const look = useNotebook()
   const t = useT()
   return (
     <View aria-live="polite" style={styles.messages}>
       {info && (
-        <Animated.View entering={appear()} style={[styles.info, { backgroundColor: palette.actionSoft }]}>
-          <Icon name="information-circle-outline" size={18} color={palette.actionSoftInk} />
-          <Text style={[styles.message, { color: palette.actionSoftInk }]}>{t(info)}</Text>
+        <Animated.View entering={appear()} style={[styles.info, { backgroundColor: look.amberTint }]}>
+          <Icon name="information-circle-outline" size={18} color={look.amberText} />
+          <Text style={[styles.message, { color: look.amberText }]}>{t(info)}</Text>
         </Animated.View>
       )}
       {error && (
         <Animated.View entering={appear()} style={styles.error}>
-          <Icon name="alert-circle-outline" size={18} color={palette.danger} />
-          <Text style={[styles.message, { color: palette.danger }]}>{t(error)}</Text>
+          <Icon name="alert-circle-outline" size={18} color={look.danger} />
+          <Text style={[styles.message, { color: look.danger }]}>{t(error)}</Text>
         </Animated.View>
       )}
     </View>

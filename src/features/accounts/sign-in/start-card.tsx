@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import { EmailField } from './fields'
 import { GoogleButton } from './google-button'
 import { Outlined } from './outlined'
@@ -34,12 +34,12 @@ export function StartCard({ signIn }: { signIn: SignIn }) {
 }
 
 function Rule({ text }: { text: string }) {
-  const palette = useTheme()
-  const line = <View style={[styles.line, { backgroundColor: palette.border }]} />
+  const look = useNotebook()
+  const line = <View style={[styles.line, { backgroundColor: look.line }]} />
   return (
     <View style={styles.rule}>
       {line}
-      <Text style={[styles.ruleText, { color: palette.inkFaint }]}>{text}</Text>
+      <Text style={[styles.ruleText, { color: look.inkFaint }]}>{text}</Text>
       {line}
     </View>
   )

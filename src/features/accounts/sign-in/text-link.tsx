@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 
@@ -8,7 +8,7 @@ type Props = { text?: string; strong: string; onPress: () => void }
 
 /** A line that can be pressed: what it is about, then what it does. */
 export function TextLink({ text, strong, onPress }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <Pressable
       role="button"
@@ -18,9 +18,9 @@ export function TextLink({ text, strong, onPress }: Props) {
       }}
       style={({ pressed }) => [styles.line, pressed && styles.pressed]}
     >
-      <Text style={[styles.text, { color: palette.inkMid }]}>
+      <Text style={[styles.text, { color: look.inkSoft }]}>
         {text && `${text} `}
-        <Text style={[styles.text, styles.strong, { color: palette.actionSoftInk }]}>{strong}</Text>
+        <Text style={[styles.text, styles.strong, { color: look.amberText }]}>{strong}</Text>
       </Text>
     </Pressable>
   )

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 
 type Props = {
   count: number
@@ -13,7 +13,7 @@ type Props = {
 
 /** How much is new in a chat; nothing while nothing is. */
 export function UnreadBadge({ count, mentions = 0, muted = false, small = false, style }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   if (count <= 0 && mentions <= 0) return null
   const size = small ? 18 : 22
   const digits = small ? 10 : 11.5
@@ -22,15 +22,13 @@ export function UnreadBadge({ count, mentions = 0, muted = false, small = false,
   return (
     <View role="img" aria-label={words} style={[styles.row, style]}>
       {mentions > 0 && (
-        <View style={[styles.mark, round, { backgroundColor: palette.action }]}>
-          <Text style={[styles.digits, { fontSize: digits + 0.5, color: palette.actionInk }]}>@</Text>
+        <View style={[styles.mark, round, { backgroundColor: look.amber }]}>
+          <Text style={[styles.digits, { fontSize: digits + 0.5, color: look.amberInk }]}>@</Text>
         </View>
       )}
       {count > 0 && (
-        <View
-          style={[styles.mark, styles.pill, round, { backgroundColor: muted ? palette.cardSunken : palette.action }]}
-        >
-          <Text style={[styles.digits, { fontSize: digits, color: muted ? palette.inkMid : palette.actionInk }]}>
+        <View style={[styles.mark, styles.pill, round, { backgroundColor: muted ? look.raised : look.amber }]}>
+          <Text style={[styles.digits, { fontSize: digits, color: muted ? look.inkSoft : look.amberInk }]}>
             {count > 99 ? '99+' : count}
           </Text>
         </View>

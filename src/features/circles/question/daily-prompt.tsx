@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { createdDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { useFontScale } from '@/platform/text-size'
 import { Icon } from '@/ui/icon'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
@@ -127,14 +126,13 @@ type AnswersProps = {
 
 function Answers({ rows, uid, nameOf, waiting }: AnswersProps) {
   const look = useNotebook()
-  const palette = useTheme()
   return (
     <View style={styles.answers}>
       {rows.map(({ userId, answer }) => {
         const isOwn = userId === uid
-        const ink = isOwn ? palette.mineInk : look.ink
+        const ink = isOwn ? look.ink : look.ink
         return (
-          <View key={userId} style={[styles.bubble, { backgroundColor: isOwn ? palette.mine : look.raised }]}>
+          <View key={userId} style={[styles.bubble, { backgroundColor: isOwn ? look.amberTint : look.raised }]}>
             <Text style={face(look, 'semibold', 12.5, { lineHeight: 17, color: isOwn ? ink : look.inkSoft })}>
               {isOwn ? 'You' : nameOf(userId)}
             </Text>

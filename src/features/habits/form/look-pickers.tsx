@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { HABIT_COLORS, HABIT_ICONS, habitHex } from '@/features/habits/looks'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -10,7 +10,7 @@ import { ScrollRow } from '@/ui/screen-kit'
 type Props = { chosen: string; onChoose: (name: string) => void }
 
 export function IconPicker({ chosen, onChoose }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <ScrollRow chosen={HABIT_ICONS.findIndex(({ name }) => name === chosen)}>
       {HABIT_ICONS.map(({ name, emoji }) => {
@@ -27,8 +27,8 @@ export function IconPicker({ chosen, onChoose }: Props) {
             }}
             style={[
               styles.tile,
-              { borderColor: on ? palette.action : palette.border },
-              on && { backgroundColor: palette.actionSoft },
+              { borderColor: on ? look.amber : look.line },
+              on && { backgroundColor: look.amberTint },
             ]}
           >
             <Text style={styles.emoji}>{emoji}</Text>
@@ -43,7 +43,7 @@ export function IconPicker({ chosen, onChoose }: Props) {
 const SAID: Record<string, string> = { 'j-fitness': 'clay', 'j-journal': 'lilac', action: 'teal' }
 
 export function ColorPicker({ chosen, onChoose }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <View style={styles.colors}>
       {HABIT_COLORS.map(({ name }) => (
@@ -57,9 +57,9 @@ export function ColorPicker({ chosen, onChoose }: Props) {
             tap()
             onChoose(name)
           }}
-          style={[styles.swatch, { backgroundColor: habitHex(palette, name) }]}
+          style={[styles.swatch, { backgroundColor: habitHex(look, name) }]}
         >
-          {name === chosen && <Icon name="checkmark" size={20} color={palette.cardRaised} />}
+          {name === chosen && <Icon name="checkmark" size={20} color={look.sheet} />}
         </Pressable>
       ))}
     </View>

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
-import { useTheme, useThemeMode } from '@/core/look/theme'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { PlanTag } from '@/features/habits/plan-tag'
 import type { DayStatus } from '@/features/habits/ticks-store'
@@ -63,9 +63,9 @@ type ToolsProps = { id: string; name: string; first: boolean; last: boolean; act
 /** It knows nothing of the day: a tick draws none of its buttons anew. */
 function Tools({ id, name, first, last, actions }: ToolsProps) {
   const t = useT()
-  const palette = useTheme()
+  const look = useNotebook()
   return (
-    <View style={[styles.bar, { borderTopColor: palette.border }]}>
+    <View style={[styles.bar, { borderTopColor: look.line }]}>
       <IconButton
         icon="chevron-up"
         a11y={t('habits.a11y.up', { name })}
@@ -100,26 +100,26 @@ function Opens({ onPress, children }: { onPress?: () => void; children: ReactNod
 }
 
 function Disc({ line: { habit } }: { line: HabitLine }) {
-  const { isDark } = useThemeMode()
-  const color = habitHex(useTheme(), habit.color)
-  const look = isDark
+  const look = useNotebook()
+  const color = habitHex(look, habit.color)
+  const disc = look.isNight
     ? { backgroundColor: 'transparent', borderWidth: 1.5, borderColor: `${color}66` }
     : { backgroundColor: `${color}22` }
-  return <EmojiTile emoji={habitEmoji(habit.icon)} size={48} style={[styles.disc, look]} />
+  return <EmojiTile emoji={habitEmoji(habit.icon)} size={48} style={[styles.disc, disc]} />
 }
 
 function Name({ line: { habit } }: { line: HabitLine }) {
   const t = useT()
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <View style={styles.nameRow}>
-      <Text numberOfLines={2} style={[styles.name, { color: palette.ink }]}>
+      <Text numberOfLines={2} style={[styles.name, { color: look.ink }]}>
         {habit.name}
       </Text>
       {habit.isPublic && (
-        <View style={[styles.pill, { borderColor: palette.borderStrong }]}>
-          <Icon name="earth" size={10} color={palette.inkLight} />
-          <Text style={[styles.pillText, { color: palette.inkLight }]}>{t('habits.public')}</Text>
+        <View style={[styles.pill, { borderColor: look.lineStrong }]}>
+          <Icon name="earth" size={10} color={look.inkFaint} />
+          <Text style={[styles.pillText, { color: look.inkFaint }]}>{t('habits.public')}</Text>
         </View>
       )}
     </View>
@@ -128,13 +128,13 @@ function Name({ line: { habit } }: { line: HabitLine }) {
 
 function Week({ line: { habit, week, current, weekly } }: { line: HabitLine }) {
   const t = useT()
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
-  const color = habitHex(palette, habit.color)
+  const look = useNotebook()
+  const color = habitHex(look, habit.color)
   const lookOf = (status: DayStatus) => {
     if (status === 'done') return { backgroundColor: color, borderColor: color }
-    if (status === 'skipped') return { borderColor: `${color}66`, backgroundColor: isDark ? undefined : `${color}40` }
-    return { borderColor: palette.borderStrong }
+    if (status === 'skipped')
+      return { borderColor: `${color}66`, backgroundColor: look.isNight ? undefined : `${color}40` }
+    return { borderColor: look.lineStrong }
   }
   return (
     <View style={styles.week}>
@@ -143,7 +143,7 @@ function Week({ line: { habit, week, current, weekly } }: { line: HabitLine }) {
         <View key={place} aria-hidden style={[styles.dot, lookOf(status)]} />
       ))}
       {current > 0 && (
-        <Text numberOfLines={1} style={[styles.streak, { color: palette.inkMid }]}>
+        <Text numberOfLines={1} style={[styles.streak, { color: look.inkSoft }]}>
           🔥 {weekly ? t('habits.streakWeeks', { n: current }) : current}
         </Text>
       )}
@@ -154,7 +154,7 @@ function Week({ line: { habit, week, current, weekly } }: { line: HabitLine }) {
 /** What there is to say of a habit today; most have a line or two. */
 function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
   const t = useT()
-  const palette = useTheme()
+  const look = useNotebook()
   const { habit, status, kind, count, target, ruleTick, rate } = line
   const done = status === 'done'
   const said = [
@@ -170,11 +170,11 @@ function Notes({ line, onUndo }: { line: HabitLine; onUndo: () => void }) {
       .filter(Boolean)
       .join('   '),
   ]
-  const ink = { color: palette.inkMid }
+  const ink = { color: look.inkSoft }
   return (
     <>
       {!!habit.cue && (
-        <Text numberOfLines={2} style={[styles.note, styles.cue, { color: palette.inkMid }]}>
+        <Text numberOfLines={2} style={[styles.note, styles.cue, { color: look.inkSoft }]}>
           {habit.cue}
         </Text>
       )}

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 
@@ -16,7 +16,7 @@ type Props = {
 
 /** A small button of a habit's bar. */
 export function IconButton({ icon, onPress, disabled = false, label, a11y }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <PressableScale
       scaleTo={0.9}
@@ -26,10 +26,10 @@ export function IconButton({ icon, onPress, disabled = false, label, a11y }: Pro
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
-      style={[styles.button, { borderColor: palette.border, opacity: disabled ? 0.35 : 1 }]}
+      style={[styles.button, { borderColor: look.line, opacity: disabled ? 0.35 : 1 }]}
     >
-      <Icon name={icon} size={16} color={palette.inkMid} />
-      {!!label && <Text style={[styles.label, { color: palette.inkMid }]}>{label}</Text>}
+      <Icon name={icon} size={16} color={look.inkSoft} />
+      {!!label && <Text style={[styles.label, { color: look.inkSoft }]}>{label}</Text>}
     </PressableScale>
   )
 }

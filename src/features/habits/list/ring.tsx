@@ -1,5 +1,5 @@
+import { useNotebook } from '@/core/look/notebook'
 import { type Translator, useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import { habitHex } from '@/features/habits/looks'
 import { DidIt } from '@/ui/notebook-kit'
 import type { HabitLine } from './list-rules'
@@ -9,7 +9,7 @@ type Props = { line: HabitLine; onPress: () => unknown; onLongPress: () => void 
 /** Ticks a habit's day, or counts it up. Held, it asks how the day is to be skipped. */
 export function Ring({ line, onPress, onLongPress }: Props) {
   const { status, kind, count } = line
-  const color = habitHex(useTheme(), line.habit.color)
+  const color = habitHex(useNotebook(), line.habit.color)
   return (
     <DidIt
       state={status ?? 'todo'}

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { type Translator, useT } from '@/core/look/texts'
-import { useTheme } from '@/core/look/theme'
 import { Gliding } from '@/ui/motion/gliding'
 import { CountUp, rise } from '@/ui/motion-kit'
 import { Card, ProgressBar } from '@/ui/notebook-kit'
@@ -11,7 +10,6 @@ import type { DaySummary } from './list-rules'
 /** How today goes; without a summary there are no habits yet, and the first one is being made. */
 export function SummaryCard({ summary }: { summary: DaySummary | null }) {
   const t = useT()
-  const palette = useTheme()
   const look = useNotebook()
   const allDone = !!summary && summary.owed > 0 && summary.done === summary.owed
   return (
@@ -22,13 +20,13 @@ export function SummaryCard({ summary }: { summary: DaySummary | null }) {
             <Text style={kicker(look)}>{t(summary ? 'habits.today' : 'habits.getStarted')}</Text>
             {summary ? (
               <View style={styles.count}>
-                <CountUp value={summary.done} from={summary.done} style={[styles.number, { color: palette.ink }]} />
-                <Text style={[styles.of, { color: palette.inkMid }]}>{t('habits.ofDone', { n: summary.owed })}</Text>
+                <CountUp value={summary.done} from={summary.done} style={[styles.number, { color: look.ink }]} />
+                <Text style={[styles.of, { color: look.inkSoft }]}>{t('habits.ofDone', { n: summary.owed })}</Text>
               </View>
             ) : (
-              <Text style={[styles.title, { color: palette.ink }]}>{t('habits.first.title')}</Text>
+              <Text style={[styles.title, { color: look.ink }]}>{t('habits.first.title')}</Text>
             )}
-            <Text style={[styles.line, { color: palette.inkMid }]}>
+            <Text style={[styles.line, { color: look.inkSoft }]}>
               {summary ? summaryLine(t, summary) : t('habits.first.sub')}
             </Text>
           </View>

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme, useThemeMode } from '@/core/look/theme'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { Seal } from '@/ui/notebook-kit'
 import { habitEmoji, habitHex } from '../looks'
@@ -13,9 +12,8 @@ type Props = { habit: ShownHabit; cue: string | null; streak: number; weekly: bo
 
 export function HabitHead({ habit, cue, streak, weekly }: Props) {
   const look = useNotebook()
-  const { isDark } = useThemeMode()
-  const color = habitHex(useTheme(), habit.color)
-  const badge = isDark
+  const color = habitHex(look, habit.color)
+  const badge = look.isNight
     ? { backgroundColor: 'transparent', borderWidth: 1.5, borderColor: `${color}66` }
     : { backgroundColor: `${color}22` }
   return (

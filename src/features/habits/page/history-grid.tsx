@@ -1,9 +1,8 @@
 import { type GestureResponderEvent, StyleSheet, useWindowDimensions, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { dateWords } from '@/core/date-words'
-import { face, useNotebook } from '@/core/look/notebook'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Palette, useTheme, useThemeMode } from '@/core/look/theme'
 import { select } from '@/ui/haptics'
 import { dayState } from './day-card'
 import { dayAt, placeOf, stepFrom, WEEKS } from './history-rules'
@@ -17,11 +16,11 @@ const BESIDE = 100
 const WIDEST = 390
 
 /** How a day's square is drawn. */
-export function squareLooks(palette: Palette, color: string, isDark: boolean) {
+export function squareLooks(look: NotebookLook, color: string) {
   return {
     done: { fill: color, stroke: color, strokeWidth: 0 },
-    skipped: { fill: isDark ? 'none' : `${color}33`, stroke: `${color}66`, strokeWidth: 1 },
-    open: { fill: palette.card, stroke: palette.border, strokeWidth: 1 },
+    skipped: { fill: look.isNight ? 'none' : `${color}33`, stroke: `${color}66`, strokeWidth: 1 },
+    open: { fill: look.sheet, stroke: look.line, strokeWidth: 1 },
   }
 }
 type Look = keyof ReturnType<typeof squareLooks>
@@ -40,9 +39,7 @@ type Props = {
  * and a hundred buttons would be slow. With a keyboard or a screen reader one steps from day to day.
  */
 export function HistoryGrid({ logs, today, color, selected, onSelect }: Props) {
-  const palette = useTheme()
   const look = useNotebook()
-  const { isDark } = useThemeMode()
   const width = Math.min(WIDEST, useWindowDimensions().width)
   const side = Math.max(SMALLEST, Math.floor((width - BESIDE) / WEEKS))
   const step = side + GAP
@@ -58,7 +55,7 @@ export function HistoryGrid({ logs, today, color, selected, onSelect }: Props) {
       paths[kind] += square(column * step, row * step, side, kind === 'done' ? 0 : 0.5)
     }
   }
-  const looks = squareLooks(palette, color, isDark)
+  const looks = squareLooks(look, color)
   const chosen = selected ? placeOf(selected, today) : null
 
   const press = ({ nativeEvent }: GestureResponderEvent) => {

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native'
 import Svg, { Rect } from 'react-native-svg'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme, useThemeMode } from '@/core/look/theme'
 import { SectionLabel, useAction } from '@/ui/screen-kit'
 import { habitHex } from '../looks'
 import { canBackfill, type DayStatus, setPastStatus } from '../ticks-store'
@@ -24,12 +23,10 @@ type Props = {
 /** The last weeks as a picture, and the day that is pressed in it. */
 export function History({ uid, habit, logs, numbers: { rateWords, skipped }, today, onWritten }: Props) {
   const look = useNotebook()
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
   const action = useAction()
   const [selected, setSelected] = useState<string | null>(null)
-  const color = habitHex(palette, habit.color)
-  const looks = squareLooks(palette, color, isDark)
+  const color = habitHex(look, habit.color)
+  const looks = squareLooks(look, color)
 
   const set = (date: string, status: DayStatus) =>
     action.run(date, () => setPastStatus({ uid, habitId: habit.id, date, status, today }), {

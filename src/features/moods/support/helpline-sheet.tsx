@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { openUrl } from '@/platform/links'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
@@ -32,30 +32,30 @@ function Help({
   intro = 'If you might act on thoughts of harming yourself, please talk to someone now. These are free and confidential.',
   closeLabel = 'Back',
 }: Omit<Props, 'visible'>) {
-  const palette = useTheme()
+  const look = useNotebook()
   const { lines, emergency, note } = helpFor()
   return (
     <View style={styles.column}>
-      <View style={[styles.heart, { backgroundColor: palette.cardSunken, borderColor: palette.border }]}>
-        <Icon name="heart-outline" size={24} color={palette.ink} />
+      <View style={[styles.heart, { backgroundColor: look.raised, borderColor: look.line }]}>
+        <Icon name="heart-outline" size={24} color={look.ink} />
       </View>
-      <Text role="heading" aria-level={2} style={[styles.title, { color: palette.ink }]}>
+      <Text role="heading" aria-level={2} style={[styles.title, { color: look.ink }]}>
         {title}
       </Text>
-      <Text style={[styles.intro, { color: palette.inkMid }]}>{intro}</Text>
+      <Text style={[styles.intro, { color: look.inkSoft }]}>{intro}</Text>
 
-      <View style={[styles.emergency, { backgroundColor: palette.cardSunken }]}>
-        <Icon name="alert-circle-outline" size={20} color={palette.ink} />
-        <Text style={[styles.urgent, { color: palette.ink }]}>{emergency.label}</Text>
+      <View style={[styles.emergency, { backgroundColor: look.raised }]}>
+        <Icon name="alert-circle-outline" size={20} color={look.ink} />
+        <Text style={[styles.urgent, { color: look.ink }]}>{emergency.label}</Text>
         {emergency.url && <Pill strong label="Call" url={emergency.url} />}
       </View>
-      {note && <Text style={[styles.small, { color: palette.inkMid }]}>{note}</Text>}
+      {note && <Text style={[styles.small, { color: look.inkSoft }]}>{note}</Text>}
 
       {lines.map((line) => (
         <LineCard key={line.name} {...line} />
       ))}
 
-      <Text style={[styles.small, { color: palette.inkMid }]}>
+      <Text style={[styles.small, { color: look.inkSoft }]}>
         Wendlow is not a crisis service. People here care, but they are not professionals.
       </Text>
       <QuietButton label={closeLabel} onPress={onClose} />
@@ -64,11 +64,11 @@ function Help({
 }
 
 function LineCard({ name, line, actions }: Helpline) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
-    <View style={[styles.card, { borderColor: palette.border }]}>
-      <Text style={[styles.name, { color: palette.ink }]}>{name}</Text>
-      <Text style={[styles.line, { color: palette.inkMid }]}>{line}</Text>
+    <View style={[styles.card, { borderColor: look.line }]}>
+      <Text style={[styles.name, { color: look.ink }]}>{name}</Text>
+      <Text style={[styles.line, { color: look.inkSoft }]}>{line}</Text>
       {actions.length > 0 && (
         <View style={styles.actions}>
           {actions.map((action) => (
@@ -86,8 +86,8 @@ function glyphOf(url: string): IconName {
 }
 
 function Pill({ label, url, strong = false }: { label: string; url: string; strong?: boolean }) {
-  const palette = useTheme()
-  const ink = strong ? palette.actionInk : palette.actionSoftInk
+  const look = useNotebook()
+  const ink = strong ? look.amberInk : look.amberText
   return (
     <PressableScale
       scaleTo={0.94}
@@ -97,7 +97,7 @@ function Pill({ label, url, strong = false }: { label: string; url: string; stro
         // A phone without anything that can call keeps the number on the screen.
         openUrl(url).catch(() => {})
       }}
-      style={[styles.pill, { backgroundColor: strong ? palette.action : palette.actionSoft }]}
+      style={[styles.pill, { backgroundColor: strong ? look.amber : look.amberTint }]}
     >
       <Icon name={glyphOf(url)} size={15} color={ink} />
       <Text style={[styles.pillText, { color: ink }]}>{label}</Text>

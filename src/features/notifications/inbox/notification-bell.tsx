@@ -1,9 +1,8 @@
 import { useRouter } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
-import { font } from '@/core/look/notebook'
+import { font, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme, useThemeMode } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
@@ -11,14 +10,13 @@ import { countUnread } from './inbox-store'
 
 /** Opens the notices, and tells how many are new. */
 export function NotificationBell({ uid }: { uid: string }) {
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
+  const look = useNotebook()
   const router = useRouter()
   const count = useLoad(uid ? `unread-notices:${uid}` : null, () => countUnread(uid), ['notifications']).data ?? 0
   const many = count > 9
-  const badge = isDark
-    ? { backgroundColor: palette.bg, borderColor: palette.action }
-    : { backgroundColor: palette.action, borderColor: palette.bg }
+  const badge = look.isNight
+    ? { backgroundColor: look.page, borderColor: look.amber }
+    : { backgroundColor: look.amber, borderColor: look.page }
   return (
     <PressableScale
       scaleTo={0.9}
@@ -28,16 +26,13 @@ export function NotificationBell({ uid }: { uid: string }) {
         tap()
         router.push('/notifications')
       }}
-      style={[styles.bell, { backgroundColor: palette.card, borderColor: palette.borderStrong }]}
+      style={[styles.bell, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
     >
-      <Icon name="notifications-outline" size={19} color={palette.ink} />
+      <Icon name="notifications-outline" size={19} color={look.ink} />
       {count > 0 && (
         <View style={[styles.badge, badge]}>
           {/* The number belongs to its badge, which doesn't grow with the system's text. */}
-          <Text
-            allowFontScaling={false}
-            style={[styles.number, { color: isDark ? palette.action : palette.actionInk }]}
-          >
+          <Text allowFontScaling={false} style={[styles.number, { color: look.isNight ? look.amber : look.amberInk }]}>
             {many ? '9+' : count}
           </Text>
         </View>

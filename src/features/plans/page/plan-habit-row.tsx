@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import type { Habit } from '@/features/growth/growth-store'
 import { scheduleFrom, statusOn, streak, thisWeek, type WeekCell } from '@/features/growth/streak-rules'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
@@ -16,7 +15,7 @@ type Props = { habit: Habit; today: string; first: boolean; onTick: () => unknow
 /** A habit of the plan with its week, its run and today's tick. */
 export function PlanHabitRow({ habit, today, first, onTick }: Props) {
   const look = useNotebook()
-  const hex = habitHex(useTheme(), habit.color)
+  const hex = habitHex(useNotebook(), habit.color)
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
   const status = statusOn(habit.logs, today)
   const run = streak(habit.logs, today, schedule)

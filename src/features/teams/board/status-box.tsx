@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native'
-import { useTheme } from '@/core/look/theme'
+import { useNotebook } from '@/core/look/notebook'
 import { Icon } from '@/ui/icon'
 import type { TaskStatus } from '../task-rules'
 import { STATUS_LOOK } from './status-look'
 
 /** A status as its icon in a small box. */
 export function StatusBox({ status, size = 26 }: { status: TaskStatus; size?: number }) {
-  const { icon, color, tint, line } = STATUS_LOOK(useTheme())[status]
+  const { icon, color, tint, line } = STATUS_LOOK(useNotebook())[status]
   return (
     <View
       aria-hidden

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
@@ -33,7 +32,7 @@ type Props = {
 /** One task in its column. A press anywhere but on its actions opens it. */
 export function TaskCard({ task, nameOf, uid, today, isMember, ...can }: Props) {
   const look = useNotebook()
-  const { title: status, icon, color } = STATUS_LOOK(useTheme())[task.status]
+  const { title: status, icon, color } = STATUS_LOOK(useNotebook())[task.status]
   const { title, priority, subtaskDone, subtaskTotal, commentCount } = task
   const done = task.status === 'done'
   const isMine = task.assignees.includes(uid)

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { Icon, type IconName } from '@/ui/icon'
 import { CountUp } from '@/ui/motion-kit'
 import { Card, ProgressBar } from '@/ui/notebook-kit'
@@ -18,9 +17,8 @@ type Props = { team: Team; overall: number | null /** The person's plans that ar
 /** What the goal is, who shares it and how far it has come. */
 export function HeadCard({ team: { vision, members, myRole, tasks }, overall, planCount }: Props) {
   const look = useNotebook()
-  const palette = useTheme()
   const { done, total, pct } = boardProgress(tasks)
-  const category = categoryLook(palette)[vision.category]
+  const category = categoryLook(look)[vision.category]
   const people = myRole && members.length > 0 && `${members.length} ${members.length === 1 ? 'member' : 'members'}`
   const by = vision.targetDate && `by ${dateWords(vision.targetDate, 'dateAndYear')}`
   const line = [people, by].filter(Boolean).join(' · ')
@@ -40,7 +38,7 @@ export function HeadCard({ team: { vision, members, myRole, tasks }, overall, pl
           (vision.letGoAt ? (
             <Pill icon="leaf-outline" label="Let go" />
           ) : (
-            <Pill icon="checkmark-circle" color={palette.success} label="Complete" />
+            <Pill icon="checkmark-circle" color={look.green} label="Complete" />
           ))}
       </View>
       <GoalTitle title={vision.title} />

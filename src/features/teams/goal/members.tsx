@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { Avatar } from '@/ui/avatar'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -40,7 +39,6 @@ type RowProps = { member: TeamMember; isMe: boolean; onChoose?: () => void }
 
 function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onChoose }: RowProps) {
   const look = useNotebook()
-  const palette = useTheme()
   const isOwner = role === 'owner'
   const small = face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })
   return (
@@ -60,10 +58,10 @@ function MemberRow({ member: { name, username, avatar, mark, role }, isMe, onCho
             </Text>
           )}
         </View>
-        <View style={[styles.role, { backgroundColor: isOwner ? palette.actionSoft : look.raised }]}>
+        <View style={[styles.role, { backgroundColor: isOwner ? look.amberTint : look.raised }]}>
           <Text
             style={face(look, 'semibold', 12, {
-              color: isOwner ? palette.actionSoftInk : look.inkSoft,
+              color: isOwner ? look.amberText : look.inkSoft,
               lineHeight: 16,
             })}
           >

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -67,19 +66,17 @@ export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask
 const strengthOf = (count: number) => (count >= 4 ? 1 : count >= 2 ? 0.62 : 0.34)
 
 function DayCell({ count, isToday }: { count: StripDay['count']; isToday: boolean }) {
-  const palette = useTheme()
+  const look = useNotebook()
   const line = isToday
-    ? { borderWidth: 1.5, borderColor: palette.ink }
-    : { borderWidth: count ? 0 : 1, borderColor: palette.border }
+    ? { borderWidth: 1.5, borderColor: look.ink }
+    : { borderWidth: count ? 0 : 1, borderColor: look.line }
   return (
     <View style={[styles.cell, line]}>
       {count !== null && (
         <View
           style={[
             StyleSheet.absoluteFill,
-            count === 0
-              ? { backgroundColor: palette.cardSunken }
-              : { backgroundColor: palette.ink, opacity: strengthOf(count) },
+            count === 0 ? { backgroundColor: look.raised } : { backgroundColor: look.ink, opacity: strengthOf(count) },
           ]}
         />
       )}

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Card, ProgressBar } from '@/ui/notebook-kit'
@@ -17,9 +16,8 @@ type Props = { goal: GoalLine /** Among the goals that one could join. */; toJoi
 
 export function GoalCard({ goal, toJoin }: Props) {
   const look = useNotebook()
-  const palette = useTheme()
   const { id, title, description, targetDate, completedAt, progress } = goal
-  const category = categoryLook(palette)[goal.category]
+  const category = categoryLook(look)[goal.category]
   const open = opening(goalPath(id, title))
   return (
     <PressableScale role={open ? 'link' : 'group'} scaleTo={0.98} disabled={!open} onPress={open}>
@@ -35,7 +33,7 @@ export function GoalCard({ goal, toJoin }: Props) {
               </Text>
               {completedAt && (
                 <View accessible role="img" aria-label="Completed">
-                  <Icon name="checkmark-circle" size={17} color={palette.success} />
+                  <Icon name="checkmark-circle" size={17} color={look.green} />
                 </View>
               )}
             </View>

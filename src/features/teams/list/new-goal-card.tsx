@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useNotebook } from '@/core/look/notebook'
-import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
@@ -13,7 +12,7 @@ import type { NewGoalForm } from './use-new-goal'
 /** Begins a team goal. */
 export function NewGoalCard({ form }: { form: NewGoalForm }) {
   const look = useNotebook()
-  const categories = categoryLook(useTheme())
+  const categories = categoryLook(useNotebook())
   const { value, change, create, canCreate, creating, error } = form
   return (
     <Animated.View entering={rise()}>

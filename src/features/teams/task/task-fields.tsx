@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { parseDay } from '@/core/days'
-import { useTheme } from '@/core/look/theme'
+import { useNotebook } from '@/core/look/notebook'
 import { useFontScale } from '@/platform/text-size'
 import { warn } from '@/ui/haptics'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -30,7 +30,7 @@ export function TaskFacts({ shown }: { shown: Shown }) {
 
 /** The status, priority and day of a task, for its members to change. */
 export function TaskFields({ shown, fields }: { shown: Shown; fields: TaskFieldWrites }) {
-  const looks = STATUS_LOOK(useTheme())
+  const looks = STATUS_LOOK(useNotebook())
   // Large letters need the line for themselves.
   const fieldWidth = 180 * useFontScale()
   const { today } = shown

@@ -11,7 +11,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated'
-import { useTheme } from '@/core/look/theme'
+import { useNotebook } from '@/core/look/notebook'
 import { Icon } from '@/ui/icon'
 import { photoUrls } from './library'
 
@@ -36,11 +36,11 @@ type Props = {
 /** The picture of an exercise. */
 export function ExercisePhoto({ id, size, width = size, height = size, radius = 12, moving = true, ...rest }: Props) {
   const { bodyweight = false, label, style } = rest
-  const palette = useTheme()
+  const look = useNotebook()
   const still = useReducedMotion()
   const [failed, setFailed] = useState<string | null>(null)
   const shown = id && id !== failed ? id : null
-  const colours = { borderColor: palette.border, backgroundColor: palette.cardSunken }
+  const colours = { borderColor: look.line, backgroundColor: look.raised }
 
   return (
     <View
@@ -59,7 +59,7 @@ export function ExercisePhoto({ id, size, width = size, height = size, radius = 
         <Icon
           name={bodyweight ? 'body-outline' : 'barbell-outline'}
           size={Math.min(40, Math.max(16, Math.round(0.4 * (height ?? 54))))}
-          color={palette.inkFaint}
+          color={look.inkFaint}
         />
       )}
     </View>

@@ -1,9 +1,8 @@
 import { Fragment } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Path, Svg } from 'react-native-svg'
-import { face, useNotebook } from '@/core/look/notebook'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Palette, useTheme, useThemeMode } from '@/core/look/theme'
 import { Soft } from '@/ui/screen-kit'
 import { BACK, FRONT, HEAD, HIGH, type Region, SIDE, WIDE } from './body-shapes'
 import { levelOf, type MuscleLoad, type WorkLevel, workedLine } from './muscle-load'
@@ -17,11 +16,11 @@ const LEGEND = ['rested', 'a little', 'worked', 'most'] as const
 const SHADE = [1, 0.32, 0.62, 1]
 const LINE = [0, 1, 2, 3.2]
 
-const paint = (level: WorkLevel, palette: Palette, isDark: boolean) => {
-  if (level === 0) return { fill: palette.border }
-  return isDark
-    ? { fill: 'none', stroke: palette.action, strokeWidth: LINE[level] }
-    : { fill: palette.action, fillOpacity: SHADE[level] }
+const paint = (level: WorkLevel, look: NotebookLook) => {
+  if (level === 0) return { fill: look.line }
+  return look.isNight
+    ? { fill: 'none', stroke: look.amber, strokeWidth: LINE[level] }
+    : { fill: look.amber, fillOpacity: SHADE[level] }
 }
 
 /** Which muscles worked, on the body's front and back, with the most worked ones by name. */
@@ -45,9 +44,8 @@ function spoken(side: string, shapes: Region[], load: MuscleLoad): string {
 }
 
 export function Figure({ shapes, load, label }: { shapes: Region[]; load: MuscleLoad; label: string }) {
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
-  const skin = { fill: palette.cardSunken, stroke: palette.borderStrong, strokeWidth: 1 }
+  const look = useNotebook()
+  const skin = { fill: look.raised, stroke: look.lineStrong, strokeWidth: 1 }
   return (
     <View accessible role="img" aria-label={label}>
       <Svg width={110} height={220} viewBox={`0 0 ${WIDE} ${HIGH}`}>
@@ -55,7 +53,7 @@ export function Figure({ shapes, load, label }: { shapes: Region[]; load: Muscle
         <Path d={SIDE} transform={OTHER_SIDE} {...skin} />
         <Path d={HEAD} {...skin} />
         {shapes.map(({ muscle, path, twin }) => {
-          const colours = paint(levelOf(load, muscle), palette, isDark)
+          const colours = paint(levelOf(load, muscle), look)
           return (
             <Fragment key={muscle}>
               <Path d={path} {...colours} />
@@ -70,18 +68,16 @@ export function Figure({ shapes, load, label }: { shapes: Region[]; load: Muscle
 
 function Legend() {
   const look = useNotebook()
-  const palette = useTheme()
-  const { isDark } = useThemeMode()
   return (
     <View style={styles.legend}>
       {LEGEND.map((word, place) => {
         const level = place as WorkLevel
-        const worked = isDark
-          ? { borderColor: palette.action, borderWidth: LINE[level] }
-          : { backgroundColor: palette.action, opacity: SHADE[level] }
+        const worked = look.isNight
+          ? { borderColor: look.amber, borderWidth: LINE[level] }
+          : { backgroundColor: look.amber, opacity: SHADE[level] }
         return (
           <View key={word} style={styles.key}>
-            <View style={[styles.swatch, level === 0 ? { backgroundColor: palette.border } : worked]} />
+            <View style={[styles.swatch, level === 0 ? { backgroundColor: look.line } : worked]} />
             <Text style={face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 16 })}>{word}</Text>
           </View>
         )

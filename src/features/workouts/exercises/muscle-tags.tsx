@@ -1,25 +1,23 @@
 import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { musclesLine } from './library'
 import { type DbExercise, MUSCLE_WORD } from './words'
 
 /** The muscles of an exercise; those that do most of the work are filled. */
 export function MuscleTags({ x, max = 4 }: { x: DbExercise; max?: number }) {
-  const palette = useTheme()
+  const look = useNotebook()
   return (
     <View accessible aria-label={musclesLine(x)} style={styles.row}>
       {[...x.primary, ...x.secondary].slice(0, max).map((muscle) => {
         const primary = x.primary.includes(muscle)
-        const edge = primary ? palette.actionSoft : palette.border
+        const edge = primary ? look.amberTint : look.line
         return (
           <View
             key={muscle}
-            style={[styles.tag, { borderColor: edge }, primary && { backgroundColor: palette.actionSoft }]}
+            style={[styles.tag, { borderColor: edge }, primary && { backgroundColor: look.amberTint }]}
           >
-            <Text style={[styles.word, { color: primary ? palette.actionSoftInk : palette.inkMid }]}>
-              {MUSCLE_WORD[muscle]}
-            </Text>
+            <Text style={[styles.word, { color: primary ? look.amberText : look.inkSoft }]}>{MUSCLE_WORD[muscle]}</Text>
           </View>
         )
       })}

@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import type { MapView } from './map'
 import { MapTiles, useTiles } from './map-tiles'
 
@@ -25,7 +24,6 @@ type Props = {
 
 /** A map's ground with something drawn on it. The drawing needs no network. */
 export function MapFrame({ width, height, view, label, drawing, empty, offline, scale }: Props) {
-  const palette = useTheme()
   const look = useNotebook()
   const ground = useTiles(view)
   const message = empty ?? (ground.offline ? offline : null)
@@ -33,7 +31,7 @@ export function MapFrame({ width, height, view, label, drawing, empty, offline, 
     <View
       role="img"
       aria-label={label}
-      style={[styles.box, { width, height, backgroundColor: palette.cardSunken, borderColor: palette.border }]}
+      style={[styles.box, { width, height, backgroundColor: look.raised, borderColor: look.line }]}
     >
       <MapTiles {...ground} />
       <Svg width={width} height={height} style={styles.over}>
@@ -44,11 +42,7 @@ export function MapFrame({ width, height, view, label, drawing, empty, offline, 
       {message && (
         <View style={[styles.middle, !empty && styles.below]}>
           <Text
-            style={[
-              face(look, 'medium', 13),
-              styles.message,
-              { color: palette.inkFaint, backgroundColor: palette.card },
-            ]}
+            style={[face(look, 'medium', 13), styles.message, { color: look.inkFaint, backgroundColor: look.sheet }]}
           >
             {message}
           </Text>

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native'
 import { Circle } from 'react-native-svg'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import type { RoutePoint } from './geometry'
 import { buildMapView, scaleBar } from './map'
 import { Line, MapFrame } from './map-frame'
@@ -19,7 +18,7 @@ type Props = {
 
 /** One walk's route on the map. */
 export function RouteMap({ fixes, width, height, live = false }: Props) {
-  const { action } = useTheme()
+  const { amber } = useNotebook()
   const view = buildMapView(fixes, width, height)
   const points = view ? simplify(fixes.map(view.project)) : []
   const [first, last] = [points[0], points.at(-1)]
@@ -36,10 +35,10 @@ export function RouteMap({ fixes, width, height, live = false }: Props) {
       drawing={
         <>
           {hasLine && <Line d={d} color="#FFFFFF" width={7} opacity={0.9} />}
-          {hasLine && <Line d={d} color={action} width={4} />}
-          {first && <Circle cx={first.x} cy={first.y} r={5.5} fill="#FFFFFF" stroke={action} strokeWidth={2.5} />}
+          {hasLine && <Line d={d} color={amber} width={4} />}
+          {first && <Circle cx={first.x} cy={first.y} r={5.5} fill="#FFFFFF" stroke={amber} strokeWidth={2.5} />}
           {last && (
-            <Circle cx={last.x} cy={last.y} r={live ? 7 : 5.5} fill={action} stroke="#FFFFFF" strokeWidth={2.5} />
+            <Circle cx={last.x} cy={last.y} r={live ? 7 : 5.5} fill={amber} stroke="#FFFFFF" strokeWidth={2.5} />
           )}
         </>
       }

@@ -1,4 +1,4 @@
-import { useTheme } from '@/core/look/theme'
+import { useNotebook } from '@/core/look/notebook'
 import type { RoutePoint } from './geometry'
 import { buildMapView } from './map'
 import { Line, MapFrame } from './map-frame'
@@ -8,7 +8,7 @@ type Props = { routes: RoutePoint[][]; width: number; height: number }
 
 /** Many walks on one map. */
 export function RoutesMap({ routes, width, height }: Props) {
-  const { action } = useTheme()
+  const { amber } = useNotebook()
   const walked = routes.filter((route) => route.length > 1)
   const view = buildMapView(walked.flat(), width, height)
   const paths = view ? walked.map((route) => pathD(simplify(route.map(view.project)))) : []
@@ -26,7 +26,7 @@ export function RoutesMap({ routes, width, height }: Props) {
       drawing={
         <>
           {lines('#FFFFFF', 5)}
-          {lines(action, 2.5)}
+          {lines(amber, 2.5)}
         </>
       }
     />

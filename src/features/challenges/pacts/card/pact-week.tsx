@@ -1,8 +1,7 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native'
 import { WEEKDAYS } from '@/core/days'
-import { face, useNotebook } from '@/core/look/notebook'
+import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Palette, useTheme } from '@/core/look/theme'
 import { Icon, type IconName } from '@/ui/icon'
 import type { PactMark, PactWeekCell } from '../pact-rules'
 
@@ -23,39 +22,37 @@ const MARKS: Record<PactMark, { spoken: string; sign?: IconName | 'dot' }> = {
   before: { spoken: 'before the pact', sign: 'dot' },
 }
 
-function cellLook(palette: Palette, mark: PactMark, isToday: boolean): ViewStyle {
-  const { success, cardSunken, border, borderStrong, ink } = palette
+function cellLook(look: NotebookLook, mark: PactMark, isToday: boolean): ViewStyle {
+  const { green, raised, line, lineStrong, ink } = look
   switch (mark) {
     case 'done':
-      return { backgroundColor: success, borderColor: success }
+      return { backgroundColor: green, borderColor: green }
     case 'skipped':
-      return { backgroundColor: cardSunken, borderColor: borderStrong }
+      return { backgroundColor: raised, borderColor: lineStrong }
     case 'away':
-      return { backgroundColor: cardSunken, borderColor: border }
+      return { backgroundColor: raised, borderColor: line }
     case 'open':
-      return isToday ? { borderColor: ink, borderWidth: 2 } : { borderColor: borderStrong }
+      return isToday ? { borderColor: ink, borderWidth: 2 } : { borderColor: lineStrong }
     case 'missed':
-      return { borderColor: borderStrong }
+      return { borderColor: lineStrong }
     case 'future':
-      return { borderColor: border, opacity: 0.6 }
+      return { borderColor: line, opacity: 0.6 }
     case 'frozen':
-      return { borderColor: border }
+      return { borderColor: line }
     default:
       return { borderColor: 'transparent' }
   }
 }
 
 function Cell({ mark, isToday = false, scale = 1 }: { mark: PactMark; isToday?: boolean; scale?: number }) {
-  const palette = useTheme()
+  const look = useNotebook()
   const size = CELL * scale
   const { sign } = MARKS[mark]
   return (
-    <View
-      style={[styles.cell, { width: size, height: size, borderRadius: 7 * scale }, cellLook(palette, mark, isToday)]}
-    >
-      {sign === 'dot' && <View style={[styles.dot, { backgroundColor: palette.borderStrong }]} />}
+    <View style={[styles.cell, { width: size, height: size, borderRadius: 7 * scale }, cellLook(look, mark, isToday)]}>
+      {sign === 'dot' && <View style={[styles.dot, { backgroundColor: look.lineStrong }]} />}
       {sign && sign !== 'dot' && (
-        <Icon name={sign} size={14 * scale} color={mark === 'missed' ? palette.inkFaint : palette.inkMid} />
+        <Icon name={sign} size={14 * scale} color={mark === 'missed' ? look.inkFaint : look.inkSoft} />
       )}
     </View>
   )

@@ -4,7 +4,6 @@ import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useTheme } from '@/core/look/theme'
 import { useUserId } from '@/core/session/session'
 import { PROGRAM_LETTERS_APPROVED } from '@/core/switches'
 import { tap } from '@/ui/haptics'
@@ -18,7 +17,7 @@ type Props = { planId: string; templateId: string; planTitle: string; day: numbe
 
 /** The letters that have come: the latest one still closed, those that were opened, and the one that is being read. */
 export function WeeklyLetters({ planId, templateId, planTitle, day }: Props) {
-  const palette = useTheme()
+  const look = useNotebook()
   const uid = useUserId()
   const letters = unlockedWeeks(day, PROGRAM_LETTERS[templateId] ?? [])
   const { data, failed, change } = useLoad(letters.length > 0 ? `letter-opens:${uid}:${planId}` : null, () =>
@@ -53,7 +52,7 @@ export function WeeklyLetters({ planId, templateId, planTitle, day }: Props) {
         <>
           {next && (
             <Envelope
-              paper={{ bg: palette.card, ink: palette.ink, rule: palette.border }}
+              paper={{ bg: look.sheet, ink: look.ink, rule: look.line }}
               stamp="✉️"
               from={`Week ${next.week} of ${planTitle}`}
               line="A letter for this week"
