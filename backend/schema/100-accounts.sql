@@ -244,13 +244,15 @@ returns table (id uuid, username text, display_name text, avatar_url text, avata
 language sql stable security definer set search_path = public as $$
   with wanted as (select lower(ltrim(trim(_text), '@')) as words),
   -- Only plain signs: "%" and "_" would find everybody.
-  pattern as (select words, regexp_replace(words, '([\\%_])', '\\\1', 'g') as plain from wanted)
+  pattern as materialized (
+    select words, regexp_replace(words, '([\\%_])', '\\\1', 'g') as plain from wanted
+  )
   select a.id, a.username, a.display_name, a.avatar_url, a.avatar_mark
   from pattern, accounts a
   where auth.uid() is not null and words <> ''
-    and (a.username ilike '%' || plain || '%' or a.display_name ilike '%' || plain || '%')
+    and (a.username like '%' || plain || '%' or a.display_name ilike '%' || plain || '%')
     and a.id <> auth.uid() and not a.is_seed and a.id not in (select private.out_of_reach())
-  order by a.username = words desc, a.username like plain || '%' desc, a.username
+  order by a.username = words desc, a.username like plain || '%' desc, a.username collate "C"
   limit least(greatest(coalesce(_limit, 20), 0), 50)
 $$;
 grant execute on function find_people to authenticated;

@@ -119,7 +119,7 @@ alter table safety_keywords enable row level security;
  */
 create or replace function private.words_in(_text text) returns text[]
 language sql stable security definer set search_path = public as $$
-  with said as (select regexp_replace(replace(lower(_text), '’', ''''), '\s+', ' ', 'g') as text),
+  with said as materialized (select regexp_replace(replace(lower(_text), '’', ''''), '\s+', ' ', 'g') as text),
   listed as (select category, replace(word, '’', '''') as word from safety_keywords where active)
   select coalesce(array_agg(distinct category order by category), '{}') from said, listed
   -- Most words aren't there at all, which is told much sooner.
