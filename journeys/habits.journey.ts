@@ -18,6 +18,11 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
 
   await press('New habit')
   await write('Habit (e.g. Read 20 min)', 'Read')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.reload()
+  // Half typed it waits for whoever comes back.
+  await press('New habit')
+  await page.getByPlaceholder('Habit (e.g. Read 20 min)').and(page.locator('[value="Read"]')).waitFor()
   await press('Add habit')
   await press('Not now')
   await press('Read: mark done')

@@ -101,7 +101,7 @@ export async function setHabit(habitId: string, done: boolean): Promise<boolean>
   const uid = await signedInUser()
   const today = isoDay(new Date())
   if (!uid) return false
-  return done ? tickToday(uid, habitId, today) : (await untick(uid, habitId, today)) === true
+  return (await (done ? tickToday : untick)(uid, habitId, today)).state === 'ready'
 }
 
 const inTurn = oneAtATime()

@@ -15,8 +15,8 @@ import { changedFields, draftOf } from './form/draft-rules'
 import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
 import { loadBests, saveHabit } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
-import { applyRules, loadRules, RULE_NOT_ITS, saveRule, undoRuleTick, untick } from './rule-ticks'
-import { clearToday, setPastStatus, skipToday, tickToday } from './ticks-store'
+import { applyRules, loadRules, saveRule, undoRuleTick, untick } from './rule-ticks'
+import { clearDay, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
 const yesterday = addDays(today, -1)
@@ -136,15 +136,17 @@ test('a hundred habits with their days take two waves of requests', async () => 
 
 test('a day is ticked, skipped and cleared, and never twice', async () => {
   const habit = await newHabit()
-  expect(await Promise.all([tickToday(uid, habit, today), tickToday(uid, habit, today)])).toEqual([true, true])
-  expect(await skipToday(uid, habit, today)).toBe(true)
+  const twice = await Promise.all([tickToday(uid, habit, today), tickToday(uid, habit, today)])
+  expect(twice.map(({ state }) => state)).toEqual(['ready', 'ready'])
+  expect(await skipToday(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await dayOf(habit)).toMatchObject({ status: 'skipped' })
-  expect(await clearToday(uid, habit, today)).toBe(true)
+  expect(await clearDay(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await dayOf(habit)).toBeNull()
 
-  const past = (date: string) => setPastStatus({ uid, habitId: habit, date, status: 'done', today })
-  expect(await Promise.all([past(yesterday), past(addDays(today, -3)), past(today)])).toEqual([true, false, false])
-  expect(await tickToday('', habit, today)).toBe(false)
+  const past = async (date: string) => (await setPastStatus({ uid, habitId: habit, date, status: 'done', today })).state
+  const days = [yesterday, addDays(today, -3), today]
+  expect(await Promise.all(days.map(past))).toEqual(['ready', 'failed', 'failed'])
+  expect(await tickToday('', habit, today)).toMatchObject({ why: 'refused' })
 })
 
 test('a habit that was made private elsewhere stays private when it is renamed here', async () => {
@@ -156,17 +158,20 @@ test('a habit that was made private elsewhere stays private when it is renamed h
   await backend.from('habits').update({ is_public: false, kind: 'avoid' }).eq('id', id)
 
   const save = (draft: typeof opened) => saveHabit({ id, fields: changedFields(opened, draft, offered) })
-  expect([await save(opened), await save({ ...opened, name: 'Stroll' })]).toEqual(['ok', 'ok'])
+  expect([await save(opened), await save({ ...opened, name: 'Stroll' })]).toMatchObject([
+    { value: 'whole' },
+    { value: 'whole' },
+  ])
   const { data } = await backend.from('habits').select('name, is_public, kind, cue').eq('id', id).single()
   expect(data).toEqual({ name: 'Stroll', is_public: false, kind: 'avoid', cue: 'After lunch' })
 })
 
 test('extras, counts and small versions', async () => {
   const habit = await newHabit({ kind: 'count', target_count: 8 })
-  expect(await saveSmallVersion(habit, '  one   glass ')).toBe(true)
-  expect(await saveSmallVersion(uid, 'not a habit')).toBe(false)
+  expect(await saveSmallVersion(habit, '  one   glass ')).toMatchObject({ state: 'ready' })
+  expect(await saveSmallVersion(uid, 'not a habit')).toMatchObject({ why: 'gone' })
   expect([await saveHabitCue(habit, ' After lunch '), await saveHabitCue(uid, 'not a habit')]).toMatchObject([null, {}])
-  expect(await pauseHabit(habit, today, 2.6)).toBe('ok')
+  expect(await pauseHabit(habit, today, 2.6)).toMatchObject({ state: 'ready' })
   const extras = await loadHabitExtras(uid)
   expect(extras.state === 'ok' && extras.byId.get(habit)).toEqual({
     smallVersion: 'one glass',
@@ -194,15 +199,15 @@ test('a rule ticks once, and not again after its tick was taken back', async () 
   expect(others).toEqual([])
   const tick = await dayOf(habit)
   expect(tick).toMatchObject({ ticked_by_rule: true, rule_id: rule?.id })
-  expect(await untick(uid, habit, today)).toBe(true)
+  expect(await untick(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await applyRules(uid, { [today]: { steps: 20_000 } })).toBe(0)
   expect(await dayOf(habit)).toBeNull()
 
   await tickToday(uid, habit, today)
   const own = await dayOf(habit)
-  expect(await undoRuleTick(own?.id ?? '', rule?.id ?? '', today)).toBe(RULE_NOT_ITS)
+  expect(await undoRuleTick(own?.id ?? '', rule?.id ?? '', today)).toMatchObject({ message: 'tick:yours' })
   expect(await dayOf(habit)).toMatchObject({ status: 'done' })
-  expect(await untick(uid, habit, today)).toBe(true)
+  expect(await untick(uid, habit, today)).toMatchObject({ state: 'ready' })
   expect(await dayOf(habit)).toBeNull()
 })
 

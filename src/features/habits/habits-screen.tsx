@@ -12,7 +12,7 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
-import { HabitForm } from './form/habit-form'
+import { HabitChangesForm, NewHabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
@@ -38,6 +38,8 @@ export default function HabitsScreen() {
 
   const lines = page ? linesOf(page, today) : []
   const none = lines.length === 0
+  // As it is by now: another phone may have changed it since its form was opened.
+  const changing = page?.habits.find(({ id }) => id === form?.habit?.id) ?? form?.habit
   const toggleForm = () => {
     setForm(form ? null : { habit: null })
     if (form?.habit) backTo(form.habit.id)
@@ -109,9 +111,13 @@ export default function HabitsScreen() {
         above={
           <>
             {page && (form || !none) && <SummaryCard summary={none ? null : summaryOf(page.habits, today)} />}
-            {page && form && (
-              <HabitForm key={form.habit?.id} uid={uid} page={page} habit={form.habit} onSaved={saved} />
-            )}
+            {page &&
+              form &&
+              (changing ? (
+                <HabitChangesForm key={changing.id} uid={uid} page={page} habit={changing} onSaved={saved} />
+              ) : (
+                <NewHabitForm uid={uid} page={page} onSaved={saved} />
+              ))}
           </>
         }
         data={lines}

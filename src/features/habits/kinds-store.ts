@@ -1,7 +1,9 @@
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
+import { updateOne } from '@/core/data/writes'
 import { plainDigits } from '@/core/numbers'
 import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
@@ -85,14 +87,11 @@ export async function loadHabitExtras(uid: string): Promise<HabitExtrasLoad> {
 }
 
 /** An empty text takes the small version away. */
-export async function saveSmallVersion(habitId: string, text: string): Promise<boolean> {
-  const small = text.replace(/\s+/g, ' ').trim().slice(0, SMALL_MAX) || null
-  const { data, error } = await backend.from('habits').update({ small_version: small }).eq('id', habitId).select('id')
-  return !error && data.length > 0
-}
+export const saveSmallVersion = (habitId: string, text: string): Promise<Answer<unknown>> =>
+  updateOne('habits', habitId, { small_version: text.replace(/\s+/g, ' ').trim().slice(0, SMALL_MAX) || null })
 
 /** Ticks the day with the small version. */
-export const keepSmall = (uid: string, habitId: string, day: string): Promise<boolean> =>
+export const keepSmall = (uid: string, habitId: string, day: string): Promise<Answer<unknown>> =>
   writeDay({ habit_id: habitId, user_id: uid, date: day, status: 'done', note: null, kept_small: true })
 
 /** The habits whose small version was kept on a day. */
@@ -106,18 +105,19 @@ export async function loadKeptSmall(uid: string, day: string): Promise<Set<strin
   return new Set((data ?? []).map(({ habit_id }) => habit_id))
 }
 
-export async function pauseHabit(habitId: string, from: string, days: number): Promise<'ok' | 'missing' | 'failed'> {
+export async function pauseHabit(habitId: string, from: string, days: number): Promise<Answer<unknown>> {
   const length = Math.min(MAX_PAUSE, Math.max(1, Math.round(days)))
-  const { error } = await backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
-  if (error) return isMissingSchema(error) ? 'missing' : 'failed'
-  changed('habits', 'habit_logs')
-  return 'ok'
+  const request = backend.rpc('pause_habit', { _habit_id: habitId, _from: from, _days: length })
+  return tellingOf(await ask(request, isMissingSchema))
 }
 
-export async function resumeHabit(habitId: string, today: string): Promise<boolean> {
-  const { error } = await backend.rpc('resume_habit', { _habit_id: habitId, _today: today })
-  if (!error) changed('habits', 'habit_logs')
-  return !error
+export const resumeHabit = async (habitId: string, today: string): Promise<Answer<unknown>> =>
+  tellingOf(await ask(backend.rpc('resume_habit', { _habit_id: habitId, _today: today }), isMissingSchema))
+
+/** What follows these tables hears of no procedure by itself. */
+function tellingOf(answer: Answer<unknown>) {
+  if (answer.state === 'ready') changed('habits', 'habit_logs')
+  return answer
 }
 
 /** "Paused until 9 Mar" on the days of a pause. */
@@ -156,7 +156,7 @@ export function writeCount(uid: string, habitId: string, day: string, count: num
 }
 
 /** Ticks the day with the count that was reached. */
-export const keepCount = (uid: string, habitId: string, day: string, count: number): Promise<boolean> =>
+export const keepCount = (uid: string, habitId: string, day: string, count: number): Promise<Answer<unknown>> =>
   writeDay({
     habit_id: habitId,
     user_id: uid,

@@ -1,6 +1,7 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { isDue, scheduleFrom } from '@/features/growth/streak-rules'
 import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
@@ -13,36 +14,19 @@ import {
   type RuleNumbers,
   ticksDue,
 } from './rule-tick-rules'
-import { clearToday } from './ticks-store'
+import { clearDay } from './ticks-store'
 
-export const RULE_FAILED = 'Not saved. Check your connection and try again.'
-export const RULE_NOT_ITS = 'That tick is yours now, so it was left as it is.'
+/** What to say of a rule's tick that wasn't taken back. */
+export const UNTICK_WORDS = {
+  'tick:yours': 'That tick is yours now, so it was left as it is.',
+  'tick:signed_out': 'Sign in again to undo this.',
+}
 
 /** Not available: the server has no rules, and the feature hides. */
 export type RulesLoad = { rules: HabitRuleRow[]; available: boolean; failed: boolean }
 
 const log = (step: string, error: unknown) =>
   console.warn(`[rules] ${step} failed`, (error as { message?: string } | null)?.message ?? '')
-
-/** Runs a write, and tells the log and the caller when it fails. */
-async function attempt(step: string, write: () => PromiseLike<{ error: unknown }>): Promise<string | null> {
-  try {
-    const { error } = await write()
-    if (!error) return null
-    log(step, error)
-  } catch (error) {
-    log(step, error)
-  }
-  return RULE_FAILED
-}
-
-type Changed = { error: unknown; data: { id: string }[] | null }
-
-/** A rule that was removed elsewhere changes without an error, and without a row. */
-const orNone = async (write: PromiseLike<Changed>) => {
-  const { error, data } = await write
-  return { error: error ?? (data?.length === 0 ? { message: 'no such rule' } : null) }
-}
 
 /** The person's rules, or one habit's, oldest first. */
 export async function loadRules(uid: string, habitId?: string): Promise<RulesLoad> {
@@ -60,39 +44,25 @@ export async function loadRules(uid: string, habitId?: string): Promise<RulesLoa
   }
 }
 
-/** Gives a habit its rule, or changes the one it has, and switches it on. Answers what to tell the person, if anything. */
+/** Gives a habit its rule, or changes the one it has, and switches it on. */
 export async function saveRule(
   uid: string,
   habitId: string,
   metric: RuleMetric,
   threshold: number,
-): Promise<string | null> {
-  let known: string | undefined
-  const problem = await attempt('find rule', async () => {
-    const found = await backend
-      .from('habit_rules')
-      .select('id')
-      .eq('user_id', uid)
-      .eq('habit_id', habitId)
-      .order('created_at')
-      .limit(1)
-    known = found.data?.[0]?.id
-    return found
-  })
-  if (problem) return problem
+): Promise<Answer<unknown>> {
+  const mine = backend.from('habit_rules').select('id').match({ user_id: uid, habit_id: habitId })
+  const found = await ask(mine.order('created_at').limit(1))
+  if (found.state !== 'ready') return found
+  const known = found.value[0]?.id
   const rule = { metric, threshold, active: true }
-  return attempt('save rule', () =>
-    known
-      ? orNone(backend.from('habit_rules').update(rule).eq('id', known).select('id'))
-      : backend.from('habit_rules').insert({ user_id: uid, habit_id: habitId, ...rule }),
-  )
+  if (known) return updateOne('habit_rules', known, rule)
+  return ask(backend.from('habit_rules').insert({ user_id: uid, habit_id: habitId, ...rule }))
 }
 
-export const setRuleActive = (ruleId: string, active: boolean): Promise<string | null> =>
-  attempt('toggle rule', () => orNone(backend.from('habit_rules').update({ active }).eq('id', ruleId).select('id')))
+export const setRuleActive = (ruleId: string, active: boolean) => updateOne('habit_rules', ruleId, { active })
 
-export const removeRule = (ruleId: string): Promise<string | null> =>
-  attempt('remove rule', () => backend.from('habit_rules').delete().eq('id', ruleId))
+export const removeRule = (ruleId: string) => deleteOne('habit_rules', ruleId)
 
 /** The habits that rules ticked on a day, by their ids. Null: it can't be told. */
 export async function loadRuleTicks(uid: string, day: string): Promise<Record<string, MadeTick> | null> {
@@ -215,45 +185,36 @@ export async function applyRules(uid: string, numbers: RuleNumbers = {}, now = n
   }
 }
 
-/**
- * Takes a rule's tick back, and keeps the rule from ticking the habit again that day. Answers what to tell the person,
- * if anything.
- */
-export async function undoRuleTick(logId: string, ruleId: string, day: string): Promise<string | null> {
-  try {
-    const { data } = await backend.auth.getSession()
-    const uid = data.session?.user.id
-    if (!uid) return 'Sign in again to undo this.'
-    // First the skip: should the rest fail, the rule still leaves the day alone.
-    const skip = await backend
+/** Takes a rule's tick back, and keeps the rule from ticking the habit again that day. `UNTICK_WORDS` are its refusals. */
+export async function undoRuleTick(logId: string, ruleId: string, day: string): Promise<Answer<unknown>> {
+  const { data } = await backend.auth.getSession()
+  const uid = data.session?.user.id
+  if (!uid) return failed('refused', 'tick:signed_out')
+  // First the skip: should the rest fail, the rule still leaves the day alone.
+  const skip = await ask(
+    backend
       .from('habit_rule_skips')
-      .upsert({ rule_id: ruleId, user_id: uid, date: day }, { onConflict: 'rule_id,date', ignoreDuplicates: true })
-    if (skip.error) return failed('undo skip', skip.error)
-    const gone = await backend.from('habit_logs').delete().eq('id', logId).eq('rule_id', ruleId).select('id')
-    if (gone.error) return failed('undo delete', gone.error)
-    if (gone.data.length > 0) return null
-    const left = await backend.from('habit_logs').select('id').eq('id', logId).maybeSingle()
-    if (left.error) return failed('undo check', left.error)
-    return left.data ? RULE_NOT_ITS : null
-  } catch (error) {
-    return failed('undo', error)
-  }
+      .upsert({ rule_id: ruleId, user_id: uid, date: day }, { onConflict: 'rule_id,date', ignoreDuplicates: true }),
+  )
+  if (skip.state !== 'ready') return skip
+  const gone = await ask(backend.from('habit_logs').delete().eq('id', logId).eq('rule_id', ruleId).select('id'))
+  if (gone.state !== 'ready' || gone.value.length > 0) return gone
+  const left = await ask(backend.from('habit_logs').select('id').eq('id', logId).maybeSingle())
+  return left.state === 'ready' && left.value ? failed('refused', 'tick:yours') : left
 }
 
 /**
  * Takes a habit's tick back, wherever that is asked for. One that a rule made goes in a way that the rule remembers, or the
- * next steps would bring it back; a screen that shows whose it is hands it over. Answers false when nothing was written, or
- * with a sentence where there is more to say.
+ * next steps would bring it back; a screen that shows whose it is hands it over.
  */
-export async function untick(uid: string, habitId: string, day: string, shown?: MadeTick | null) {
+export async function untick(
+  uid: string,
+  habitId: string,
+  day: string,
+  shown?: MadeTick | null,
+): Promise<Answer<unknown>> {
   const found = shown ? { state: 'ready' as const, value: shown } : await ruleTickOf(habitId, day)
-  if (found.state === 'failed') return false
+  if (found.state === 'failed') return found
   const byRule = found.state === 'ready' ? found.value : null
-  if (byRule?.ruleId) return (await undoRuleTick(byRule.logId, byRule.ruleId, day)) ?? true
-  return clearToday(uid, habitId, day)
-}
-
-function failed(step: string, error: unknown): string {
-  log(step, error)
-  return RULE_FAILED
+  return byRule?.ruleId ? undoRuleTick(byRule.logId, byRule.ruleId, day) : clearDay(uid, habitId, day)
 }

@@ -1,3 +1,4 @@
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
@@ -20,34 +21,27 @@ export const BACKFILL_DAYS = 2
  * Writes a habit's day over whatever stands there, as the person's own. A server that knows no rules gets it without
  * saying so.
  */
-export async function writeDay(day: DayWrite): Promise<boolean> {
-  const write = (row: DayWrite) => backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' })
-  const { error } = await write({ ...day, ticked_by_rule: false, rule_id: null })
-  if (!isMissingSchema(error)) return !error
-  return !(await write(day)).error
+export async function writeDay(day: DayWrite): Promise<Answer<unknown>> {
+  const write = (row: DayWrite) =>
+    ask(backend.from('habit_logs').upsert(row, { onConflict: 'habit_id,date' }), isMissingSchema)
+  const saved = await write({ ...day, ticked_by_rule: false, rule_id: null })
+  return saved.state === 'missing' ? write(day) : saved
 }
 
-async function clearDay(uid: string, habitId: string, date: string): Promise<boolean> {
-  const { error } = await backend
-    .from('habit_logs')
-    .delete()
-    .eq('habit_id', habitId)
-    .eq('user_id', uid)
-    .eq('date', date)
-  return !error
-}
+const NOBODY = failed('refused', 'Nobody is signed in')
 
 const writeToday = async (uid: string, habitId: string, day: string, status: string) =>
-  uid !== '' && writeDay({ habit_id: habitId, user_id: uid, date: day, status, note: null })
+  uid ? writeDay({ habit_id: habitId, user_id: uid, date: day, status, note: null }) : NOBODY
 
-export const tickToday = (uid: string, habitId: string, day: string): Promise<boolean> =>
+export const tickToday = (uid: string, habitId: string, day: string): Promise<Answer<unknown>> =>
   writeToday(uid, habitId, day, 'done')
 
-export const skipToday = (uid: string, habitId: string, day: string): Promise<boolean> =>
+export const skipToday = (uid: string, habitId: string, day: string): Promise<Answer<unknown>> =>
   writeToday(uid, habitId, day, 'skipped')
 
-export const clearToday = async (uid: string, habitId: string, day: string): Promise<boolean> =>
-  uid !== '' && clearDay(uid, habitId, day)
+/** Opens a habit's day again, whatever stands there. */
+export const clearDay = async (uid: string, habitId: string, date: string): Promise<Answer<unknown>> =>
+  uid ? ask(backend.from('habit_logs').delete().match({ habit_id: habitId, user_id: uid, date })) : NOBODY
 
 /** The days before today that can still be set, newest first. */
 export const backfillDates = (today: string): string[] =>
@@ -60,8 +54,9 @@ export const canBackfill = (day: string, today: string, createdAt?: string): boo
 type PastDay = { uid: string; habitId: string; date: string; status: DayStatus; today: string }
 
 /** Sets one of the days before today, or clears it with the status null. */
-export async function setPastStatus({ uid, habitId, date, status, today }: PastDay): Promise<boolean> {
-  if (!uid || !canBackfill(date, today)) return false
+export async function setPastStatus({ uid, habitId, date, status, today }: PastDay): Promise<Answer<unknown>> {
+  if (!uid) return NOBODY
+  if (!canBackfill(date, today)) return failed('refused', 'Too long ago')
   if (status === null) return clearDay(uid, habitId, date)
   return writeDay({
     habit_id: habitId,

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
+import { type Answer, failed as failure } from '@/core/data/answer'
+import { failureWords } from '@/core/data/failure-words'
 import { warn } from '@/ui/haptics'
-import { untick } from './rule-ticks'
+import { UNTICK_WORDS, untick } from './rule-ticks'
 import { type DayStatus, skipToday, tickToday } from './ticks-store'
 
 /** What was pressed and isn't answered yet, by habit. */
@@ -30,13 +32,13 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     if (ready) for (const begin of early.current.splice(0)) begin()
   }, [ready])
 
-  const write = (habitId: string, day: string, status: DayStatus): Promise<boolean | string> => {
+  const write = (habitId: string, day: string, status: DayStatus): Promise<Answer<unknown>> => {
     if (status === null) return untick(uid, habitId, day)
     return (status === 'done' ? tickToday : skipToday)(uid, habitId, day)
   }
 
   /** Answers whether it was written. `save` is for a write with more to it than the day's status. */
-  async function set(habitId: string, day: string, status: DayStatus, save?: () => Promise<boolean | string>) {
+  async function set(habitId: string, day: string, status: DayStatus, save?: () => Promise<Answer<unknown>>) {
     // After midnight a habit can be ticked again while yesterday's tick is still on its way.
     const key = `${habitId} ${day}`
     if (running.current.has(key)) return false
@@ -44,10 +46,10 @@ export function useTicks(uid: string, { written, failed, ready = true }: Options
     setRefused(null)
     setWaiting((now) => ({ ...now, [habitId]: { day, status } }))
     if (!ready) await new Promise<void>((begin) => early.current.push(begin))
-    const answer = await (save ? save() : write(habitId, day, status)).catch(() => false)
-    const saved = answer === true
+    const answer = await (save ? save() : write(habitId, day, status)).catch(() => failure('refused'))
+    const saved = answer.state === 'ready'
     if (saved) written(habitId, day, status)
-    else setRefused({ habitId, text: answer || failed })
+    else setRefused({ habitId, text: failureWords(answer, { ...UNTICK_WORDS, otherwise: failed }) })
     setWaiting((now) => Object.fromEntries(Object.entries(now).filter(([id, to]) => id !== habitId || to.day !== day)))
     running.current.delete(key)
     if (!saved) warn()

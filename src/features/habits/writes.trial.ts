@@ -14,9 +14,8 @@ const fields = (name: string): HabitFields => ({
 export default [
   tried('habits.name', {
     again: 'same',
-    make: async ({ uid, id, words }) =>
-      (await saveHabit({ newId: id, uid, place: 0, fields: fields(words) })) !== 'failed',
-    change: async ({ row, words }) => (await saveHabit({ id: row.id, fields: { name: words } })) !== 'failed',
+    make: ({ uid, id, words }) => saveHabit({ newId: id, uid, place: 0, fields: fields(words) }),
+    change: ({ row, words }) => saveHabit({ id: row.id, fields: { name: words } }),
     beside: { cue: 'After tea' },
   }),
   tried('habits.small_version', {

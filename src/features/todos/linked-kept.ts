@@ -28,8 +28,10 @@ async function aboutHabit(uid: string, habitId: string, date: string, today: str
   if (habit.state !== 'ready' || !habit.value || habit.value.habit_logs[0]?.status === 'done') return null
   return {
     title: `Mark ${habit.value.name} as kept too?`,
-    mark: () =>
-      date === today ? tickToday(uid, habitId, today) : setPastStatus({ uid, habitId, date, status: 'done', today }),
+    mark: async () => {
+      const past = { uid, habitId, date, status: 'done', today } as const
+      return (await (date === today ? tickToday(uid, habitId, today) : setPastStatus(past))).state === 'ready'
+    },
   }
 }
 

@@ -11,11 +11,13 @@ type ChipsProps = {
   value: readonly number[]
   onChange: (days: number[]) => void
   everyLabel?: string
+  /** What stands on the days, from Sunday, in place of their first letters. */
+  labels?: readonly string[]
   disabled?: boolean
 }
 
 /** Chooses weekdays. */
-export function DayChips({ value, onChange, everyLabel = 'Every day', disabled = false }: ChipsProps) {
+export function DayChips({ value, onChange, everyLabel = 'Every day', labels, disabled = false }: ChipsProps) {
   const look = useNotebook()
   return (
     <View>
@@ -43,7 +45,9 @@ export function DayChips({ value, onChange, everyLabel = 'Every day', disabled =
                 pressed && styles.pressed,
               ]}
             >
-              <Text style={face(look, 'bold', 13, { color: on ? look.page : look.inkSoft })}>{name.charAt(0)}</Text>
+              <Text style={face(look, 'bold', 13, { color: on ? look.page : look.inkSoft })}>
+                {labels?.[day] ?? name.charAt(0)}
+              </Text>
             </Pressable>
           )
         })}

@@ -23,11 +23,11 @@ export function YesterdayHabits({ uid, date: today, habits, habitWritten }: Toda
     const date = addDays(today, -1)
     const write = async (to: DayStatus) => {
       const saved = await setPastStatus({ uid, habitId, date, status: to, today })
-      if (saved) habitWritten(habitId, date, to)
+      if (saved.state === 'ready') habitWritten(habitId, date, to)
       return saved
     }
     const undo = async () => {
-      if (!(await write(null))) throw new Error('The day is still set')
+      if ((await write(null)).state !== 'ready') throw new Error('The day is still set')
     }
     return action.run(habitId, () => write(status), {
       failed: "That didn't save. Check your connection and try again.",

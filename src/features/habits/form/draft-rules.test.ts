@@ -5,8 +5,8 @@ import {
   fieldsOf,
   type HabitDraft,
   isComplete,
+  onDays,
   planChoices,
-  withDayToggled,
   withIdea,
   withName,
 } from './draft-rules'
@@ -45,7 +45,8 @@ test.each<[Partial<HabitDraft>, object]>([
 test('a name suggests an icon until one is picked, and an idea fills what the server has', () => {
   expect(withName(EMPTY_DRAFT, 'Morning run').icon).toBe('Dumbbell')
   expect(withName({ ...EMPTY_DRAFT, icon: 'Leaf', iconPicked: true }, 'Morning run').icon).toBe('Leaf')
-  expect(withDayToggled(withDayToggled([3], 1), 3)).toEqual([1])
+  expect(onDays({ ...EMPTY_DRAFT, days: [3] }, [])).toEqual({ days: [] })
+  expect(onDays({ ...EMPTY_DRAFT, days: [0, 1, 2, 3, 4, 5] }, [])).toEqual({ frequency: 'daily', days: [] })
 
   const water = HABIT_IDEAS.flatMap(({ ideas }) => ideas).find(({ key }) => key === 'water-8')
   if (!water) throw new Error('There is no such idea')

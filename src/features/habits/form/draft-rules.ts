@@ -79,8 +79,9 @@ export const withIdea = (draft: HabitDraft, idea: HabitIdea, offered: Offered): 
   ...(offered.cues && { cue: idea.cue ?? '' }),
 })
 
-export const withDayToggled = (days: number[], day: number): number[] =>
-  days.includes(day) ? days.filter((other) => other !== day) : [...days, day].sort()
+/** The weekdays as the chips give them: all seven come as none, which is every day. */
+export const onDays = (before: HabitDraft, days: number[]): Partial<HabitDraft> =>
+  days.length === 0 && before.days.length > 1 ? { frequency: 'daily', days } : { days }
 
 export const isComplete = ({ name, frequency, days }: HabitDraft): boolean =>
   name.trim() !== '' && (frequency !== 'custom_days' || days.length > 0)

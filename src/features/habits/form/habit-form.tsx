@@ -10,8 +10,7 @@ import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
-import { Pressable } from '@/ui/pressable'
-import { ErrorLine, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
+import { DayChips, ErrorLine, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -19,37 +18,46 @@ import {
   isComplete,
   MAX_CUE,
   MAX_NAME,
+  onDays,
   planChoices,
-  withDayToggled,
   withIdea,
   withName,
 } from './draft-rules'
 import { HabitIdeas } from './habit-ideas'
 import { ColorPicker, IconPicker } from './look-pickers'
 import { ShareRow } from './share-row'
-import { type SavedHabit, useHabitForm } from './use-habit-form'
+import { type HabitFormState, type SavedHabit, useHabitChanges, useNewHabit } from './use-habit-form'
 
 type Props = {
   uid: string
   page: HabitsPage
-  /** The habit to change; without one a new one is made. */
-  habit: Habit | null
   onSaved: (saved: SavedHabit) => void
 }
 
-export function HabitForm({ uid, page, habit, onSaved }: Props) {
+export function NewHabitForm({ uid, page, onSaved }: Props) {
+  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved)} />
+}
+
+export function HabitChangesForm({ uid, page, habit, onSaved }: Props & { habit: Habit }) {
+  return <HabitForm page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
+}
+
+type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState }
+
+function HabitForm({ isNew = false, page, form }: FormProps) {
   const t = useT()
   const look = useNotebook()
-  const { draft, change, offered, saving, failed, save } = useHabitForm(uid, page, habit, onSaved)
+  const { value: draft, change, offered, action, save } = form
   const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
+  if (!form.ready) return null
   return (
     // A browser gives no focus to a field that is still on its way in.
-    <Gliding entering={habit ? undefined : rise(0)}>
+    <Gliding entering={isNew ? rise(0) : undefined}>
       <Card style={styles.card}>
         <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
-          {t(habit ? 'habits.form.edit' : 'habits.new')}
+          {t(isNew ? 'habits.new' : 'habits.form.edit')}
         </Text>
-        {!habit && (
+        {isNew && (
           <HabitIdeas
             onPick={(idea) => {
               tap()
@@ -62,7 +70,7 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
           onChangeText={(name) => change(withName(draft, name))}
           placeholder={t('habits.form.namePlaceholder')}
           maxLength={MAX_NAME}
-          autoFocus={!!habit}
+          autoFocus={!isNew}
         />
         <Part label={t('habits.form.icon')}>
           <IconPicker chosen={draft.icon} onChoose={(icon) => change({ icon, iconPicked: true })} />
@@ -93,10 +101,10 @@ export function HabitForm({ uid, page, habit, onSaved }: Props) {
         <Gliding>
           <ShareRow isPublic={draft.isPublic} onChange={(isPublic) => change({ isPublic })} />
         </Gliding>
-        <ErrorLine text={failed ? t('habits.saveFailed') : null} />
+        <ErrorLine text={action.error} />
         <PrintedButton
-          label={t(habit ? 'habits.form.save' : 'habits.form.add')}
-          loading={saving}
+          label={t(isNew ? 'habits.form.add' : 'habits.form.save')}
+          loading={action.busy !== null}
           disabled={!isComplete(draft)}
           onPress={save}
         />
@@ -117,11 +125,10 @@ function Part({ label, children }: { label: string; children: ReactNode }) {
 
 type PartProps = { draft: HabitDraft; change: (part: Partial<HabitDraft>) => void }
 
-const WEEK = [0, 1, 2, 3, 4, 5, 6]
+const WEEK = [0, 1, 2, 3, 4, 5, 6] as const
 
-function FrequencyPart({ draft: { frequency, days }, change }: PartProps) {
+function FrequencyPart({ draft, change }: PartProps) {
   const t = useT()
-  const look = useNotebook()
   const options: { key: Frequency; label: string }[] = [
     { key: 'daily', label: t('habits.freq.daily') },
     { key: 'weekly', label: t('habits.freq.weekly') },
@@ -132,36 +139,17 @@ function FrequencyPart({ draft: { frequency, days }, change }: PartProps) {
       <Segments
         label={t('habits.form.frequency')}
         options={options}
-        chosen={frequency}
+        chosen={draft.frequency}
         onChoose={(next) => change({ frequency: next })}
       />
-      {frequency === 'custom_days' && (
-        <View style={styles.days}>
-          {WEEK.map((day) => {
-            const on = days.includes(day)
-            return (
-              <Pressable
-                key={day}
-                role="button"
-                aria-selected={on}
-                onPress={() => {
-                  tap()
-                  change({ days: withDayToggled(days, day) })
-                }}
-                style={[
-                  styles.day,
-                  { borderColor: on ? look.ink : look.lineStrong, backgroundColor: on ? look.ink : look.sheet },
-                ]}
-              >
-                <Text style={face(look, 'semibold', 13, { color: on ? look.page : look.ink, lineHeight: 17 })}>
-                  {t(`habits.day.${day}`)}
-                </Text>
-              </Pressable>
-            )
-          })}
-        </View>
+      {draft.frequency === 'custom_days' && (
+        <DayChips
+          value={draft.days}
+          onChange={(days) => change(onDays(draft, days))}
+          labels={WEEK.map((day) => t(`habits.day.${day}`))}
+          everyLabel={t('habits.form.pickDay')}
+        />
       )}
-      {frequency === 'custom_days' && days.length === 0 && <Soft size={13} text={t('habits.form.pickDay')} />}
     </Part>
   )
 }
@@ -230,8 +218,6 @@ function CuePart({ cue, onChange }: { cue: string; onChange: (cue: string) => vo
 const styles = StyleSheet.create({
   card: { gap: 18 },
   part: { gap: 9 },
-  days: { flexDirection: 'row', gap: 6 },
-  day: { flex: 1, minHeight: 42, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 11 },
   count: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   number: { width: 64, textAlign: 'center' },
 })

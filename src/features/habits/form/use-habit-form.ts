@@ -1,11 +1,13 @@
-import { useState } from 'react'
-import { uuidv4 } from '@/core/ids'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
+import { t } from '@/core/look/texts'
 import type { Habit } from '@/features/growth/growth-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'
-import { success, warn } from '@/ui/haptics'
-import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
+import { useAction } from '@/ui/screen-kit'
+import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, isComplete, savedAs } from './draft-rules'
 
 export type SavedHabit = {
   habit: Habit
@@ -15,41 +17,76 @@ export type SavedHabit = {
   plain: boolean
 }
 
-/** The form's habit as it is typed, and its saving. */
-export function useHabitForm(uid: string, page: HabitsPage, habit: Habit | null, onSaved: (saved: SavedHabit) => void) {
-  const [begun] = useState<HabitDraft>(() => (habit ? draftOf(habit, page.extras?.get(habit.id)) : EMPTY_DRAFT))
-  const [draft, setDraft] = useState(begun)
-  // One id for as long as the form is open: pressing again after a lost answer makes no second habit.
-  const [newId] = useState(uuidv4)
-  const [saving, setSaving] = useState(false)
-  const [failed, setFailed] = useState(false)
-  const offered = { plans: page.planLinkReady, cues: page.cueReady, kinds: page.extras !== null }
+type OnSaved = (saved: SavedHabit) => void
 
-  const save = async () => {
-    if (saving || !isComplete(draft)) return
-    setSaving(true)
-    setFailed(false)
+const offeredBy = (page: HabitsPage) => ({
+  plans: page.planLinkReady,
+  cues: page.cueReady,
+  kinds: page.extras !== null,
+})
+
+/** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
+export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved) {
+  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT)
+  const action = useAction()
+  const offered = offeredBy(page)
+
+  // An earlier answer got lost, but the habit was made and stands in the list: the next one is another.
+  const [tried, setTried] = useState(false)
+  const isMade = draft.restored && !tried && page.habits.some(({ id }) => id === draft.idFor())
+  const end = useEffectEvent(() => draft.drop())
+  useEffect(() => {
+    if (isMade) void end()
+  }, [isMade])
+
+  const save = () => {
+    const sent = draft.value
+    if (!isComplete(sent)) return
+    setTried(true)
+    const id = draft.idFor()
     const place = placeAtEnd(page.habits)
-    const answer = await saveHabit(
-      habit
-        ? { id: habit.id, fields: changedFields(begun, draft, offered) }
-        : { newId, uid, place, fields: fieldsOf(draft, offered) },
-    )
-    setSaving(false)
-    if (answer === 'failed') {
-      warn()
-      setFailed(true)
-      return
+    let plain = false
+    const write = async () => {
+      const saved = await saveHabit({ newId: id, uid, place, fields: fieldsOf(sent, offered) })
+      plain = saved.state === 'ready' && saved.value === 'plain'
+      return saved
     }
-    success()
-    const base = habit ?? { id: newId, createdAt: new Date().toISOString(), sortOrder: place, logs: [] }
-    onSaved({
-      ...savedAs(draft, base, page.extras?.get(base.id)),
-      isNew: !habit,
-      plain: answer === 'plain',
+    void action.run('save', write, {
+      failed: t('habits.saveFailed'),
+      after: async () => {
+        await draft.drop()
+        const base = { id, createdAt: new Date().toISOString(), sortOrder: place, logs: [] }
+        onSaved({ ...savedAs(sent, base), isNew: true, plain })
+      },
     })
   }
-
-  const change = (part: Partial<HabitDraft>) => setDraft((now) => ({ ...now, ...part }))
-  return { draft, change, offered, saving, failed, save }
+  return { value: draft.value, ready: draft.ready, change: draft.change, offered, action, save }
 }
+
+/** Changes of a habit as they are typed, and their saving. What the form leaves alone may change elsewhere meanwhile. */
+export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onSaved: OnSaved) {
+  const known = page.extras?.get(habit.id)
+  const row = draftOf(habit, known)
+  const form = useChanges(`wendlow:habit:draft:${uid}:${habit.id}`, row)
+  const action = useAction()
+  const offered = offeredBy(page)
+
+  const save = () => {
+    const sent = form.value
+    if (!isComplete(sent)) return
+    let plain = false
+    const write = async () => {
+      const fields = changedFields(row, sent, offered)
+      const saved = await form.save(() => saveHabit({ id: habit.id, fields }))
+      plain = saved.state === 'ready' && saved.value === 'plain'
+      return saved
+    }
+    void action.run('save', write, {
+      failed: t('habits.saveFailed'),
+      after: () => onSaved({ ...savedAs(sent, habit, known), isNew: false, plain }),
+    })
+  }
+  return { value: form.value, ready: form.ready, change: form.change, offered, action, save }
+}
+
+export type HabitFormState = ReturnType<typeof useNewHabit>

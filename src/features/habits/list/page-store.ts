@@ -1,4 +1,4 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, updateOne } from '@/core/data/writes'
@@ -51,13 +51,11 @@ async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, to
 }
 
 /** Puts a habit away, or brings it back. */
-export async function setArchived(habitId: string, archived: boolean): Promise<boolean> {
-  const archived_at = archived ? new Date().toISOString() : null
-  return (await updateOne('habits', habitId, { archived_at })).state === 'ready'
-}
+export const setArchived = (habitId: string, archived: boolean): Promise<Answer<unknown>> =>
+  updateOne('habits', habitId, { archived_at: archived ? new Date().toISOString() : null })
 
 /** Stores the places that differ from those before. */
-export async function savePlaces(before: Habit[], after: Habit[]): Promise<boolean> {
+export async function savePlaces(before: Habit[], after: Habit[]): Promise<Answer<unknown>> {
   const stored = new Map(before.map(({ id, sortOrder }) => [id, sortOrder]))
   const answers = await Promise.all(
     after
@@ -65,7 +63,8 @@ export async function savePlaces(before: Habit[], after: Habit[]): Promise<boole
       .map(({ id, sortOrder }) => updateOne('habits', id, { sort_order: sortOrder })),
   )
   // One that another phone deleted needs no place.
-  return answers.every((answer) => answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'gone'))
+  const unsaved = answers.find((answer) => answer.state === 'failed' && answer.why !== 'gone')
+  return unsaved ?? { state: 'ready', value: null }
 }
 
 export type HabitFields = {
@@ -89,7 +88,7 @@ type HabitWrite =
  * Changes or makes a habit. "plain": the server lacks a newer column, and the habit was saved without its plan, cue and
  * kind.
  */
-export async function saveHabit(habit: HabitWrite): Promise<'ok' | 'plain' | 'failed'> {
+export async function saveHabit(habit: HabitWrite): Promise<Answer<'whole' | 'plain'>> {
   const write = async (fields: Partial<HabitFields>): Promise<Answer<unknown>> => {
     if (Object.keys(fields).length === 0) return { state: 'ready', value: null }
     if ('id' in habit) return updateOne('habits', habit.id, fields, { isMissing: isMissingSchema })
@@ -99,9 +98,9 @@ export async function saveHabit(habit: HabitWrite): Promise<'ok' | 'plain' | 'fa
     return addOnce('habits', row, { again: 'update', tells, isMissing: isMissingSchema })
   }
   const saved = await write(habit.fields)
-  if (saved.state === 'ready') return 'ok'
+  if (saved.state === 'ready') return { state: 'ready', value: 'whole' }
   const { plan_id, cue, kind, target_count, small_version, ...plain } = habit.fields
   const hasNewer = plan_id !== undefined || cue !== undefined || kind !== undefined
-  if (saved.state !== 'missing' || !hasNewer) return 'failed'
-  return (await write(plain)).state === 'ready' ? 'plain' : 'failed'
+  if (saved.state !== 'missing' || !hasNewer) return saved
+  return mapAnswer(await write(plain), () => 'plain')
 }

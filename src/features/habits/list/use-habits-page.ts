@@ -7,7 +7,7 @@ import { type Habit, localToday } from '@/features/growth/growth-store'
 import { keepCount, writeCount } from '@/features/habits/kinds-store'
 import { loadHabitTime, setHabitTime } from '@/features/habits/reminders'
 import { untick } from '@/features/habits/rule-ticks'
-import { clearToday, writeDay } from '@/features/habits/ticks-store'
+import { clearDay, writeDay } from '@/features/habits/ticks-store'
 import { useTicks } from '@/features/habits/use-ticks'
 import { tap, warn } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment, toast } from '@/ui/motion-kit'
@@ -91,7 +91,7 @@ export function useHabitsPage(uid: string) {
   async function storeOrder() {
     const places = order.current
     if (!places) return
-    const saved = await savePlaces(places.stored, places.wanted).catch(() => false)
+    const saved = (await savePlaces(places.stored, places.wanted)).state === 'ready'
     const newest = order.current?.wanted === places.wanted
     if (saved && !newest) {
       order.current = order.current && { ...order.current, stored: places.wanted }
@@ -126,7 +126,7 @@ export function useHabitsPage(uid: string) {
     skip(habitId: string, note: string | null, status: 'skipped' | null): Promise<boolean> {
       const date = localToday()
       const day = { habit_id: habitId, user_id: uid, date, status: 'skipped', note }
-      return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearToday(uid, habitId, date)))
+      return ticks.set(habitId, date, status, () => (status ? writeDay(day) : clearDay(uid, habitId, date)))
     },
 
     async archive(habitId: string) {
@@ -137,7 +137,7 @@ export function useHabitsPage(uid: string) {
       change(without)
       // A habit's reminder is forgotten with it.
       const time = await loadHabitTime(habitId)
-      if (!(await setArchived(habitId, true))) {
+      if ((await setArchived(habitId, true)).state !== 'ready') {
         change(withIt)
         refuse()
         return
@@ -145,7 +145,7 @@ export function useHabitsPage(uid: string) {
       // Once more, for a load that was answered before the write.
       change(without)
       const undo = async () => {
-        if (!(await setArchived(habitId, false))) throw new Error('The habit is still archived')
+        if ((await setArchived(habitId, false)).state !== 'ready') throw new Error('The habit is still archived')
         change(withIt)
         if (time) await setHabitTime(uid, habitId, time)
       }

@@ -172,7 +172,7 @@ function Pause({ habitId, today, paused, action, reload }: PauseProps) {
 
   const resume = () => action.run('resume', () => resumeHabit(habitId, today), { ...FAILED, after: reload })
   const pause = (length: number) =>
-    action.run('pause', async () => (await pauseHabit(habitId, today, length)) === 'ok', {
+    action.run('pause', () => pauseHabit(habitId, today, length), {
       ...FAILED,
       after: async () => {
         await reload()

@@ -81,12 +81,12 @@ function RuleLines({ rule, action, onEdit, reload }: LinesProps) {
   const busy = action.busy !== null
 
   const toggle = () =>
-    action.run('switch', async () => (await setRuleActive(id, !active)) === null, {
+    action.run('switch', () => setRuleActive(id, !active), {
       failed: 'Could not change it. Try again.',
       after: reload,
     })
   const remove = () =>
-    action.run('remove', async () => (await removeRule(id)) === null, {
+    action.run('remove', () => removeRule(id), {
       failed: 'Could not remove it. Try again.',
       after: reload,
     })

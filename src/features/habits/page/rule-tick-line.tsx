@@ -4,7 +4,7 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import type { MadeTick } from '../rule-tick-rules'
-import { untick } from '../rule-ticks'
+import { UNTICK_WORDS, untick } from '../rule-ticks'
 
 type Props = { uid: string; habitId: string; tick: MadeTick & { date: string }; onUndone: () => void }
 
@@ -13,7 +13,12 @@ export function RuleTickLine({ uid, habitId, tick, onUndone }: Props) {
   const t = useT()
   const look = useNotebook()
   const action = useAction()
-  const undo = () => action.run('undo', () => untick(uid, habitId, tick.date, tick), { feel: 'tap', after: onUndone })
+  const undo = () =>
+    action.run('undo', () => untick(uid, habitId, tick.date, tick), {
+      feel: 'tap',
+      failed: UNTICK_WORDS,
+      after: onUndone,
+    })
   return (
     <View style={styles.room}>
       <View style={styles.row}>
