@@ -172,6 +172,12 @@ $$;
 create or replace function update_user() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   if old.id is distinct from auth.uid() then return null; end if;
+  -- Everybody sees these. In a pause they are only taken away.
+  if new.username <> old.username or new.display_name not in ('', old.display_name) or new.bio not in ('', coalesce(old.bio, ''))
+    or new.avatar_url <> coalesce(old.avatar_url, '')
+  then
+    perform refuse_restricted();
+  end if;
   update accounts set
     username = private.newest(new.username, old.username, username),
     display_name = private.newest(coalesce(new.display_name, ''), old.display_name, display_name),
@@ -276,6 +282,8 @@ create index if not exists notifications_unread on notifications (user_id) where
 create index if not exists notifications_actor on notifications (actor_id);
 select own_rows('notifications', _read_only => true);
 grant update (is_read, read_at) on notifications to authenticated;
+create policy "nothing from people whom one blocks" on notifications as restrictive for select to authenticated
+  using (actor_id is null or actor_id not in (select blocked_id from blocks where blocker_id = (select auth.uid())));
 
 /*
  * Tells a person that something happened. Nobody hears of their own doings, nor of people on either side of a block.

@@ -86,3 +86,10 @@ begin
   perform refuse_restricted(private.writer_of(to_jsonb(new), tg_argv[0]));
   return new;
 end $$;
+
+-- A new picture under the name of the old one would be seen as well.
+create or replace function private.in_pause() returns boolean
+language sql stable security definer set search_path = public as $$ select is_restricted(auth.uid()) $$;
+grant execute on function private.in_pause to authenticated;
+create policy "no new profile pictures in a pause" on storage.objects as restrictive to authenticated
+  using (true) with check (bucket_id <> 'avatars' or not (select private.in_pause()));

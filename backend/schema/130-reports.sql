@@ -30,6 +30,7 @@ create table if not exists reports (
   constraint only_concerns_have_no_item check ((target_type = 'concern') = (target_id is null))
 );
 select shared_rows('reports', _insert => '{id, reporter_id, target_type, target_id, reason, details}');
+select limit_a_day('reports', 50);
 create policy "own reports" on reports for select to authenticated using (reporter_id = (select auth.uid()));
 create policy "reporting for oneself" on reports for insert to authenticated with check (reporter_id = (select auth.uid()));
 

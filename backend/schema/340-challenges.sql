@@ -1,5 +1,6 @@
 -- Challenges: some days with one bar to fill, alone or together with a circle.
 
+select amend('challenges', 'numbers that can be read', 'alter table challenges alter target type numeric(12, 3)');
 create table if not exists challenges (
   id uuid primary key default gen_random_uuid(),
   -- Empty: it is for its maker alone.
@@ -8,7 +9,7 @@ create table if not exists challenges (
   title text not null check (char_length(title) between 1 and 80),
   kind text not null check (kind in ('days', 'amount')),
   unit text check (char_length(unit) <= 20),
-  target numeric not null check (target > 0 and target <= 10000000),
+  target numeric(12, 3) not null check (target > 0 and target <= 10000000),
   starts_on day not null,
   ends_on day not null,
   -- Put away: nobody logs any more.
@@ -31,11 +32,12 @@ create table if not exists challenge_members (
 );
 create index if not exists challenge_members_user on challenge_members (user_id);
 
+select amend('challenge_logs', 'numbers that can be read', 'alter table challenge_logs alter amount type numeric(12, 3)');
 create table if not exists challenge_logs (
   challenge_id uuid not null references challenges on delete cascade,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   local_date day not null,
-  amount numeric not null default 1 check (amount > 0 and amount <= 100000),
+  amount numeric(12, 3) not null default 1 check (amount > 0 and amount <= 100000),
   note text check (char_length(note) <= 200),
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),

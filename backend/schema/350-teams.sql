@@ -215,10 +215,9 @@ select shared_rows('team_visions',
   _update => '{title, description, category, is_public, completed_at, why, ask_weekday, looking_for_members}',
   _delete => true);
 select limit_a_day('team_visions', 20);
-create policy "members see their goal, and everybody an open one" on team_visions for select to authenticated using (
-  owner_id = (select auth.uid()) or id in (select private.my_visions())
-  or is_public and owner_id not in (select private.out_of_reach())
-);
+-- Visitors of an open goal read it by `open_vision`, without whose it is.
+create policy "members see their goal" on team_visions for select to authenticated
+  using (owner_id = (select auth.uid()) or id in (select private.my_visions()));
 create policy "beginning one" on team_visions for insert to authenticated with check (owner_id = (select auth.uid()));
 create policy "who leads a goal changes it" on team_visions for update to authenticated
   using (id in (select private.my_visions('{owner,co_lead}')));
@@ -687,6 +686,18 @@ create or replace function open_team_tasks(_vision_id uuid default null, _task_i
 $$;
 grant execute on function open_team_tasks to authenticated;
 
+/* An open goal as everybody may see it, and whether the caller may join it. */
+create or replace function open_vision(_vision_id uuid) returns table (
+  id uuid, title text, description text, category text, target_date day, completed_at timestamptz, is_public boolean, why text,
+  let_go_at timestamptz, let_go_note text, ask_weekday int, looking_for_members boolean, may_join boolean
+) language sql stable security definer set search_path = public as $$
+  select v.id, v.title, v.description, v.category, v.target_date, v.completed_at, v.is_public, v.why, v.let_go_at,
+    v.let_go_note, v.ask_weekday, v.looking_for_members, private.may_enter_vision(v.id)
+  from team_visions v
+  where v.id = _vision_id and v.is_public and auth.uid() is not null and v.owner_id not in (select private.out_of_reach())
+$$;
+grant execute on function open_vision to authenticated;
+
 /* The newest open goals that run and aren't the caller's, with how far their boards are. */
 create or replace function open_visions() returns table (
   id uuid, title text, description text, category text, target_date day, looking_for_members boolean, task_total int,
@@ -787,6 +798,7 @@ begin
   if new.user_id = auth.uid() and _task.created_by_user_id = auth.uid() and _task.created_at > now() - interval '10 seconds' then
     return null;
   end if;
+  if new.user_id <> auth.uid() then perform refuse_restricted(); end if;
   perform private.log_team(new.vision_id, 'task_assigned',
     jsonb_build_object('title', _task.title, 'assignee_id', new.user_id), new.task_id);
   perform private.tell_member(

@@ -34,6 +34,19 @@ test('others see a profile, not its settings, and change nothing', async () => {
   expect(streak.error?.code).toBe('42501')
 })
 
+test('who is in a pause takes back what everybody sees of them, and puts nothing new there', async () => {
+  const { client, id } = await newPerson(undefined, 'Old name')
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [id])
+  const change = async (row: object) => (await client.from('users').update(row).eq('id', id)).error?.message
+  const picture = { avatar_url: `avatars/${id}/1.png` }
+  for (const row of [{ display_name: 'New' }, { bio: 'New' }, { username: `new_${id.slice(0, 8)}` }, picture]) {
+    expect(await change(row)).toBe('restricted:ban:forever')
+  }
+  const png = new Blob([new Uint8Array(8)], { type: 'image/png' })
+  expect((await client.storage.from('avatars').upload(`${id}/1.png`, png)).error).not.toBeNull()
+  expect(await change({ display_name: '', bio: null, avatar_url: null, is_private: true })).toBeUndefined()
+})
+
 test('a change of one thing undoes no other that is made at the same moment', async () => {
   const change = (row: object) =>
     ann.client.from('users').update(row).eq('id', ann.id).select('is_private, bio').single()

@@ -182,7 +182,7 @@ test('a visitor of an open goal sees its tasks without people; a stranger sees n
     return rows.map(({ data }) => Math.min(1, data?.length ?? -1)).join('')
   }
   for (const [is_public, expected] of [
-    [true, '1000000000'],
+    [true, '0000000000'],
     [false, '0000000000'],
   ] as const) {
     const goal = await open({ is_public })
@@ -196,6 +196,8 @@ test('a visitor of an open goal sees its tasks without people; a stranger sees n
     expect((await setStatus(task, 'done', eve)).data).toEqual([])
     const tasks = (await eve.client.rpc('open_team_tasks', { _vision_id: goal })).data as object[]
     expect(tasks.map((row) => JSON.stringify(row).includes(ann.id))).toEqual(is_public ? [false] : [])
+    const visited = (await eve.client.rpc('open_vision', { _vision_id: goal })).data as object[]
+    expect(visited.map((row) => JSON.stringify(row).includes(ann.id))).toEqual(is_public ? [false] : [])
     const found = (await eve.client.rpc('open_visions')).data as { id: string; task_total: number }[]
     expect(found.find(({ id }) => id === goal)?.task_total).toBe(is_public ? 1 : undefined)
     const tries = await Promise.all([

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { pauseWords } from '@/core/data/pause-words'
 import { readOwnRow } from '@/core/data/people'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
@@ -37,10 +38,14 @@ export async function loadProfile(
   return { profile: data, marks, failed: !!error }
 }
 
-/** "taken": somebody else has the username. */
-export async function saveProfile(uid: string, change: ProfileChange): Promise<'saved' | 'taken' | 'failed'> {
+/** "taken": somebody else has the username. "paused": they say nothing new to others just now, here neither. */
+export async function saveProfile(
+  uid: string,
+  change: ProfileChange,
+): Promise<'saved' | 'taken' | 'paused' | 'failed'> {
   const saved = await updateOne('users', uid, change)
   if (saved.state === 'ready') return 'saved'
+  if (saved.state === 'failed' && pauseWords(saved)) return 'paused'
   return saved.state === 'failed' && (saved.why === 'taken' || /duplicate|unique/i.test(saved.message))
     ? 'taken'
     : 'failed'

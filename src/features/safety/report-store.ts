@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
+import { pauseWords } from '@/core/data/pause-words'
 import { addOnce } from '@/core/data/writes'
 
 let asked: Promise<Answer<string[]>> | null = null
@@ -24,9 +25,13 @@ export type Report = ReportTarget & { id: string; reason: ReportReason; details:
 
 /**
  * Files a report; true also when this person had reported the same before. Where the server doesn't take the target,
- * `fallback` is reported in its place: a message's sender, for example.
+ * `fallback` is reported in its place: a message's sender, for example. Words: why no more are taken for now.
  */
-export async function sendReport(reporterId: string, report: Report, fallback?: ReportTarget): Promise<boolean> {
+export async function sendReport(
+  reporterId: string,
+  report: Report,
+  fallback?: ReportTarget,
+): Promise<boolean | string> {
   const row = {
     id: report.id,
     reporter_id: reporterId,
@@ -42,5 +47,7 @@ export async function sendReport(reporterId: string, report: Report, fallback?: 
   })
   if (answer.state !== 'failed') return answer.state === 'ready'
   if (answer.why === 'taken') return true
+  const later = pauseWords(answer)
+  if (later) return later
   return fallback && REFUSED_TYPE.test(answer.message) ? sendReport(reporterId, { ...report, ...fallback }) : false
 }

@@ -27,7 +27,7 @@ type VisionRow = {
   ask_weekday: number | null
   looking_for_members: boolean
 }
-type TeamRow = VisionRow & { team_members: MemberRow[]; team_removed: unknown[]; team_tasks: TeamTaskRow[] }
+type TeamRow = VisionRow & { team_members: MemberRow[]; team_tasks: TeamTaskRow[] }
 
 const toVision = (row: VisionRow): TeamVision => ({
   id: row.id,
@@ -51,7 +51,7 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
     backend
       .from('team_visions')
       .select(
-        `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url${mark})), team_removed(user_id), team_tasks(${TASK_COLUMNS})`,
+        `${VISION_COLUMNS}, team_members(user_id, role, joined_at, users(display_name, username, avatar_url${mark})), team_tasks(${TASK_COLUMNS})`,
       )
       .eq('id', id)
       .order('sort_order', { referencedTable: 'team_tasks' })
@@ -61,21 +61,26 @@ export async function loadTeam(id: string, uid: string): Promise<Answer<Team | n
   const answer = await ask(read as unknown as Response<TeamRow | null>, isMissing)
   if (answer.state !== 'ready') return answer
   const row = answer.value
-  if (!row) return { state: 'ready', value: null }
+  if (!row) return visitTeam(id)
   const members = toMembers(row.team_members)
   const myRole = members.find((member) => member.id === uid)?.role ?? null
-  const open = myRole ? null : await loadOpenTasks({ _vision_id: id })
-  if (open && open.state !== 'ready') return open
-  const tasks = open?.value.tasks ?? withSubtaskCounts(row.team_tasks.map(toTask))
+  const tasks = withSubtaskCounts(row.team_tasks.map(toTask))
+  return { state: 'ready', value: { vision: toVision(row), members, myRole, tasks, mayJoin: false } }
+}
+
+/** An open goal as everybody sees it: without people, its owner included. */
+async function visitTeam(id: string): Promise<Answer<Team | null>> {
+  const [found, open] = await Promise.all([
+    ask(backend.rpc('open_vision', { _vision_id: id }).maybeSingle(), isMissing),
+    loadOpenTasks({ _vision_id: id }),
+  ])
+  if (found.state !== 'ready') return found
+  if (!found.value) return { state: 'ready', value: null }
+  if (open.state !== 'ready') return open
+  const { may_join: mayJoin, ...row } = found.value
   return {
     state: 'ready',
-    value: {
-      vision: toVision(row),
-      members,
-      myRole,
-      tasks,
-      mayJoin: !myRole && row.is_public && !row.completed_at && row.team_removed.length === 0,
-    },
+    value: { vision: toVision(row), members: [], myRole: null, tasks: open.value.tasks, mayJoin },
   }
 }
 

@@ -14,6 +14,8 @@ import type { UserProfile } from '../profile-store'
 import type { ProfileSettings } from './use-profile'
 
 export const NOT_SAVED = "That didn't save. Check your connection and try again."
+const PAUSED =
+  "Your name, words and picture can't change while posting to others is paused for you. You can take them away."
 
 type Props = { settings: ProfileSettings; profile: UserProfile; email: string }
 
@@ -44,7 +46,7 @@ export function ProfilePart({ settings, profile, email }: Props) {
         />
         <Email address={email} />
       </Card>
-      <ErrorLine text={settings.error === 'profile' ? NOT_SAVED : null} />
+      <ErrorLine text={settings.error === 'paused' ? PAUSED : settings.error === 'profile' ? NOT_SAVED : null} />
     </>
   )
 }

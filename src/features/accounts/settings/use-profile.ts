@@ -11,10 +11,7 @@ const ASK_AGAIN_MS = 4000
 /** The last press must be the last write: a slow earlier one would undo it. */
 const inTurn = oneAtATime()
 const save = (uid: string, change: ProfileChange) =>
-  inTurn(() => saveProfile(uid, change)).then(
-    (outcome) => outcome === 'saved',
-    () => false,
-  )
+  inTurn(() => saveProfile(uid, change)).catch(() => 'failed' as const)
 
 /** What the server has of the switches; null while that can't be told. */
 const readSwitches = (uid: string) =>
@@ -36,7 +33,7 @@ export function useProfile(uid: string) {
   const [justSaved, setJustSaved] = useState(false)
   const [uploading, setUploading] = useState(false)
   /** Under which card the last failure shows. */
-  const [error, setError] = useState<'profile' | 'privacy' | null>(null)
+  const [error, setError] = useState<'profile' | 'paused' | 'privacy' | null>(null)
   const picking = useRef(false)
   /** What the server has: a failed switch goes back to it, however often it was pressed meanwhile. */
   const stored = useRef<UserProfile | null>(null)
@@ -89,10 +86,13 @@ export function useProfile(uid: string) {
   }, [doubt])
 
   const savePicture = async (change: { avatar_url: string | null; avatar_mark?: string | null }) => {
-    const saved = await save(uid, change)
-    if (!saved) throw new Error('The picture was not saved')
-    show(change)
-    success()
+    const outcome = await save(uid, change)
+    if (outcome === 'saved') {
+      show(change)
+      return success()
+    }
+    warn()
+    setError(outcome === 'paused' ? 'paused' : 'profile')
   }
 
   const changePicture = async (work: () => Promise<void>) => {
@@ -126,11 +126,11 @@ export function useProfile(uid: string) {
       if (!uid || saving) return
       setSaving(true)
       setError(null)
-      const saved = await save(uid, { display_name: typed.name.trim(), bio: typed.bio.trim() })
+      const outcome = await save(uid, { display_name: typed.name.trim(), bio: typed.bio.trim() })
       setSaving(false)
-      if (!saved) {
+      if (outcome !== 'saved') {
         warn()
-        setError('profile')
+        setError(outcome === 'paused' ? 'paused' : 'profile')
         return
       }
       success()
@@ -153,7 +153,7 @@ export function useProfile(uid: string) {
       setError(null)
       setDoubt(null)
       show({ [column]: on })
-      const saved = await save(uid, { [column]: on })
+      const saved = (await save(uid, { [column]: on })) === 'saved'
       if (saved && stored.current) stored.current = { ...stored.current, [column]: on }
       if (saved) return
       const outcome = await settle({ column, on })
