@@ -87,7 +87,7 @@ function others() {
   return everybody as Promise<[Person, Person]>
 }
 
-async function play({ make, change, again, before, shut, staysMine, stored, ...trial }: AnyTrial) {
+async function play({ make, change, again, before, shut, stored, ...trial }: AnyTrial) {
   const beside: Record<string, unknown> = trial.beside ?? {}
   const [me, [other, stranger]] = await Promise.all([newPerson(undefined, 'Me'), others()])
   const people = { me, other, today: isoDay(new Date()) }
@@ -138,8 +138,7 @@ async function play({ make, change, again, before, shut, staysMine, stored, ...t
     const stays = (await rows.words()).split(' and ').filter(Boolean)
     const makesNew = as(me, () => make({ ...press('six'), id: uuidv4() }))
     await expectThat('one was removed, and makes another', 'refused', makesNew, stays)
-    if (change && staysMine) await expectThat('and changes it', 'done', changes('seven'), [...left, 'seven'])
-    else if (change) await expectThat('and changes it', 'refused', changes('seven'), stays)
+    if (change) await expectThat('and changes it', 'refused', changes('seven'), stays)
   } else if (change && row) {
     await rows.change(row, 'delete from $table')
     await expectThat('another phone has deleted it', 'refused', changes('eight'), left)

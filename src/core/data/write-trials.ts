@@ -39,8 +39,6 @@ export type WriteTrial<Row, At> = {
    * line, or "none", where the first ones can't be changed.
    */
   again: 'same' | 'another' | 'none'
-  /** What one has made stays one's own after that: it may still be changed. */
-  staysMine?: true
   /** Changes what stands there; `row` as it was loaded before another phone wrote. */
   change?: (press: Press<At> & { row: Row }) => Promise<Outcome>
   /** Columns that another phone fills meanwhile, with what: they must outlast a change. */

@@ -44,7 +44,6 @@ export default [
     again: 'another',
     make: ({ at, id, words }) => postComment(id, at.task, words),
     change: ({ row, words }) => editComment(row.id, words),
-    staysMine: true,
   }),
   tried('team_check_ins.content', {
     ...inTeamGoal,
