@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { isIP } from 'node:net'
 import type { Claims, Db } from './db.ts'
 import { PUBLISHABLE_KEY, readToken } from './tokens.ts'
+import { mayWait } from './unread.ts'
 
 /** A request. Header names are lower case, `path` is decoded by whoever takes it apart. */
 export type Call = {
@@ -13,6 +14,8 @@ export type Call = {
   body: (most?: number) => Promise<Buffer>
   json: () => Promise<unknown>
   claims: Claims
+  /** The address that the request came from. */
+  sender: string
 }
 
 /** An object as body is sent as JSON, a text as it is. */
@@ -108,6 +111,7 @@ async function answer(request: IncomingMessage, routes: Route[], ctx: Context): 
     body,
     json: async () => parse(await body()),
     claims: claimsOf(headers, route.anyToken),
+    sender: request.socket.remoteAddress ?? '',
   }
   return route.handle(call, ctx)
 }
@@ -175,7 +179,12 @@ export function isLocal(address: string | undefined): boolean {
   return /^https?:$/.test(url?.protocol ?? '') && ['localhost', '127.0.0.1', '[::1]'].includes(url?.hostname ?? '')
 }
 
-function send(request: IncomingMessage, response: ServerResponse, { status, headers, body }: Answer): void {
+const UNREAD: Answer = { status: 429, body: { message: 'Earlier answers have not been read yet' } }
+
+function send(request: IncomingMessage, response: ServerResponse, answer: Answer): void {
+  const size = typeof answer.body === 'string' || Buffer.isBuffer(answer.body) ? answer.body.length : 0
+  const isRead = mayWait(response, request.headers.authorization ?? request.socket.remoteAddress ?? '', size)
+  const { status, headers, body } = isRead ? answer : { ...UNREAD, headers: {} }
   const isJson = body !== null && typeof body === 'object' && !Buffer.isBuffer(body)
   response.writeHead(status, {
     // The app in a browser comes from another port. No page from elsewhere may read here: the mailed codes lie open.

@@ -1,10 +1,10 @@
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
-import { makeCode } from './codes.ts'
-import { sendMail } from './mail.ts'
+import { askBoth } from './address-change.ts'
+import { type Outgoing, sendMail } from './mail.ts'
 import { hashPassword, isPassword } from './passwords.ts'
 import { personByEmail, personById, readEmail } from './people.ts'
 import { decide, fieldsOf, refusal, textOf } from './refusals.ts'
-import { endSessions, signedIn } from './sessions.ts'
+import { endSessions, isFresh, needsFreshSignIn, signedIn } from './sessions.ts'
 import { refuseWeak } from './sign-in.ts'
 
 export async function readUser(call: Call, { db }: Context): Promise<Answer> {
@@ -12,7 +12,7 @@ export async function readUser(call: Call, { db }: Context): Promise<Answer> {
   return { status: 200, body: me.person.user }
 }
 
-/** Changes the password, the address (once its new owner has confirmed it) or what the account says of its person. */
+/** Changes the password, the address (once both the old and the new one have confirmed it) or what the account says of its person. */
 export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
   const body = await fieldsOf(call)
   const me = await decide(db, (tx) => signedIn(tx, call))
@@ -25,22 +25,23 @@ export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
     }
   }
   const hash = password ? await hashPassword(password) : null
-  const { user, code } = await decide(db, async (tx) => {
+  const { user, mails } = await decide(db, async (tx) => {
     const still = await signedIn(tx, call)
     if (still instanceof Refusal) return still
+    if (hash && !isFresh(still)) return needsFreshSignIn()
     const factors = await tx.query(`select from auth.factors where user_id = $1 and status = 'verified'`, [
       still.person.id,
     ])
     if ((hash || email !== still.person.email) && factors.length > 0 && still.aal !== 'aal2') {
       return refusal(403, 'insufficient_aal', 'AAL2 session is required to update email or password')
     }
-    let code: string | Refusal | null = null
+    let mails: Outgoing[] | Refusal = []
     if (email !== still.person.email) {
       if (await personByEmail(tx, email)) {
         return refusal(422, 'email_exists', 'A user with this email address has already been registered')
       }
-      code = await makeCode(tx, still.person.id, 'email_change', email)
-      if (code instanceof Refusal) return code
+      mails = await askBoth(tx, still.person, email)
+      if (mails instanceof Refusal) return mails
     }
     if (hash) {
       await tx.query('update auth.users set password_hash = $2, updated_at = now() where id = $1', [
@@ -57,9 +58,9 @@ export async function changeUser(call: Call, { db }: Context): Promise<Answer> {
         [still.person.id, JSON.stringify(body.data)],
       )
     }
-    return { user: (await personById(tx, still.person.id))?.user, code }
+    return { user: (await personById(tx, still.person.id))?.user, mails }
   })
-  if (code) sendMail(email, 'email_change', code)
+  for (const mail of mails) sendMail(mail)
   return { status: 200, body: user }
 }
 

@@ -3,7 +3,7 @@ import type { Tx } from '../db.ts'
 import type { Answer, Call, Context, Refusal } from '../http.ts'
 import { mailTooSoon } from './codes.ts'
 import { escapeHtml, page } from './pages.ts'
-import { isPassword } from './passwords.ts'
+import { inQueue, isPassword } from './passwords.ts'
 import { countTry } from './refusals.ts'
 
 // The password of a new account waits until its mail is answered. Anybody can sign up with a stranger's address, who
@@ -42,7 +42,8 @@ export async function confirm(call: Call, { db }: Context): Promise<Answer> {
 
   const giveBack = countTry(`confirm ${waiting.user_id}`)
   const given = new URLSearchParams((await call.body()).toString()).get('password') ?? ''
-  if (!(await isPassword(given, waiting.password_hash))) return question(waiting.email, true)
+  if (!(await inQueue(call.sender, () => isPassword(given, waiting.password_hash))))
+    return question(waiting.email, true)
   giveBack()
   const confirmed = await db.admin((tx) =>
     tx.query(

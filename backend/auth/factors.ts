@@ -2,7 +2,7 @@ import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { readSigned, signToken } from '../tokens.ts'
 import { countTry, decide, fieldsOf, refusal, textOf } from './refusals.ts'
-import { liftSession, signedIn } from './sessions.ts'
+import { isFresh, liftSession, needsFreshSignIn, signedIn } from './sessions.ts'
 import { matchTotp, newTotpSecret, qrSvg, totpUri } from './totp.ts'
 
 type Factor = { id: string; secret: string; status: string; last_step: number }
@@ -13,10 +13,11 @@ export async function enrol(call: Call, { db }: Context): Promise<Answer> {
   const body = await fieldsOf(call)
   if (body.factor_type !== 'totp') throw refusal(400, 'validation_failed', 'Only authenticator apps are supported')
   const secret = newTotpSecret()
-  const name = textOf(body.friendly_name)
+  const name = textOf(body.friendly_name).slice(0, 100)
   const { id, email } = await decide(db, async (tx) => {
     const me = await signedIn(tx, call)
     if (me instanceof Refusal) return me
+    if (!isFresh(me)) return needsFreshSignIn()
     const factors = await tx.query<{ friendly_name: string | null; status: string }>(
       'select friendly_name, status from auth.factors where user_id = $1',
       [me.person.id],

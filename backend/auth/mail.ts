@@ -8,7 +8,10 @@ type Mail = { to: string; subject: string; text: string; code?: string; link?: s
 const mails: Mail[] = []
 const KEPT = 500
 
-const WORDS: Record<CodeKind | 'password', { subject: string; text: string }> = {
+/** A mail to be sent once the transaction that made its code or link has ended. */
+export type Outgoing = { to: string; kind: CodeKind | 'email_left' | 'password'; key: string }
+
+const WORDS: Record<Outgoing['kind'], { subject: string; text: string }> = {
   email: { subject: 'Your sign-in code', text: 'Enter this code in Wendlow to sign in:' },
   signup: {
     subject: 'Confirm your email',
@@ -20,10 +23,14 @@ const WORDS: Record<CodeKind | 'password', { subject: string; text: string }> = 
     subject: 'Confirm your new email',
     text: 'Enter this code in Wendlow to use this address from now on:',
   },
+  email_left: {
+    subject: 'Somebody wants to change your email',
+    text: 'A phone that is signed in to your account wants to use another address. Enter this code in Wendlow only if that was you:',
+  },
 }
 
 /** Nothing is sent: a mail is printed here and can be read under /mail. It brings a code, for a password a link. */
-export function sendMail(to: string, kind: CodeKind | 'password', key: string) {
+export function sendMail({ to, kind, key }: Outgoing) {
   const { subject, text } = WORDS[kind]
   const whole = `${text}\n\n${key}\n\nIt works once, within the next hour. If you didn't ask for it, you can ignore this.`
   const mail = { to, subject, text: whole, at: new Date().toISOString() }

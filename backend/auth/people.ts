@@ -13,7 +13,8 @@ export type Person = {
 const PERSON = `select u.id, u.email, u.email_confirmed_at, u.password_hash, jsonb_build_object(
     'id', u.id, 'aud', 'authenticated', 'role', 'authenticated', 'is_anonymous', false,
     'email', u.email, 'phone', '', 'email_confirmed_at', u.email_confirmed_at, 'confirmed_at', u.email_confirmed_at,
-    'new_email', (select c.address from auth.codes c where c.user_id = u.id and c.kind = 'email_change'),
+    'new_email', (select c.new_address from auth.codes c where c.user_id = u.id and c.kind = 'email_change'
+      order by c.sent_at desc limit 1),
     'last_sign_in_at', u.last_sign_in_at, 'created_at', u.created_at, 'updated_at', u.updated_at,
     'app_metadata', jsonb_build_object('provider', u.providers[1], 'providers', u.providers),
     'user_metadata', coalesce(u.raw_user_meta_data, '{}'),

@@ -20,6 +20,8 @@ export async function fieldsOf(call: Call): Promise<Record<string, unknown>> {
 
 export const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
+export const tooManyTries = () => refusal(429, 'over_request_rate_limit', 'Request rate limit reached')
+
 const WINDOW_MS = 5 * 60_000
 const MOST_TRIES = 10
 // The oldest stand first. What is counted needn't outlive the process.
@@ -29,13 +31,13 @@ const tries = new Map<string, { count: number; since: number }>()
  * Ends guessing at one password or one authenticator. A try counts before it is looked at, or many sent at the same time
  * would all pass; whoever was right gives it back.
  */
-export function countTry(subject: string): () => void {
+export function countTry(subject: string, most = MOST_TRIES): () => void {
   for (const [old, { since }] of tries) {
     if (Date.now() - since < WINDOW_MS) break
     tries.delete(old)
   }
   const own = tries.get(subject) ?? { count: 0, since: Date.now() }
-  if (own.count >= MOST_TRIES) throw refusal(429, 'over_request_rate_limit', 'Request rate limit reached')
+  if (own.count >= most) throw tooManyTries()
   tries.set(subject, own)
   own.count++
   return () => {

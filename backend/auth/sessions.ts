@@ -101,6 +101,17 @@ async function answerWith(tx: Tx, session: Session | undefined) {
   }
 }
 
+const FRESH_MS = 24 * 3600_000
+
+/**
+ * Whether somebody signed in within the last day. A session that was copied, or a phone left lying about, must not be
+ * enough for what takes the account from its owner.
+ */
+export const isFresh = ({ signedInAt }: { signedInAt: Date }) => Date.now() - signedInAt.getTime() <= FRESH_MS
+
+export const needsFreshSignIn = () =>
+  refusal(400, 'reauthentication_needed', 'Sign in again first: this needs a sign-in of the last day')
+
 /** The caller's account, if the session of their token still stands. */
 export async function signedIn(
   tx: Tx,

@@ -6,7 +6,9 @@ import { totpCode, totpStep } from './totp'
 const url = process.env.BACKEND_URL ?? ''
 
 /** A phone that nobody is signed in on. */
-function phone() {
+const phone = () => client().auth
+
+function client() {
   const kept = new Map<string, string>()
   const storage = {
     getItem: (key: string) => kept.get(key) ?? null,
@@ -15,7 +17,7 @@ function phone() {
   }
   return createClient(url, process.env.BACKEND_KEY ?? '', {
     auth: { storage, flowType: 'pkce', autoRefreshToken: false, detectSessionInUrl: false },
-  }).auth
+  })
 }
 
 const someone = () => `${randomUUID()}@example.com`
@@ -67,6 +69,27 @@ describe('with a mailed code', () => {
     expect(long).toMatch(/^\d{10}$/)
     await Promise.all(Array.from({ length: 40 }, () => guess('x')))
     expect((await guess(long)).error).toBeNull()
+  })
+
+  test('each counts until its hour is over, however many a stranger asks for', async () => {
+    const [email, auth] = [someone(), phone()]
+    await auth.signInWithOtp({ email })
+    const own = await codeSentTo(email)
+    for (let i = 0; i < 6; i++) {
+      await operate(`update auth.codes set sent_at = sent_at - interval '1 minute' where address = $1`, [email])
+      expect((await phone().signInWithOtp({ email })).error).toBeNull()
+    }
+    // Many short ones at a time would be easier to guess.
+    expect(await codeSentTo(email)).toMatch(/^\d{10}$/)
+    expect((await auth.verifyOtp({ email, token: own, type: 'signup' })).error).toBeNull()
+  })
+
+  test('nothing that was sent along with the request makes the tokens too long to be read', async () => {
+    const [email, own] = [someone(), client()]
+    await own.auth.signInWithOtp({ email, options: { data: { name: 'Amina', junk: 'x'.repeat(100_000) } } })
+    const { data } = await own.auth.verifyOtp({ email, token: await codeSentTo(email), type: 'signup' })
+    expect(data.user?.user_metadata).toEqual({ name: 'Amina' })
+    expect((await own.from('habits').select('id')).error).toBeNull()
   })
 
   test('a forgotten password brings one, and nobody learns who has an account', async () => {
@@ -238,6 +261,30 @@ describe('a session', () => {
     await client.auth.signOut({ scope })
     const users = await Promise.all([phone().getUser(here), phone().getUser(there)])
     expect(users.map(({ data }) => data.user !== null)).toEqual(left)
+  })
+
+  test('takes the account from nobody when somebody copied it', async () => {
+    const { client, id, email } = await newPerson()
+    const [theirs, thief] = [someone(), client.auth]
+    const later = () =>
+      operate(`update auth.codes set sent_at = sent_at - interval '1 minute' where user_id = $1`, [id])
+    const confirm = async (address: string, token: string) =>
+      (await phone().verifyOtp({ email: address, token, type: 'email_change' })).data.session?.user.email
+    await later()
+    expect((await thief.updateUser({ email: theirs })).error).toBeNull()
+    expect(await confirm(theirs, await codeSentTo(theirs))).toBeUndefined()
+    expect((await thief.getUser()).data.user?.email).toBe(email)
+
+    // The owner's own change isn't finished by what the thief has confirmed.
+    const own = someone()
+    await later()
+    await client.auth.updateUser({ email: own })
+    expect(await confirm(email, await codeSentTo(email))).toBeUndefined()
+    expect(await confirm(own, await codeSentTo(own))).toBe(own)
+
+    await operate(`update auth.sessions set created_at = created_at - interval '2 days' where user_id = $1`, [id])
+    expect(await thief.mfa.enroll({ factorType: 'totp' })).toEqual(refuses('reauthentication_needed'))
+    expect(await thief.updateUser({ password: 'a new morning' })).toEqual(refuses('reauthentication_needed'))
   })
 
   test('reaches the second step with an authenticator, whose codes work once', async () => {

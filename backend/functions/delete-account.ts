@@ -1,12 +1,10 @@
 import { personById } from '../auth/people.ts'
-import { signedIn } from '../auth/sessions.ts'
+import { isFresh, signedIn } from '../auth/sessions.ts'
 import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { sweepFiles } from '../storage/files.ts'
 
 const PHRASE = 'delete my account'
-/** A phone that somebody left lying about must not be enough: the sign-in has to be this fresh. */
-const FRESH_MS = 24 * 3600_000
 
 export default async function deleteAccount(call: Call, ctx: Context): Promise<Answer> {
   const { probe, confirm } = ((await call.json()) ?? {}) as { probe?: boolean; confirm?: string }
@@ -49,7 +47,7 @@ async function withRetries(work: () => Promise<unknown>): Promise<void> {
 async function whoAsks(tx: Tx, call: Call): Promise<string> {
   const me = await signedIn(tx, call)
   if (!(me instanceof Refusal)) {
-    if (Date.now() - me.signedInAt.getTime() <= FRESH_MS) return me.person.id
+    if (isFresh(me)) return me.person.id
   } else if (call.claims.sub && !(await personById(tx, call.claims.sub))) {
     throw new Refusal(401, { error: 'not_signed_in' })
   }

@@ -8,17 +8,23 @@ alter table auth.users
   add column if not exists last_sign_in_at timestamptz,
   add column if not exists updated_at timestamptz not null default now();
 
--- One code of a kind at a time: a new one ends the old one.
+-- Each counts for an hour, whatever was sent after it: anybody may ask for one more.
 create table if not exists auth.codes (
   user_id uuid not null references auth.users on delete cascade,
   kind text not null check (kind in ('email', 'signup', 'recovery', 'email_change')),
   address text not null,
   code_hash text not null,
   tries int not null default 0,
-  sent_at timestamptz not null default now(),
-  primary key (user_id, kind)
+  sent_at timestamptz not null default now()
 );
 alter table auth.codes drop column if exists password_hash, add column if not exists digits int not null default 6;
+alter table auth.codes
+  drop constraint if exists codes_pkey,
+  -- Of a change of address, which both addresses confirm.
+  add column if not exists new_address text,
+  add column if not exists confirmed boolean not null default false;
+create index if not exists codes_user on auth.codes (user_id, kind);
+create index if not exists codes_address on auth.codes (address, kind);
 
 -- A new account's password, until its mail is answered by somebody who knows it. So nobody can leave a password on
 -- somebody else's address and wait for them to confirm it some other way.

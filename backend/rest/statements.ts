@@ -29,8 +29,8 @@ export type Conflict = { columns: string[]; ignore: boolean }
 
 /** More than the longest list that the app asks for. */
 const MAX_ROWS = 10_000
-/** In bytes. Years of diary fit; a text that is too long for this process would end it. */
-const MAX_BODY = 50_000_000
+/** In bytes. Years of lists fit, and everybody else waits while a longer text is being put together. */
+const MAX_BODY = 8_000_000
 
 export function readStatement(catalogue: Catalogue, relation: Relation, query: Query, wish: Wish): Ready {
   const statement = begin(catalogue)

@@ -76,6 +76,20 @@ create or replace trigger await_turn_to_leave before delete on accounts
   for each row execute function await_turn_to_leave();
 
 /*
+ * Whoever asks for a code for somebody may send anything along about them, and each of that person's tokens carries it: of
+ * one that is too long, no request is read any more. Of such data a short name is kept.
+ */
+create or replace function keep_names_only() returns trigger language plpgsql as $$
+begin
+  new.raw_user_meta_data := jsonb_strip_nulls(jsonb_build_object(
+    'full_name', left(new.raw_user_meta_data ->> 'full_name', 60), 'name', left(new.raw_user_meta_data ->> 'name', 60)));
+  return new;
+end $$;
+create or replace trigger keep_names_only before insert or update of raw_user_meta_data on auth.users
+  for each row when (length(new.raw_user_meta_data::text) > 2000) execute function keep_names_only();
+update auth.users set raw_user_meta_data = raw_user_meta_data where length(raw_user_meta_data::text) > 2000;
+
+/*
  * A time zone, or null where the database doesn't know its name: a single one would break every list that uses it. Nobody
  * lives by "A+167" either, which the database takes for a clock that is a week behind.
  */

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { setAside } from '@/core/data/set-aside'
+import type { OwnTable } from '@/core/joins'
 import { exceptions } from '../../../../backend/schema/exceptions'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import { fillAll } from '../../../../scripts/sample/all-records'
@@ -63,6 +64,17 @@ test('what is written or deleted meanwhile hides and doubles no other row', asyn
     await operate('insert into water_logs (user_id, local_date, ml) values ($1, current_date, 9999)', [me.id])
   })
   expect(read.toSorted((a, b) => a - b)).toEqual([...Array.from({ length: 2500 }, (_, n) => n + 1), 9999])
+})
+
+test('pages that are too long to be sent together come one by one', async () => {
+  await operate(
+    `insert into journal_entries (user_id, date, content) select $1, current_date - n, repeat('word ', 180000) from generate_series(1, 12) n`,
+    [me.id],
+  )
+  const read: unknown[] = []
+  const pages = TABLES.find(({ name }) => name === 'journal_entries') as OwnTable
+  await readAll(pages, me.id, async (rows) => void read.push(...rows))
+  expect(read).toHaveLength(12)
 })
 
 test('only a table that is missing is left out in silence', async () => {

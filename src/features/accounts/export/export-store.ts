@@ -86,6 +86,9 @@ async function readAccount(id: string): Promise<Row> {
 
 const readTable = (table: OwnTable, userId: string) => readPart(table.name, (take) => readAll(table, userId, take))
 
+/** A server sends only so much at a time, and somebody may write long pages. */
+const TOO_LARGE = '54000'
+
 type Take = (rows: Row[]) => Promise<void>
 type Outcome = { missing: boolean; error: Failure }
 
@@ -101,15 +104,21 @@ async function readPart(name: string, read: (take: Take) => Promise<Outcome>): P
 export async function readAll(table: OwnTable, userId: string, take: Take): Promise<Outcome> {
   const { name, owner = 'user_id', columns = '*', order = ['created_at', 'id'] } = table
   let last: Row | undefined
-  for (let count = 0; count < EXPORT_MAX_ROWS; count += EXPORT_PAGE_ROWS) {
-    let page = anyTable(name).select(columns).eq(owner, userId).limit(EXPORT_PAGE_ROWS)
+  let rows = EXPORT_PAGE_ROWS
+  for (let count = 0; count < EXPORT_MAX_ROWS; ) {
+    let page = anyTable(name).select(columns).eq(owner, userId).limit(rows)
     for (const column of order) page = page.order(column)
     if (last) page = after(page, order, last)
     const { data, error } = await page
+    if (error?.code === TOO_LARGE && rows > 1) {
+      rows = Math.ceil(rows / 10)
+      continue
+    }
     if (error) return isNoTable(error) && !last ? { missing: true, error: null } : { missing: false, error }
     await take(data)
-    if (data.length < EXPORT_PAGE_ROWS) break
+    if (data.length < rows) break
     last = data.at(-1)
+    count += rows
   }
   return { missing: false, error: null }
 }
