@@ -17,13 +17,13 @@ const waitSeconds = () => Number(process.env.MAIL_WAIT_SECONDS || 3)
 
 const hash = (userId: string, code: string) => createHash('sha256').update(`${userId}:${code}`).digest('hex')
 
-export async function mailTooSoon(tx: Tx, userId: string): Promise<Refusal | null> {
+/** Codes and links wait for their own kind alone: the app takes a refusal for a code that is on its way. */
+export async function mailTooSoon(tx: Tx, userId: string, sent = 'auth.codes'): Promise<Refusal | null> {
   const wait = waitSeconds()
   // Requests that come at the same time take turns.
   await tx.query('select from auth.users where id = $1 for update', [userId])
   const recent = await tx.query(
-    `select from (select user_id, sent_at from auth.codes union all select user_id, sent_at from auth.new_passwords) mails
-     where user_id = $1 and sent_at > now() - make_interval(secs => $2)`,
+    `select from ${sent} where user_id = $1 and sent_at > now() - make_interval(secs => $2)`,
     [userId, wait],
   )
   if (recent.length === 0) return null

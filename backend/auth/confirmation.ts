@@ -15,7 +15,7 @@ const hash = (token: string) => createHash('sha256').update(token).digest('hex')
 
 /** Puts a password aside. Gives the path of the page that makes it count. */
 export async function keepForLater(tx: Tx, userId: string, passwordHash: string): Promise<string | Refusal> {
-  const tooSoon = await mailTooSoon(tx, userId)
+  const tooSoon = await mailTooSoon(tx, userId, 'auth.new_passwords')
   if (tooSoon) return tooSoon
   const token = randomBytes(32).toString('base64url')
   await tx.query(

@@ -47,37 +47,33 @@ test('a link that comes twice at once is one sign-in', async () => {
   expect(both).toEqual([{ kind: 'signed_in' }, { kind: 'signed_in' }])
 })
 
-test('tokens sign in only while a browser sign-in is under way', async () => {
-  const other = await newPerson()
-  const { session } = (await other.client.auth.getSession()).data
-  const link = `${origin}/auth-callback#access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`
-
-  await completeAuthFromUrl(link)
+test("somebody else's tokens in a link sign nobody in, also while a browser sign-in is under way", async () => {
+  const { session } = (await (await newPerson()).client.auth.getSession()).data
+  const own = await chooseAccount('kim@example.com')
+  await completeAuthFromUrl(
+    `${origin}/auth-callback#access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`,
+  )
   expect(await signedIn()).toBeNull()
-  await startBrowserSignIn()
-  await completeAuthFromUrl(`${link}&started=1`)
-  expect(await signedIn()).toBe(other.email)
+  await completeAuthFromUrl(own)
+  expect(await signedIn()).toBe('kim@example.com')
 })
 
 test("no link takes the place of whoever is signed in, or comes after a sign-in's time", async () => {
-  const [me, other] = [await newPerson(), await newPerson()]
-  const { session } = (await other.client.auth.getSession()).data
-  const link = `${origin}/auth-callback#access_token=${session?.access_token}&refresh_token=${session?.refresh_token}`
-
+  const me = await newPerson()
   // They turned back in the browser, and signed in with a password.
-  await startBrowserSignIn()
+  const left = await chooseAccount('lee@example.com')
   await backend.auth.signInWithPassword(me)
-  await completeAuthFromUrl(`${link}&me=1`)
+  await completeAuthFromUrl(left)
   expect(await signedIn()).toBe(me.email)
 
   await forgetBrowserSignIn()
   await backend.auth.signOut({ scope: 'local' })
-  await completeAuthFromUrl(`${link}&left=1`)
+  await completeAuthFromUrl(`${left}&left=1`)
   expect(await signedIn()).toBeNull()
 
-  await startBrowserSignIn()
+  const late = await chooseAccount('lee@example.com')
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000)
-  await completeAuthFromUrl(`${link}&late=1`)
+  await completeAuthFromUrl(late)
   clock.mockRestore()
   expect(await signedIn()).toBeNull()
 })

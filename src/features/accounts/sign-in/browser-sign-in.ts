@@ -51,19 +51,16 @@ export function completeSignIn(url: string): Promise<Completion> {
 
 async function complete(url: string): Promise<Completion> {
   const code = extractParam(url, 'code')
-  const access_token = extractParam(url, 'access_token')
-  const refresh_token = extractParam(url, 'refresh_token')
 
   // Without a sign-in that began here a link is somebody else's, and signs nobody in. Nor does any link take the place of
   // whoever is signed in: what they write next would be in a stranger's hands.
   const flowId = await pendingFlow()
   if (flowId === null || (await keptSession())) return { kind: 'ignored' }
-  if (!code && !(access_token && refresh_token)) return { kind: 'unfinished' }
+  // Only a code belongs to the phone that asked for it. Anybody can put their own tokens into a link.
+  if (!code) return { kind: 'unfinished' }
   await forgetBrowserSignIn()
 
-  const { error } = code
-    ? await backend.auth.exchangeCodeForSession(code, flowId ? { flowId } : undefined)
-    : await backend.auth.setSession({ access_token: access_token ?? '', refresh_token: refresh_token ?? '' })
+  const { error } = await backend.auth.exchangeCodeForSession(code, flowId ? { flowId } : undefined)
   return error ? { kind: 'refused', error } : { kind: 'signed_in' }
 }
 

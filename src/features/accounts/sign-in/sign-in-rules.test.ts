@@ -1,4 +1,4 @@
-import { extractParam, isCode, isEmail, isPassword, plainError } from './sign-in-rules'
+import { extractParam, isCode, isEmail, isJustSent, isPassword, plainError } from './sign-in-rules'
 
 test.each([
   ['noor@example.com', true],
@@ -39,6 +39,13 @@ test.each([
   [null, 'login.err.other'],
 ])('%j reads as %s', (error, key) => {
   expect(plainError(error)).toBe(key)
+})
+
+test.each([
+  ['For security purposes, you can only request this after 41 seconds.', true],
+  ['email rate limit exceeded', false],
+])('%j means that a code is on its way: %s', (message, is) => {
+  expect(isJustSent({ code: 'over_email_send_rate_limit', message })).toBe(is)
 })
 
 test.each([

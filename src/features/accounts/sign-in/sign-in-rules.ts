@@ -39,6 +39,10 @@ export function plainError(error?: Refusal | null): string {
   return SENTENCES.find(([, test]) => test(refusal))?.[0] ?? 'login.err.other'
 }
 
+/** Whether a mail went to this address a moment ago. The same code also stands for a service that sends none any more. */
+export const isJustSent = ({ code, message = '' }: Refusal) =>
+  code === 'over_email_send_rate_limit' && /only request this after/i.test(message)
+
 /** A parameter of a link's query or fragment. One that isn't validly encoded throws. */
 export function extractParam(url: string, name: string): string | null {
   const value = new RegExp(`[?&#]${name}=([^&#]+)`).exec(url)?.[1]

@@ -2,16 +2,19 @@ import { backend } from '@/core/data/backend'
 import { openSignIn } from '@/platform/browser'
 import { type Completion, completeSignIn, startBrowserSignIn } from './browser-sign-in'
 import { signInWithNativeGoogle } from './google-sign-in'
-import { plainError, type Refusal } from './sign-in-rules'
+import { isJustSent, plainError, type Refusal } from './sign-in-rules'
 
 // Each of these answers the key of the sentence to show, or null. Who is signed in the session itself tells.
 
 const sentence = (error: Refusal | null) => (error ? plainError(error) : null)
 
-/** Mails a one-time code. An address that nobody has yet gets an account with it. */
+/**
+ * Mails a one-time code. An address that nobody has yet gets an account with it. Where the service refuses because one was
+ * sent a moment ago, that one will do: whoever asked for it, it lies with the address's owner.
+ */
 export async function sendCode(email: string): Promise<string | null> {
   const { error } = await backend.auth.signInWithOtp({ email, options: { shouldCreateUser: true } })
-  return sentence(error)
+  return error && isJustSent(error) ? null : sentence(error)
 }
 
 /**
