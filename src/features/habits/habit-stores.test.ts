@@ -173,7 +173,7 @@ test('extras, counts and small versions', async () => {
   expect([await saveHabitCue(habit, ' After lunch '), await saveHabitCue(uid, 'not a habit')]).toMatchObject([null, {}])
   expect(await pauseHabit(habit, today, 2.6)).toMatchObject({ state: 'ready' })
   const extras = await loadHabitExtras(uid)
-  expect(extras.state === 'ok' && extras.byId.get(habit)).toEqual({
+  expect(extras.state === 'ready' && extras.value.get(habit)).toEqual({
     smallVersion: 'one glass',
     pausedFrom: today,
     pausedUntil: addDays(today, 2),

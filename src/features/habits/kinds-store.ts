@@ -1,8 +1,9 @@
-import { type Answer, ask } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
+import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
 import { plainDigits } from '@/core/numbers'
 import { addDays } from '@/features/growth/streak-rules'
@@ -21,12 +22,6 @@ export type HabitExtras = {
   kind: HabitKind
   targetCount: number | null
 }
-
-/** "missing": the server has no extras, or hasn't shown any yet, and what needs them stays hidden. */
-export type HabitExtrasLoad =
-  | { state: 'ok'; byId: Map<string, HabitExtras> }
-  /** `unread`: there may be some all the same. */
-  | { state: 'missing' | 'failed'; unread: boolean }
 
 export const SMALL_MAX = 60
 export const TARGET_MIN = 2
@@ -51,38 +46,39 @@ let extrasSeen = false
 /** Whether the server has shown in this run that it keeps extras. */
 export const habitExtrasAvailable = (): boolean => extrasSeen
 
-export async function loadHabitExtras(uid: string): Promise<HabitExtrasLoad> {
-  if (!uid) return { state: 'failed', unread: true }
-  const { data, error } = await backend
-    .from('habits')
-    .select('id, small_version, paused_from, paused_until, kind, target_count')
-    .eq('user_id', uid)
-    .limit(MOST_HABITS)
-  if (error) {
-    const missing = isMissingSchema(error)
-    if (missing)
-      noteOnce(
-        'habits.small_version',
-        '[growth] habits.small_version is not in the database yet, small versions and pauses stay hidden',
-      )
-    return { state: missing || !extrasSeen ? 'missing' : 'failed', unread: !missing }
-  }
-  extrasSeen = true
+/** Each habit's extras, by its id. */
+export async function loadHabitExtras(uid: string): Promise<Answer<Map<string, HabitExtras>>> {
+  if (!uid) return failed('refused', 'Nobody is signed in')
+  const found = await ask(
+    backend
+      .from('habits')
+      .select('id, small_version, paused_from, paused_until, kind, target_count')
+      .eq('user_id', uid)
+      .limit(MOST_HABITS),
+    isMissingSchema,
+  )
+  if (found.state === 'ready') extrasSeen = true
+  if (found.state === 'missing')
+    noteOnce(
+      'habits.small_version',
+      '[growth] habits.small_version is not in the database yet, small versions and pauses stay hidden',
+    )
+  return mapAnswer(found, (rows) => new Map(rows.map((row) => [row.id, extrasOf(row)])))
+}
+
+type ExtrasRow = Pick<
+  Database['public']['Tables']['habits']['Row'],
+  'small_version' | 'paused_from' | 'paused_until' | 'kind' | 'target_count'
+>
+
+function extrasOf(row: ExtrasRow): HabitExtras {
+  const kind = row.kind === 'count' || row.kind === 'avoid' ? row.kind : 'do'
   return {
-    state: 'ok',
-    byId: new Map(
-      data.map((row) => {
-        const kind = row.kind === 'count' || row.kind === 'avoid' ? row.kind : 'do'
-        const extras: HabitExtras = {
-          smallVersion: row.small_version?.trim() || null,
-          pausedFrom: row.paused_from,
-          pausedUntil: row.paused_until,
-          kind,
-          targetCount: kind === 'count' && typeof row.target_count === 'number' ? row.target_count : null,
-        }
-        return [row.id, extras]
-      }),
-    ),
+    smallVersion: row.small_version?.trim() || null,
+    pausedFrom: row.paused_from,
+    pausedUntil: row.paused_until,
+    kind,
+    targetCount: kind === 'count' && typeof row.target_count === 'number' ? row.target_count : null,
   }
 }
 

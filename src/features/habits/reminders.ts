@@ -105,7 +105,7 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
   const { data } = await backend.auth.getSession()
   if (!rows || !logs || data.session?.user.id !== uid) return null
   // Nobody is reminded of a habit that may be paused.
-  if (extras.state !== 'ok' && extras.unread) return null
+  if (extras.state === 'failed') return null
   const habits = new Map(rows.rows.map((row) => [row.id, { ...row, logs: logs.get(row.id) ?? [] }]))
   const wishes: NudgeWish[] = []
   for (const habitId of index) {
@@ -114,7 +114,7 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
     if (time === undefined) return null
     if (!habit) await inTurn(() => forget(uid, habitId)).catch(ignore)
     else if (time)
-      wishes.push(...remindersFor(habit, extras.state === 'ok' ? extras.byId.get(habitId) : undefined, time, today))
+      wishes.push(...remindersFor(habit, extras.state === 'ready' ? extras.value.get(habitId) : undefined, time, today))
   }
   return wishes
 }

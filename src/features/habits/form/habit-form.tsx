@@ -9,7 +9,7 @@ import type { HabitsPage } from '@/features/habits/list/list-rules'
 import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
-import { Card, Chip, PrintedButton } from '@/ui/notebook-kit'
+import { Card, Chip, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
 import { DayChips, ErrorLine, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
@@ -25,7 +25,6 @@ import {
 } from './draft-rules'
 import { HabitIdeas } from './habit-ideas'
 import { ColorPicker, IconPicker } from './look-pickers'
-import { ShareRow } from './share-row'
 import { type HabitFormState, type SavedHabit, useHabitChanges, useNewHabit } from './use-habit-form'
 
 type Props = {
@@ -99,7 +98,15 @@ function HabitForm({ isNew = false, page, form }: FormProps) {
           </Part>
         )}
         <Gliding>
-          <ShareRow isPublic={draft.isPublic} onChange={(isPublic) => change({ isPublic })} />
+          <SwitchRow
+            title={t('habits.form.share')}
+            line={t(draft.isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
+            value={draft.isPublic}
+            onChange={(isPublic) => {
+              tap()
+              change({ isPublic })
+            }}
+          />
         </Gliding>
         <ErrorLine text={action.error} />
         <PrintedButton

@@ -34,7 +34,7 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
   ])
   const growth = mergeGrowth(last.growth, found)
   if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
-  const extras = extrasFound.state === 'ok' ? extrasFound.byId : last.extras
+  const extras = extrasFound.state === 'ready' ? extrasFound.value : last.extras
   const ruleTicks = ticksFound ? { date: today, byHabit: new Map(Object.entries(ticksFound)) } : last.ruleTicks
   const bests = bestsFound ?? last.bests
   const counts = { date: today, byHabit: await countsOf(uid, extras, today) }

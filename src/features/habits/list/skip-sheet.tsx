@@ -7,7 +7,7 @@ import { SKIP_REASONS } from '@/features/growth/streak-rules'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ChipRow, LinkText, SheetTitle, TextBox } from '@/ui/screen-kit'
+import { ChipRow, LinkText, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
 import type { HabitLine } from './list-rules'
 
 type Props = {
@@ -24,29 +24,25 @@ export function SkipSheet({ line, visible, onClose, onSave }: Props) {
   const look = useNotebook()
   const [reason, setReason] = useState('')
   const [note, setNote] = useState('')
-  const [busy, setBusy] = useState(false)
-  const [failed, setFailed] = useState(false)
+  const action = useAction()
 
-  const save = async (status: 'skipped' | null) => {
-    if (busy) return
-    setBusy(true)
-    setFailed(false)
+  const save = (status: 'skipped' | null) => {
     const words = [reason, note.trim()].filter(Boolean).join('. ')
-    const saved = await onSave(status && (words || null), status)
-    setBusy(false)
-    if (saved) onClose()
-    else setFailed(true)
+    void action.run('save', () => onSave(status && (words || null), status), {
+      failed: t('habits.saveFailed'),
+      after: onClose,
+    })
   }
 
   return (
     <Sheet
       visible={visible}
       onClose={onClose}
-      error={failed ? t('habits.saveFailed') : null}
+      error={action.error}
       foot={
         <ButtonRow>
           <QuietButton label={t('habits.cancel')} onPress={onClose} />
-          <PrintedButton label={t('habits.skip.mark')} loading={busy} onPress={() => save('skipped')} />
+          <PrintedButton label={t('habits.skip.mark')} loading={action.busy !== null} onPress={() => save('skipped')} />
         </ButtonRow>
       }
     >

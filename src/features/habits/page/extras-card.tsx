@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
+import type { Shown } from '@/core/data/loads'
 import type { Load } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,7 +11,7 @@ import { type Action, ChipRow, ErrorLine, TextBox, useAction } from '@/ui/screen
 import { LoadError } from '@/ui/states'
 import {
   type HabitExtras,
-  type HabitExtrasLoad,
+  habitExtrasAvailable,
   keepSmall,
   PAUSE_CHOICES,
   pausedLine,
@@ -28,7 +30,7 @@ type Props = {
   habitId: string
   today: string
   keptToday: boolean
-  load: Load<HabitExtrasLoad>
+  load: Load<Shown<Answer<Map<string, HabitExtras>>>>
   /** Today was just kept. */
   onKept: () => void
 }
@@ -38,8 +40,9 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
   const look = useNotebook()
   const action = useAction()
   const found = load.data
-  if (found?.state === 'missing') return null
-  if (found?.state !== 'ok') {
+  // Until the server has shown some, nothing speaks of them.
+  if (found?.state === 'missing' || (!found && !habitExtrasAvailable())) return null
+  if (!found) {
     return (
       <Card>
         <CardHead title="On a hard day" />
@@ -49,7 +52,7 @@ export function HabitExtrasCard({ uid, habitId, today, keptToday, load, onKept }
       </Card>
     )
   }
-  const extras = found.byId.get(habitId) ?? NONE
+  const extras = found.value.get(habitId) ?? NONE
   const paused = pausedLine(extras, today)
   const keep = () => action.run('keep', () => keepSmall(uid, habitId, today), { ...FAILED, after: onKept })
   return (
