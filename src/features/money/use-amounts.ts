@@ -7,6 +7,8 @@ import { formatMoney, maskedMoney } from './amounts'
  */
 export function useAmounts(hidden: boolean) {
   const [revealed, setRevealed] = useState(false)
+  // Hidden once more, they are all masked again.
+  if (revealed && !hidden) setRevealed(false)
   const masked = hidden && !revealed
   return {
     masked,
