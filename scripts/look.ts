@@ -90,7 +90,11 @@ async function picture(browser: Browser, path: string, look: string): Promise<vo
     height,
     dark: look === 'dark',
   })
-  await keep(context, web.url, { ...lookEntries(look === 'dark'), ...sessionEntries(session), ...healthEntries() })
+  await keep(context, web.url, {
+    ...lookEntries(look === 'dark'),
+    ...sessionEntries(session),
+    ...healthEntries(Date.now(), undefined, session?.user.id),
+  })
 
   const page = await context.newPage()
   await setTextSize(page, Number(asked.text) / 100)

@@ -4,8 +4,11 @@ import { chance } from './writing.ts'
 const DAY = 86_400_000
 const HOUR = 3_600_000
 
-/** What the browser's store holds for a phone with a watch: the last two weeks of health records, free to be read. */
-export function healthEntries(now = Date.now(), granted?: string[]): Record<string, string> {
+/**
+ * What the browser's store holds for a phone with a watch: the last two weeks of health records, free to be read by whoever
+ * has connected them.
+ */
+export function healthEntries(now = Date.now(), granted?: string[], connected = ''): Record<string, string> {
   const midnight = new Date(now).setHours(0, 0, 0, 0)
   const days = Array.from({ length: 14 }, (_, ago) => midnight - ago * DAY)
   const metadata = { dataOrigin: 'watch' }
@@ -55,6 +58,7 @@ export function healthEntries(now = Date.now(), granted?: string[]): Record<stri
     Distance: past(runs.map((day) => ({ ...span(day + 18 * HOUR, 32), distance: { inMeters: 5240 } }))),
   }
   return {
+    'wendlow:health:connected': connected,
     'wendlow.browser.health': JSON.stringify(records),
     'wendlow.browser.health.granted': JSON.stringify(
       granted ?? [...Object.keys(records), 'BackgroundAccessPermission'],

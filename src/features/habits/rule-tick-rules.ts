@@ -1,4 +1,5 @@
 import type { Measured } from '@/core/day/measured'
+import { createdDay } from '@/core/days'
 import { grouped } from '@/core/numbers'
 
 /** Steps, minutes of moving, or metres walked and run in a day. */
@@ -48,10 +49,12 @@ type Situation = {
 export function ticksDue(rules: HabitRuleRow[], { numbers, logged, skipped, days, due }: Situation): RuleTick[] {
   const ticks = new Map<string, RuleTick>()
   for (const date of days) {
-    for (const { id, habit_id, metric, threshold, active } of rules) {
+    for (const { id, habit_id, metric, threshold, active, created_at } of rules) {
       const number = numbers[date]?.[metric as RuleMetric]
       const reached =
         active &&
+        // No rule speaks of a day before it was made.
+        createdDay(created_at) <= date &&
         RULE_METRICS.includes(metric as RuleMetric) &&
         Number.isFinite(threshold) &&
         threshold > 0 &&

@@ -2,7 +2,7 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { deleteOne, updateOne } from '@/core/data/writes'
-import { isoDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { isDue, scheduleFrom } from '@/features/growth/streak-rules'
 import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
 import {
@@ -129,37 +129,37 @@ function larger(stored: DayNumbers, measured: RuleNumbers[string] = {}): DayNumb
   return numbers
 }
 
-/** Ticks today's habits whose numbers are reached, and answers how many. Call it whenever fresh numbers arrive. */
+/**
+ * Ticks the habits whose numbers are reached today, or were yesterday where its numbers come too, and answers how many.
+ * Call it whenever fresh numbers arrive.
+ */
 export async function applyRules(uid: string, numbers: RuleNumbers = {}, now = new Date()): Promise<number> {
   if (!uid) return 0
   const rules = (await loadRules(uid)).rules.filter(({ active }) => active)
   if (rules.length === 0) return 0
   const today = isoDay(now)
+  const yesterday = shiftDay(today, -1)
+  const days = numbers[yesterday] ? [yesterday, today] : [today]
   const habitIds = [...new Set(rules.map((rule) => rule.habit_id))]
+  const ruleIds = rules.map(({ id }) => id)
   try {
     const [stored, logs, skips, habits] = await Promise.all([
-      storedNumbers(uid, today),
-      backend.from('habit_logs').select('habit_id, date').in('habit_id', habitIds).eq('date', today),
-      backend
-        .from('habit_rule_skips')
-        .select('rule_id, date')
-        .in(
-          'rule_id',
-          rules.map(({ id }) => id),
-        )
-        .eq('date', today),
+      Promise.all(days.map(async (day) => [day, larger(await storedNumbers(uid, day), numbers[day])] as const)),
+      backend.from('habit_logs').select('habit_id, date').in('habit_id', habitIds).in('date', days),
+      backend.from('habit_rule_skips').select('rule_id, date').in('rule_id', ruleIds).in('date', days),
       backend.from('habits').select('id, archived_at, frequency, custom_days').in('id', habitIds),
     ])
     if (logs.error || skips.error || habits.error) return 0
-    const due = habits.data.filter(
-      ({ archived_at, frequency, custom_days }) => !archived_at && isDue(scheduleFrom(frequency, custom_days), today),
-    )
+    const isOpen = ({ archived_at, frequency, custom_days }: (typeof habits.data)[number], day: string) =>
+      !archived_at && isDue(scheduleFrom(frequency, custom_days), day)
     const ticks = ticksDue(rules, {
-      numbers: { [today]: larger(stored, numbers[today]) },
+      numbers: Object.fromEntries(stored),
       logged: new Set(logs.data.map(({ habit_id, date }) => onDay(habit_id, date))),
       skipped: new Set(skips.data.map(({ rule_id, date }) => onDay(rule_id, date))),
-      days: [today],
-      due: new Set(due.map(({ id }) => onDay(id, today))),
+      days,
+      due: new Set(
+        days.flatMap((day) => habits.data.filter((habit) => isOpen(habit, day)).map(({ id }) => onDay(id, day))),
+      ),
     })
     if (ticks.length === 0) return 0
     // A day that was written since it was read keeps what it says.

@@ -1,5 +1,6 @@
 import type { HealthType } from '@/platform/health'
 import { store } from '@/platform/store'
+import { connectPhone } from './connected'
 import { grantedTypes, openHcSettings, requestTypes } from './health-connect'
 
 const FRUITLESS = 'wendlow:health:fruitless-requests'
@@ -16,6 +17,7 @@ export async function askToShare(
 ): Promise<{ granted: Set<HealthType>; broken: boolean }> {
   const fruitless = Number(await store.get(FRUITLESS).catch(() => null)) || 0
   const before = await grantedTypes()
+  await connectPhone().catch(() => {})
   if (fruitless >= MOST_FRUITLESS) {
     openHcSettings()
     return { granted: before, broken: false }

@@ -1,4 +1,6 @@
 import type { HealthRecord, HealthSpan } from '@/platform/health'
+import { store } from '@/platform/store'
+import { CONNECTED_KEY } from './connected'
 import {
   declaredTypes,
   grantedTypes,
@@ -39,6 +41,13 @@ jest.mock('@/platform/health', () => ({
       total: async (type: string, span: HealthSpan) => mockPhone?.total?.(type, span) ?? {},
     },
 }))
+
+beforeAll(() =>
+  store.setMany([
+    ['wendlow.session', JSON.stringify({ access_token: 'a', refresh_token: 'r', user: { id: 'me' } })],
+    [CONNECTED_KEY, 'me'],
+  ]),
+)
 
 const now = new Date(2026, 2, 3, 12)
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute)

@@ -11,11 +11,12 @@ import {
   openHealthSettings,
 } from '@/platform/health'
 import { openUrl } from '@/platform/links'
+import { isConnected } from './connected'
 import { dateStart, dayOf } from './health-rules'
 import type { SleepSession } from './sleep-rules'
 
-// Reads the phone's health records and never writes them. A phone without them, a refused permission and a failed read
-// all answer alike: nothing.
+// Reads the phone's health records and never writes them. A phone without them, one that somebody else has connected, a
+// refused permission and a failed read all answer alike: nothing.
 
 const PERMISSIONS: Record<HealthType, string> = {
   Steps: 'READ_STEPS',
@@ -55,7 +56,7 @@ export async function hcStatus(): Promise<HcAvailability> {
 /** Runs a question with a client of its own; without one, or when it fails, `nothing` is the answer. */
 async function ask<T>(nothing: T, question: (client: HealthClient) => Promise<T>): Promise<T> {
   try {
-    const client = await healthClient()
+    const client = (await isConnected()) && (await healthClient())
     return client ? await question(client) : nothing
   } catch {
     return nothing

@@ -1,3 +1,4 @@
+import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
 import type { HealthType } from '@/platform/health'
 import { grantedTypes, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
@@ -12,20 +13,29 @@ export function metricsToCopy(granted: Iterable<HealthType>, goals: HealthGoals 
   return goals.editable ? ['steps', 'sleep', 'restingHr', 'weight'] : ['steps']
 }
 
+const AT_ONCE = 4
+
 /** Stores the phone's numbers among the person's own, and answers whether all were saved. */
 export async function keepCopies(uid: string, copies: Copy[]): Promise<boolean> {
-  const problems = await Promise.all(
-    copies.map(({ date, metric, value }) => saveMetric(uid, date, metric, value, 'health_connect')),
-  )
+  const problems: (string | null)[] = []
+  // Whoever has just connected has a fortnight of them, and may be writing something else meanwhile.
+  for (let at = 0; at < copies.length; at += AT_ONCE) {
+    const some = copies.slice(at, at + AT_ONCE)
+    const saved = some.map(({ date, metric, value }) => saveMetric(uid, date, metric, value, 'health_connect'))
+    problems.push(...(await Promise.all(saved)))
+  }
   const problem = problems.find((text) => text !== null)
   if (problem !== undefined) console.info('[health] copy failed', problem)
   return problem === undefined
 }
 
-/** Keeps yesterday's and today's numbers without showing anything, and answers whether that was done. */
+/**
+ * Keeps the last fortnight's numbers without showing anything, and answers whether that was done. Habits that follow them
+ * are ticked as well, or a day on which nobody looks would break their run.
+ */
 export async function copyLately(uid: string, now: Date = new Date()): Promise<boolean> {
   const today = isoDay(now)
-  const dates = lastDates(2, today)
+  const dates = lastDates(14, today)
   const [from = today] = dates
   const [granted, goals] = await Promise.all([grantedTypes(), loadGoals(uid)])
   const metrics = metricsToCopy(granted, goals)
@@ -37,6 +47,7 @@ export async function copyLately(uid: string, now: Date = new Date()): Promise<b
     granted.has('RestingHeartRate') && metrics.includes('restingHr') ? readRestingHr(from, now) : [],
     granted.has('Weight') && metrics.includes('weight') ? readWeights(from, now) : [],
   ])
+  await tellMeasured(uid, Object.fromEntries(dates.slice(-2).map((date) => [date, { steps: steps.get(date) }])))
   if (!stored.ok) return false
   const live = { steps, sleep, restingHr, weight }
   const due = copiesDue(dates, metrics, { live, stored: stored.days, diary: new Map(), sessions: [] })

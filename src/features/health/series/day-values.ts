@@ -71,7 +71,8 @@ export const copiesDue = (dates: string[], metrics: readonly MetricKey[], { live
   dates.flatMap((date) =>
     METRICS.filter((metric) => metrics.includes(metric)).flatMap((metric): Copy[] => {
       const value = liveOn(live, metric, date)
-      const copy = stored.get(date)?.[metric]?.healthConnect
+      // A phone that counted no steps lay on the table, and no such copy is read.
+      const copy = stored.get(date)?.[metric]?.healthConnect ?? (metric === 'steps' ? 0 : undefined)
       // Rounded, or a hundredth would not always be one.
       const moved = copy === undefined || Math.round(Math.abs(copy - (value ?? 0)) * 1e6) / 1e6 >= MOVED[metric]
       return value !== null && moved ? [{ date, metric, value }] : []

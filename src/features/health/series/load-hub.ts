@@ -91,7 +91,6 @@ export async function loadHub(uid: string, now: Date = new Date()): Promise<HubD
     mood: sources.diary.get(today)?.mood ?? null,
     goals: goals.value,
     partial: (Object.keys(parts) as HubPart[]).filter((part) => !parts[part]),
-    copies:
-      stored.ok && goals.ok ? copiesDue(fortnight.slice(-2), metricsToCopy(phone.granted, goals.value), sources) : [],
+    copies: stored.ok && goals.ok ? copiesDue(fortnight, metricsToCopy(phone.granted, goals.value), sources) : [],
   }
 }

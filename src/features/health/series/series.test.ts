@@ -3,6 +3,7 @@ import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
+import { CONNECTED_KEY } from '../connected'
 import { loadStored, saveMetric, stopCopies } from '../metrics-store'
 import { copyLately, keepCopies } from './copies'
 import { loadHub } from './load-hub'
@@ -28,6 +29,7 @@ const share = (records: object, granted = Object.keys(records)) =>
   store.setMany([
     ['wendlow.browser.health', JSON.stringify(records)],
     ['wendlow.browser.health.granted', JSON.stringify(granted)],
+    [CONNECTED_KEY, uid],
   ])
 
 beforeEach(async () => {

@@ -1,4 +1,5 @@
 import { endWork, scheduleWork } from '@/platform/background'
+import { isConnected } from '../connected'
 import { backgroundGranted, hcStatus } from '../health-connect'
 import { keepsCopies } from '../metrics-store'
 import { copyLately } from '../series/copies'
@@ -30,7 +31,8 @@ async function keepNow(uid: string) {
  * alone.
  */
 export async function owedHealthSync(uid: string): Promise<void> {
-  const wanted = uid !== '' && (await hcStatus()) === 'available' && (await keepsCopies(uid))
+  const isTheirs = uid !== '' && (await isConnected())
+  const wanted = isTheirs && (await hcStatus()) === 'available' && (await keepsCopies(uid))
   await (wanted && (await backgroundGranted()) ? startHealthSync() : stopHealthSync())
   if (wanted) await keepNow(uid)
 }

@@ -1,7 +1,9 @@
 import { backend } from '@/core/data/backend'
-import { isoDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { store } from '@/platform/store'
-import { newPerson } from '../../../../backend/testing'
+import { newPerson, operate } from '../../../../backend/testing'
+import { askToShare } from '../connect'
+import { CONNECTED_KEY } from '../connected'
 import { loadStored, resumeCopies, stopCopies } from '../metrics-store'
 import { syncHealth } from './run'
 import { owedHealthSync } from './schedule'
@@ -10,17 +12,21 @@ const now = new Date()
 const today = isoDay(now)
 const walk = { startTime: new Date(now.getTime() - 1000).toISOString(), endTime: now.toISOString(), count: 700 }
 
+let uid: string
+
 const share = (...granted: string[]) =>
   store.setMany([
     ['wendlow.browser.health', JSON.stringify({ Steps: [walk] })],
     ['wendlow.browser.health.granted', JSON.stringify(granted)],
+    [CONNECTED_KEY, uid],
   ])
 const laid = async () => (await store.keys('wendlow.browser.work:')).length
 
 test('the phone keeps its numbers while the app is closed, for as long as that is wanted', async () => {
   expect(await syncHealth()).toBe(true)
 
-  const { email, password, id: uid } = await newPerson()
+  const { email, password, id } = await newPerson()
+  uid = id
   await backend.auth.signInWithPassword({ email, password })
   const kept = async () => (await loadStored(uid, today, today)).days.get(today)?.steps
   const later = new Date(now.getTime() + 1000)
@@ -45,4 +51,42 @@ test('the phone keeps its numbers while the app is closed, for as long as that i
   expect(await laid()).toBe(1)
   await owedHealthSync('')
   expect(await laid()).toBe(0)
+})
+
+test("the phone's numbers stay with who connected it, and tick their habits also when nobody looks", async () => {
+  const [ann, bob] = [await newPerson(), await newPerson()]
+  const yesterday = shiftDay(today, -1)
+  const noon = new Date(`${yesterday}T12:00:00`).getTime()
+  const walks = [0, 1, 2].map((ago) => {
+    const end = noon - ago * 86_400_000
+    return { startTime: new Date(end - 1000).toISOString(), endTime: new Date(end).toISOString(), count: 8000 }
+  })
+  await store.setMany([
+    ['wendlow.browser.health', JSON.stringify({ Steps: walks })],
+    ['wendlow.browser.health.granted', JSON.stringify(['Steps'])],
+    [CONNECTED_KEY, ''],
+  ])
+  const arrive = async ({ email, password, id }: typeof ann) => {
+    await backend.auth.signInWithPassword({ email, password })
+    const { data } = await backend.from('habits').insert({ name: 'Walk' }).select('id').single()
+    const rule = { habit_id: data?.id ?? '', metric: 'steps', threshold: 8000, created_at: '2026-01-01' }
+    await operate(
+      'insert into habit_rules (user_id, habit_id, metric, threshold, created_at) values ($1, $2, $3, $4, $5)',
+      [id, ...Object.values(rule)],
+    )
+  }
+  const left = async ({ id }: typeof ann) => ({
+    days: [...(await loadStored(id, shiftDay(today, -14), today)).days.keys()].length,
+    ticks: (await backend.from('habit_logs').select('date')).data?.map(({ date }) => date),
+  })
+  await arrive(ann)
+  await owedHealthSync(ann.id)
+  expect(await left(ann)).toEqual({ days: 0, ticks: [] })
+  expect((await askToShare(['Steps'])).granted).toEqual(new Set(['Steps']))
+  await owedHealthSync(ann.id)
+  expect(await left(ann)).toEqual({ days: 3, ticks: [yesterday] })
+
+  await arrive(bob)
+  await owedHealthSync(bob.id)
+  expect(await left(bob)).toEqual({ days: 0, ticks: [] })
 })
