@@ -36,10 +36,10 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
     router.push(href as Href)
   }
 
-  const row = ({ text, line = `${text}.sub`, icon, href }: SidebarLink, pinned?: boolean) => (
+  const row = ({ text, line, icon, href }: SidebarLink, pinned?: boolean) => (
     <NavRow
       label={t(text)}
-      sub={t(line)}
+      sub={t(line ?? `${text}.sub`)}
       icon={icon}
       onPress={() => go(href)}
       pinned={pinned}
