@@ -117,3 +117,28 @@ test('whatever names a person is bound to them', async () => {
       and not exists (select from people p where p.conrelid = c.oid and p.attnum = a.attnum)`)
   expect(loose.map(({ name }) => name)).toEqual([])
 })
+
+test('of five who share a circle, a plan and a goal four leave at once, and the fifth has it all', async () => {
+  const all = await Promise.all(Array.from({ length: 5 }, () => newPerson(backend.url)))
+  const ids = all.map(({ id }) => id)
+  const first = all[0] as Person
+  const { data } = await first.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const plan = { id: crypto.randomUUID(), title: 'Run', duration_days: 3, start_date: '2026-03-05' }
+  await first.client.rpc('create_plan', { _plan: plan })
+  const goal = crypto.randomUUID()
+  await first.client.from('team_visions').insert({ id: goal, title: 'Swim' })
+  const groups = { circle: data?.id, plan: plan.id, team: goal }
+  for (const [name, group] of Object.entries(groups)) {
+    const key = { circle: 'circle_id', plan: 'plan_id', team: 'vision_id' }[name]
+    const others = `insert into ${name}_members (${key}, user_id) select $1, unnest($2::uuid[])`
+    await sql(others, [group, ids.slice(1)])
+  }
+  const left = await Promise.all(all.slice(0, 4).map((who) => ask(who, { confirm })))
+  expect(left).toEqual(Array(4).fill({ ok: true }))
+  const owned = await sql(
+    `select (select role from circle_members where user_id = $1) as circle, (select role from plan_members where user_id = $1) as plan,
+      (select role from team_members where user_id = $1) as team`,
+    [ids[4]],
+  )
+  expect(owned).toEqual([{ circle: 'owner', plan: 'owner', team: 'owner' }])
+})
