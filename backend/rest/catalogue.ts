@@ -115,7 +115,7 @@ const PROCEDURES = `
       select json_agg(json_build_object('name', p.proargnames[x.n], 'type', format_type(x.type, null),
         'nullable', true, 'default', null, 'generated', false) order by x.n)
       from unnest(p.proallargtypes) with ordinality x(type, n)
-      where p.prorettype = 'record'::regtype and p.proargmodes[x.n] in ('o', 'b', 't')
+      where p.proargmodes[x.n] in ('o', 'b', 't')
     ) end as columns
   from pg_proc p join pg_type t on t.oid = p.prorettype left join pg_class r on r.oid = t.typrelid and r.relkind <> 'c'
   where p.pronamespace = 'public'::regnamespace and p.prokind = 'f' and t.typname not in ('trigger', 'event_trigger')

@@ -5,7 +5,7 @@ import { newPerson, operate, type Person } from '../testing'
 
 const now = '2026-03-01T10:00:00Z'
 const day = '2026-03-01'
-const [session, exercise, page, rent, committee] = Array.from({ length: 5 }, () => randomUUID())
+const [session, exercise, page, rent, committee, book] = Array.from({ length: 6 }, () => randomUUID())
 
 const ROWS: [table: string, row: Record<string, unknown>, owner?: string][] = [
   ['health_metrics', { date: day, metric_type: 'weight_kg', value: 70 }],
@@ -26,6 +26,12 @@ const ROWS: [table: string, row: Record<string, unknown>, owner?: string][] = [
   ['skin_products', { name: 'Cream' }],
   ['skin_avoid', { word: 'parfum' }],
   ['skin_checkins', { local_date: day, feel: 3 }],
+  ['library_items', { id: book, niche: 'books', title: 'Dune' }],
+  ['library_events', { item_id: book, local_date: day, to_status: 'done' }],
+  ['library_notes', { item_id: book, local_date: day, body: 'Sand' }],
+  ['library_quotes', { item_id: book, local_date: day, body: 'Sand' }],
+  ['library_moments', { item_id: book, local_date: day, kind: 'halfway' }],
+  ['library_resurface', { kind: 'quote', ref_id: book }],
   ['money_prefs', { currency: 'PKR' }],
   ['money_categories', { name: 'Cats' }],
   ['money_recurring', { id: rent, amount_minor: 1, currency: 'PKR', every: 'week', weekday: 1, starts_on: day }],
@@ -67,6 +73,7 @@ test("nothing can be hung onto what is another person's", async () => {
   const hung = [
     eve.client.from('activity_exercises').insert({ session_id: session, name: 'Squat' }),
     eve.client.from('activity_sets').insert({ exercise_id: exercise, set_number: 2, reps: 5 }),
+    eve.client.from('library_quotes').insert({ item_id: book, local_date: day, body: 'Sand' }),
     // Neither a conflict nor anything else tells that this rent was paid.
     eve.client.from('money_entries').insert({ local_date: day, amount_minor: 1, currency: 'PKR', recurring_id: rent }),
     eve.client.from('money_recurring_skips').insert({ recurring_id: rent, local_date: day }),

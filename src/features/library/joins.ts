@@ -7,8 +7,10 @@ export default {
   },
   tables: [
     { name: 'library_items' },
+    { name: 'library_events' },
     { name: 'library_notes' },
     { name: 'library_quotes' },
     { name: 'library_moments' },
+    { name: 'library_resurface', order: ['kind', 'ref_id'] },
   ],
 } satisfies Joins
