@@ -1,13 +1,8 @@
 import { backend } from '@/core/data/backend'
-import {
-  type Growth,
-  loadGrowth,
-  loadLogs,
-  localToday,
-  mergeGrowth,
-  saveHabitCue,
-} from '@/features/growth/growth-store'
-import { addDays, longestStreak, scheduleFrom, streak } from '@/features/growth/streak-rules'
+import { shiftDay } from '@/core/days'
+import { loadLogs, localToday } from '@/features/habit-rows/habits-store'
+import { longestStreak, scheduleFrom, streak } from '@/features/habit-rows/streak-rules'
+import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habits-and-plans'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
@@ -19,7 +14,7 @@ import { applyRules, loadRules, saveRule, undoRuleTick, untick } from './rule-ti
 import { clearDay, setPastStatus, skipToday, tickToday } from './ticks-store'
 
 const today = localToday()
-const yesterday = addDays(today, -1)
+const yesterday = shiftDay(today, -1)
 let uid: string
 
 beforeEach(async () => {
@@ -47,7 +42,7 @@ test('the growth record has the habits in order with their days, and not the arc
   await newHabit({ name: 'A', sort_order: 1 })
   await newHabit({ archived_at: new Date().toISOString() })
   await tickToday(uid, second, today)
-  await tickToday(uid, second, addDays(today, -61))
+  await tickToday(uid, second, shiftDay(today, -61))
   await skipToday(uid, second, yesterday)
   const growth = await loadGrowth(uid)
   expect(growth).toMatchObject({ habitsLoaded: true, planLinkReady: true, cueReady: true })
@@ -127,7 +122,7 @@ test('a hundred habits with their days take two waves of requests', async () => 
     answered = true
     return answer
   })
-  const logs = await loadLogs(uid, addDays(today, -60))
+  const logs = await loadLogs(uid, shiftDay(today, -60))
   watch.mockRestore()
   expect(logs?.size).toBe(100)
   expect([...(logs?.values() ?? [])].every((days) => days.length === 60)).toBe(true)
@@ -144,7 +139,7 @@ test('a day is ticked, skipped and cleared, and never twice', async () => {
   expect(await dayOf(habit)).toBeNull()
 
   const past = async (date: string) => (await setPastStatus({ uid, habitId: habit, date, status: 'done', today })).state
-  const days = [yesterday, addDays(today, -3), today]
+  const days = [yesterday, shiftDay(today, -3), today]
   expect(await Promise.all(days.map(past))).toEqual(['ready', 'failed', 'failed'])
   expect(await tickToday('', habit, today)).toMatchObject({ why: 'refused' })
 })
@@ -170,13 +165,12 @@ test('extras, counts and small versions', async () => {
   const habit = await newHabit({ kind: 'count', target_count: 8 })
   expect(await saveSmallVersion(habit, '  one   glass ')).toMatchObject({ state: 'ready' })
   expect(await saveSmallVersion(uid, 'not a habit')).toMatchObject({ why: 'gone' })
-  expect([await saveHabitCue(habit, ' After lunch '), await saveHabitCue(uid, 'not a habit')]).toMatchObject([null, {}])
   expect(await pauseHabit(habit, today, 2.6)).toMatchObject({ state: 'ready' })
   const extras = await loadHabitExtras(uid)
   expect(extras.state === 'ready' && extras.value.get(habit)).toEqual({
     smallVersion: 'one glass',
     pausedFrom: today,
-    pausedUntil: addDays(today, 2),
+    pausedUntil: shiftDay(today, 2),
     kind: 'count',
     targetCount: 8,
   })
@@ -223,7 +217,7 @@ test('reminders follow ticks, and go with the habit', async () => {
 
   await tickToday(uid, habit, today)
   await syncHabitReminders(uid)
-  expect((await days())[0]).toBe(addDays(today, 1))
+  expect((await days())[0]).toBe(shiftDay(today, 1))
 
   // The phone can't read what it keeps: that mustn't look as if nobody wanted a reminder.
   const before = await days()

@@ -5,8 +5,8 @@ import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
+import { shiftDay } from '@/core/days'
 import { plainDigits } from '@/core/numbers'
-import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
 import { writeDay } from './ticks-store'
 
@@ -130,7 +130,7 @@ export function pausedLine(extras: HabitExtras | null, today: string): string | 
 /** Whether a pause ended within the last three days. */
 export function welcomeBack(extras: HabitExtras | null, today: string): boolean {
   const until = extras?.pausedUntil
-  return !!until && today > until && today <= addDays(until, 3)
+  return !!until && today > until && today <= shiftDay(until, 3)
 }
 
 /** The number of a count habit as typed, held to what a day may ask for. */

@@ -1,6 +1,6 @@
 import { timeWords } from '@/core/date-words'
-import { mondayOf } from '@/core/days'
-import { addDays, type HabitLog, isDue, scheduleFrom } from '@/features/growth/streak-rules'
+import { mondayOf, shiftDay } from '@/core/days'
+import { type HabitLog, isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
 import type { HabitExtras } from './kinds-store'
 
 export type HabitTime = { hour: number; minute: number }
@@ -38,7 +38,7 @@ export function reminderDays(
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
   const kept = new Set(habit.logs.filter(({ status }) => status !== 'missed').map(({ date }) => date))
   const doneWeeks = new Set(habit.logs.filter(({ status }) => status === 'done').map(({ date }) => mondayOf(date)))
-  return Array.from({ length: DAYS_AHEAD }, (_, n) => addDays(today, n)).filter(
+  return Array.from({ length: DAYS_AHEAD }, (_, n) => shiftDay(today, n)).filter(
     (day) =>
       isDue(schedule, day) &&
       !pausedOn(extras, day) &&

@@ -1,8 +1,8 @@
 import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { shiftDay } from '@/core/days'
 import { hasPath } from '@/core/paths'
-import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/growth/growth-store'
-import { addDays } from '@/features/growth/streak-rules'
+import { type Habit, loadHabitRows, loadLogs, localToday } from '@/features/habit-rows/habits-store'
 import { askForReminders, cancelNudgeKeys, layNudges, type NudgeWish } from '@/features/notifications/nudges'
 import type { NoticeTap } from '@/platform/notifications'
 import { store } from '@/platform/store'
@@ -98,7 +98,7 @@ async function remindersOf(uid: string): Promise<NudgeWish[] | null> {
   // This week's logs are enough, and those of the days to come.
   const [rows, logs, extras] = await Promise.all([
     loadHabitRows(uid),
-    loadLogs(uid, addDays(today, -6)),
+    loadLogs(uid, shiftDay(today, -6)),
     loadHabitExtras(uid),
   ])
   // Of somebody else's habits the server shows none, which mustn't look as if they were gone.

@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, shiftDay } from '@/core/days'
-import { isDue, scheduleFrom } from '@/features/growth/streak-rules'
+import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
 import { loadSessions, loadStored, MOVING_KINDS, sessionInterval } from '@/features/health/metrics-store'
 import {
   type HabitRuleRow,

@@ -2,8 +2,7 @@ import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
-import { createdDay } from '@/core/days'
-import { addDays } from '@/features/growth/streak-rules'
+import { createdDay, shiftDay } from '@/core/days'
 
 /** One habit on one day: there is at most one row for both. */
 export type HabitLogRow = Database['public']['Tables']['habit_logs']['Row']
@@ -45,7 +44,7 @@ export const clearDay = async (uid: string, habitId: string, date: string): Prom
 
 /** The days before today that can still be set, newest first. */
 export const backfillDates = (today: string): string[] =>
-  Array.from({ length: BACKFILL_DAYS }, (_, n) => addDays(today, -n - 1))
+  Array.from({ length: BACKFILL_DAYS }, (_, n) => shiftDay(today, -n - 1))
 
 /** Whether a day can still be set. With the habit's instant of creation, not the days before it. */
 export const canBackfill = (day: string, today: string, createdAt?: string): boolean =>

@@ -2,7 +2,7 @@ import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { createdDay, daysBetween, dayWindow } from '@/core/days'
-import { parseRests } from '@/features/growth/rests-rules'
+import { parseRests } from '@/features/plan-rows/rests-rules'
 import { feelOf } from './feels'
 
 type Titled = { title: string } | null

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { OUTCOME_LOOK, PLAN_OUTCOMES, PLAN_STATUS_LABEL } from '@/features/growth/plan-looks'
-import type { PlanStatus } from '@/features/growth/status-rules'
+import { OUTCOME_LOOK, PLAN_OUTCOMES, PLAN_STATUS_LABEL } from '@/features/plan-rows/plan-looks'
+import type { PlanStatus } from '@/features/plan-rows/status-rules'
 import { Icon } from '@/ui/icon'
 
 /** Where a plan stands. */

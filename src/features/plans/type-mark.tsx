@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
-import { PLAN_TYPE_LOOK, type PlanType, planTypeAccent } from '@/features/growth/plan-looks'
+import { PLAN_TYPE_LOOK, type PlanType, planTypeAccent } from '@/features/plan-rows/plan-looks'
 import { Icon } from '@/ui/icon'
 
 /** The sign of a plan's type, in its colour. */

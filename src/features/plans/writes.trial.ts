@@ -1,5 +1,5 @@
 import { inPlan, tried } from '@/core/data/write-trials'
-import { createPlan } from '@/features/growth/plan-writes'
+import { createPlan } from '@/features/plan-rows/plan-writes'
 import { saveCheckin } from './page/checkins-store'
 import { addTask, saveTaskText } from './page/page-store'
 

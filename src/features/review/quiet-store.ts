@@ -1,7 +1,7 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { createdDay, dayWindow, shiftDay } from '@/core/days'
-import type { PlanRest } from '@/features/growth/rests-rules'
+import type { PlanRest } from '@/features/plan-rows/rests-rules'
 
 const QUIET_DAYS = 14
 export const QUIET_LINE = 'This has been quiet for two weeks. That happens. Keep it, rest it, or let it go?'

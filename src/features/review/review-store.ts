@@ -3,7 +3,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import type { Json } from '@/core/data/schema.gen'
-import { sharing } from '@/features/growth/growth-reads'
+import { sharing } from '@/core/data/sharing'
 
 export const MAX_NOTE = 1000
 export const MAX_LINE = 200

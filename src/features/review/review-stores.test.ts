@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
-import { createPlan, type NewPlan } from '@/features/growth/plan-writes'
+import { createPlan, type NewPlan } from '@/features/plan-rows/plan-writes'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { loadQuiet } from './quiet-store'
 import { loadReview } from './review-store'

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
-import { isOpen, type WeekStep } from '@/features/growth/steps/step-rules'
-import { setWeekStepDone } from '@/features/growth/steps/steps-store'
-import { addTaskToWeek, weekTaskSteps } from '@/features/growth/steps/task-steps'
+import { isOpen, type WeekStep } from '@/features/week-steps/step-rules'
+import { setWeekStepDone } from '@/features/week-steps/steps-store'
+import { addTaskToWeek, weekTaskSteps } from '@/features/week-steps/task-steps'
 import { useAction } from '@/ui/screen-kit'
 
 const FAILED: Record<string, string> = {

@@ -1,4 +1,4 @@
-import { shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
+import { shiftDay, sundayOf, WEEKDAYS, weekdayOf } from '@/core/days'
 import {
   type HabitLog,
   type HabitSchedule,
@@ -6,8 +6,7 @@ import {
   scheduleFrom,
   statusOn,
   streak,
-  weekStart,
-} from '@/features/growth/streak-rules'
+} from '@/features/habit-rows/streak-rules'
 import { streakOf } from '@/features/journal/tab/journal-rules'
 import { moodColor } from '@/features/moods/mood-rules'
 
@@ -61,7 +60,7 @@ export function habitRow<H extends HabitDays>(habit: H, today: string): TodayHab
   const { logs } = habit
   const schedule = scheduleFrom(habit.frequency, habit.customDays)
   const status = statusOn(logs, today)
-  const sunday = weekStart(today)
+  const sunday = sundayOf(today)
   const keptBefore = logs.some((log) => log.status === 'done' && log.date >= sunday && log.date < today)
   return {
     habit,

@@ -1,4 +1,4 @@
-import { statusOn } from '@/features/growth/streak-rules'
+import { statusOn } from '@/features/habit-rows/streak-rules'
 import { untick } from '@/features/habits/rule-ticks'
 import { useTicks } from '@/features/habits/use-ticks'
 import type { TodayData } from './use-today-data'

@@ -1,8 +1,8 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
-import { setWeekStepDone } from '@/features/growth/steps/steps-store'
 import { canBackfill, setPastStatus, tickToday } from '@/features/habits/ticks-store'
+import { setWeekStepDone } from '@/features/week-steps/steps-store'
 import { showDialog } from '@/platform/dialog'
 
 type Linked = { kind: 'habit' | 'week_step'; id: string; date?: string }

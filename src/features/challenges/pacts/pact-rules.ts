@@ -1,6 +1,6 @@
 import { dateWords } from '@/core/date-words'
 import { parseDay, shiftDay, sundayOf } from '@/core/days'
-import { laterDay } from '@/features/growth/streak-rules'
+import { laterDay } from '@/features/habit-rows/streak-rules'
 
 /** Skips that count, of each person and week. Weeks begin on Sundays. */
 export const SKIPS_PER_WEEK = 2

@@ -1,7 +1,7 @@
 import { dateWords } from '@/core/date-words'
 import { mondayOf, shiftDay } from '@/core/days'
 import { circlePath } from '@/features/circles/circle-link'
-import { type OpenVision, programName, type SuggestedCohort } from '@/features/growth/cohorts'
+import { type OpenVision, programName, type SuggestedCohort } from '@/features/cohorts/cohorts'
 import type { Challenge } from '../challenge-rules'
 
 /** Something to join that fits what the person does already. */

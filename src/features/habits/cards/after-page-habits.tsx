@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
-import { statusOn } from '@/features/growth/streak-rules'
+import { statusOn } from '@/features/habit-rows/streak-rules'
 import { Card, DidIt } from '@/ui/notebook-kit'
 import { ErrorLine } from '@/ui/screen-kit'
 import { useTicks } from '../use-ticks'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { shiftDay } from '@/core/days'
 import type { HabitFacts, TodayFacts } from '@/core/places'
-import { addDays } from '@/features/growth/streak-rules'
 import { store } from '@/platform/store'
 import { toast } from '@/ui/motion-kit'
 import { Card, DidIt, InkAction } from '@/ui/notebook-kit'
@@ -20,7 +20,7 @@ export function YesterdayHabits({ uid, date: today, habits, habitWritten }: Toda
   if (hidden || open.length === 0) return null
 
   const set = ({ id: habitId, name }: HabitFacts, status: DayStatus) => {
-    const date = addDays(today, -1)
+    const date = shiftDay(today, -1)
     const write = async (to: DayStatus) => {
       const saved = await setPastStatus({ uid, habitId, date, status: to, today })
       if (saved.state === 'ready') habitWritten(habitId, date, to)

@@ -1,5 +1,5 @@
-import type { Plan } from '@/features/growth/growth-store'
 import { HABIT_IDEAS } from '@/features/habits/ideas'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import {
   EMPTY_DRAFT,
   fieldsOf,

@@ -1,8 +1,9 @@
-import type { Habit, Plan } from '@/features/growth/growth-store'
+import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitIdea } from '@/features/habits/ideas'
 import { cleanTarget, type HabitExtras, type HabitKind } from '@/features/habits/kinds-store'
 import type { HabitFields } from '@/features/habits/list/page-store'
 import { iconForName } from '@/features/habits/looks'
+import type { Plan } from '@/features/plan-rows/plans-store'
 
 export type Frequency = 'daily' | 'weekly' | 'custom_days'
 

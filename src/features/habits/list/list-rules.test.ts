@@ -1,6 +1,7 @@
-import type { Habit, Plan } from '@/features/growth/growth-store'
+import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitExtras } from '@/features/habits/kinds-store'
 import type { DayStatus } from '@/features/habits/ticks-store'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import {
   type HabitsPage,
   inOrder,

@@ -1,8 +1,6 @@
-import { createdDay } from '@/core/days'
-import type { Habit, Plan } from '@/features/growth/growth-store'
-import { type PlanProgress, planProgress, progressByPlan } from '@/features/growth/progress-rules'
+import { createdDay, shiftDay, sundayOf } from '@/core/days'
+import type { Habit } from '@/features/habit-rows/habits-store'
 import {
-  addDays,
   completionRate,
   type HabitLog,
   laterDay,
@@ -12,12 +10,13 @@ import {
   slippedYesterday,
   statusOn,
   streak,
-  weekStart,
   withStatus,
-} from '@/features/growth/streak-rules'
+} from '@/features/habit-rows/streak-rules'
 import { type HabitExtras, type HabitKind, pausedLine, welcomeBack } from '@/features/habits/kinds-store'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
 import type { DayStatus } from '@/features/habits/ticks-store'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import { type PlanProgress, planProgress, progressByPlan } from '@/features/plan-rows/progress-rules'
 
 /** What belongs to one day, for each habit. On another day it counts for nothing. */
 type OfDay<T> = { date: string; byHabit: Map<string, T> }
@@ -139,7 +138,7 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
   const plans = new Map(page.planLinkReady ? page.plans.map((plan) => [plan.id, plan]) : [])
   const linked = [...new Set(page.habits.flatMap(({ planId }) => plans.get(planId ?? '') ?? []))]
   const progress = progressByPlan(linked, page.habits, today)
-  const monthAgo = addDays(today, 1 - RATE_DAYS)
+  const monthAgo = shiftDay(today, 1 - RATE_DAYS)
   return page.habits.map((habit, place) => {
     const { id, logs, createdAt } = habit
     const schedule = scheduleFrom(habit.frequency, habit.customDays)
@@ -147,12 +146,12 @@ export function linesOf(page: HabitsPage, today: string): HabitLine[] {
     const extras = page.extras?.get(id) ?? null
     const plan = plans.get(habit.planId ?? '')
     // A week that these days cut in two would count as missed.
-    const since = schedule.kind === 'weekly' ? weekStart(monthAgo) : monthAgo
+    const since = schedule.kind === 'weekly' ? sundayOf(monthAgo) : monthAgo
     return {
       id,
       habit,
       status,
-      week: [6, 5, 4, 3, 2, 1, 0].map((back) => dayStatus(logs, addDays(today, -back))),
+      week: [6, 5, 4, 3, 2, 1, 0].map((back) => dayStatus(logs, shiftDay(today, -back))),
       weekly: schedule.kind === 'weekly',
       current: streak(logs, today, schedule),
       best: Math.max(page.bests?.get(id) ?? 0, longestStreak(logs, schedule)),

@@ -2,9 +2,10 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, updateOne } from '@/core/data/writes'
-import { type Growth, type Habit, loadGrowth, localToday, mergeGrowth } from '@/features/growth/growth-store'
+import { type Habit, localToday } from '@/features/habit-rows/habits-store'
 import { type HabitExtras, loadHabitExtras, readCount } from '@/features/habits/kinds-store'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
+import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { HabitsPage } from './list-rules'
 
 /** The last good parts of what the screen loads, for when one of them fails. */

@@ -1,4 +1,4 @@
-import { statusOn } from '@/features/growth/streak-rules'
+import { statusOn } from '@/features/habit-rows/streak-rules'
 import { StatRow, StatTile } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { HabitReminderRow } from '../reminder-row'

@@ -1,4 +1,4 @@
-import type { Plan } from '@/features/growth/growth-store'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import { dayAt, firstSunday, placeOf, planState, stepFrom } from './history-rules'
 
 // 4 March 2026 was a Wednesday.

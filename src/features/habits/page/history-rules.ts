@@ -1,8 +1,5 @@
 import { dateWords } from '@/core/date-words'
 import { createdDay, daysBetween, shiftDay, sundayOf } from '@/core/days'
-import type { Plan } from '@/features/growth/growth-store'
-import { planLastDay } from '@/features/growth/progress-rules'
-import { planDayOn } from '@/features/growth/rests-rules'
 import {
   completionRate,
   type HabitLog,
@@ -10,7 +7,10 @@ import {
   rateLabel,
   scheduleFrom,
   streak,
-} from '@/features/growth/streak-rules'
+} from '@/features/habit-rows/streak-rules'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import { planLastDay } from '@/features/plan-rows/progress-rules'
+import { planDayOn } from '@/features/plan-rows/rests-rules'
 
 export const WEEKS = 17
 

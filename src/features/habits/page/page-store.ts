@@ -1,8 +1,8 @@
 import { backend } from '@/core/data/backend'
+import { countedFrom, readAll } from '@/core/data/reads'
 import type { Database } from '@/core/data/schema.gen'
 import { isId } from '@/core/ids'
-import { countedFrom, readAll } from '@/features/growth/growth-reads'
-import type { HabitLog } from '@/features/growth/streak-rules'
+import type { HabitLog } from '@/features/habit-rows/streak-rules'
 import type { MadeTick } from '../rule-tick-rules'
 import { ruleTickOf } from '../rule-ticks'
 

@@ -4,8 +4,10 @@ import Animated from 'react-native-reanimated'
 import type { Load } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Growth, type Habit, linkHabitToPlan, type Plan } from '@/features/growth/growth-store'
-import { planProgress } from '@/features/growth/progress-rules'
+import { type Habit, linkHabitToPlan } from '@/features/habit-rows/habits-store'
+import type { Growth } from '@/features/plan-rows/habits-and-plans'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import { planProgress } from '@/features/plan-rows/progress-rules'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, ProgressBar } from '@/ui/notebook-kit'
@@ -44,7 +46,7 @@ export function PlanCard({ habitId, weekly, growth: { data, change }, today }: P
     if (action.busy) return
     const before = habit.planId
     linkTo(planId)
-    const saved = await action.run('plan', async () => !(await linkHabitToPlan(habitId, planId)), {
+    const saved = await action.run('plan', () => linkHabitToPlan(habitId, planId), {
       failed: "Couldn't change the plan. Check your connection and try again.",
     })
     if (saved) setChoosing(false)

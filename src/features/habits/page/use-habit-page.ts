@@ -1,7 +1,7 @@
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { useGrowth } from '@/features/growth/use-growth'
+import { useGrowth } from '@/features/plan-rows/use-growth'
 import { loadHabitExtras } from '../kinds-store'
 import { loadRules } from '../rule-ticks'
 import type { DayStatus } from '../ticks-store'

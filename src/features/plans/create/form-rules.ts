@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { mondayOf, parseDay, shiftDay } from '@/core/days'
-import type { PlanType } from '@/features/growth/plan-looks'
-import type { NewPlan, NewPlanHabit, NewPlanTask } from '@/features/growth/plan-writes'
+import type { PlanType } from '@/features/plan-rows/plan-looks'
+import type { NewPlan, NewPlanHabit, NewPlanTask } from '@/features/plan-rows/plan-writes'
 import { type DailyItem, PLAN_TEMPLATES, type PlanTemplate } from './templates'
 
 export const MAX = { title: 80, description: 2000, line: 200, days: 365, habit: 60 }

@@ -1,4 +1,4 @@
-import type { PlanType } from '@/features/growth/plan-looks'
+import type { PlanType } from '@/features/plan-rows/plan-looks'
 
 /** Something to do on every day of a plan: a habit with its looks, or a task a day. */
 export type DailyItem = { text: string; icon: string; color: string }

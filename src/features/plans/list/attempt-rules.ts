@@ -1,7 +1,7 @@
-import type { Plan } from '@/features/growth/growth-store'
-import type { PlanProgress } from '@/features/growth/progress-rules'
-import { lastDayReached } from '@/features/growth/rests-rules'
-import { planStatus } from '@/features/growth/status-rules'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import type { PlanProgress } from '@/features/plan-rows/progress-rules'
+import { lastDayReached } from '@/features/plan-rows/rests-rules'
+import { planStatus } from '@/features/plan-rows/status-rules'
 
 /** Finished, or past its last day. */
 export const hasEnded = (plan: Plan, today: string): boolean =>

@@ -1,5 +1,5 @@
-import type { Plan } from '@/features/growth/growth-store'
-import { planProgress } from '@/features/growth/progress-rules'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import { planProgress } from '@/features/plan-rows/progress-rules'
 import { hasEnded, standingOf } from './attempt-rules'
 import { lineOf } from './card-rules'
 

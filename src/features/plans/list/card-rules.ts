@@ -1,11 +1,11 @@
 import { dateNear } from '@/core/date-words'
 import { createdDay } from '@/core/days'
 import { t } from '@/core/look/texts'
-import type { Plan } from '@/features/growth/growth-store'
-import { asPlanType, PLAN_TYPE_LOOK } from '@/features/growth/plan-looks'
-import type { PlanProgress } from '@/features/growth/progress-rules'
-import { planDayOn, restOn } from '@/features/growth/rests-rules'
-import { type PlanStatus, planStatus } from '@/features/growth/status-rules'
+import { asPlanType, PLAN_TYPE_LOOK } from '@/features/plan-rows/plan-looks'
+import type { Plan } from '@/features/plan-rows/plans-store'
+import type { PlanProgress } from '@/features/plan-rows/progress-rules'
+import { planDayOn, restOn } from '@/features/plan-rows/rests-rules'
+import { type PlanStatus, planStatus } from '@/features/plan-rows/status-rules'
 import type { IconName } from '@/ui/icon'
 
 /** What a plan's card says today. */

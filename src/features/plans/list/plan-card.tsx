@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { asPlanType } from '@/features/growth/plan-looks'
+import { asPlanType } from '@/features/plan-rows/plan-looks'
 import { PressableScale } from '@/ui/motion/press'
 import { Card, ProgressBar } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { asPlanType, PLAN_TYPE_LOOK, planTypeAccent } from '@/features/growth/plan-looks'
+import { asPlanType, PLAN_TYPE_LOOK, planTypeAccent } from '@/features/plan-rows/plan-looks'
 import { Icon } from '@/ui/icon'
 import { CountUp } from '@/ui/motion-kit'
 import { Card, Chip, ProgressBar } from '@/ui/notebook-kit'

@@ -1,6 +1,6 @@
-import type { Habit } from '@/features/growth/growth-store'
-import { planDates } from '@/features/growth/rests-rules'
-import { planStatus } from '@/features/growth/status-rules'
+import type { Habit } from '@/features/habit-rows/habits-store'
+import { planDates } from '@/features/plan-rows/rests-rules'
+import { planStatus } from '@/features/plan-rows/status-rules'
 import { daysOfWeek, progressLine, progressOf, standing, weekLine } from './page-rules'
 import type { PlanTask } from './page-store'
 

@@ -1,9 +1,9 @@
 import { dateNear } from '@/core/date-words'
 import { createdDay, mondayOf, shiftDay, sundayOf } from '@/core/days'
-import type { Habit } from '@/features/growth/growth-store'
-import { type PlanProgress, planProgress } from '@/features/growth/progress-rules'
-import { lastDayReached, type PlanFrame, planDayOn, restOn } from '@/features/growth/rests-rules'
-import type { PlanStatus } from '@/features/growth/status-rules'
+import type { Habit } from '@/features/habit-rows/habits-store'
+import { type PlanProgress, planProgress } from '@/features/plan-rows/progress-rules'
+import { lastDayReached, type PlanFrame, planDayOn, restOn } from '@/features/plan-rows/rests-rules'
+import type { PlanStatus } from '@/features/plan-rows/status-rules'
 import type { PlanTask } from './page-store'
 
 type Dated = PlanFrame & { id: string; completedAt: string | null }

@@ -2,11 +2,11 @@ import { type Answer, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
+import { countedFrom, readAll, readNewest } from '@/core/data/reads'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
-import { loadVisionTitles } from '@/features/growth/growth-plans'
-import { countedFrom, readAll, readNewest } from '@/features/growth/growth-reads'
-import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
+import { loadVisionTitles } from '@/features/plan-rows/plans-store'
+import { type PlanRest, parseRests } from '@/features/plan-rows/rests-rules'
 
 export type ShownPlan = {
   id: string

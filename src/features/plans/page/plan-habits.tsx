@@ -4,7 +4,7 @@ import { addOnce } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { type Habit, linkHabitToPlan } from '@/features/growth/growth-store'
+import { type Habit, linkHabitToPlan } from '@/features/habit-rows/habits-store'
 import { habitEmoji } from '@/features/habits/looks'
 import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -148,7 +148,7 @@ function Panel({ state, habits, action }: PanelProps) {
       state.showHabits((now) => now.map((one) => (one.id === habit.id ? { ...one, planId } : one)))
     const next = habit.planId === plan.id ? null : plan.id
     put(next)
-    const saved = await action.run('link', async () => !(await linkHabitToPlan(habit.id, next)), {
+    const saved = await action.run('link', () => linkHabitToPlan(habit.id, next), {
       failed: NOT_SAVED,
       feel: 'none',
     })

@@ -3,12 +3,12 @@ import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { savePlanExtras } from '@/features/growth/growth-plans'
-import { addRest, endRest, type PlanRest, restOn } from '@/features/growth/rests-rules'
+import { savePlanExtras } from '@/features/plan-rows/plans-store'
+import { addRest, endRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, Field, LinkText, Soft, useAction } from '@/ui/screen-kit'
-import { notSaved } from './not-saved'
+import { NOT_SAVED } from './not-saved'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_LINE = 200
@@ -36,14 +36,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
     setTyped({ ifThen: ifThen ?? '', obstaclePlan: obstaclePlan ?? '' })
   }
   const save = (extras: Parameters<typeof savePlanExtras>[1], then: () => void) =>
-    action.run(
-      'lines',
-      async () => {
-        const refusal = await savePlanExtras(page.plan.id, extras)
-        return refusal ? notSaved(refusal) : null
-      },
-      { after: then },
-    )
+    action.run('lines', () => savePlanExtras(page.plan.id, extras), { failed: NOT_SAVED, after: then })
   const saveLines = () => {
     if (!typed) return
     const lines = { ifThen: typed.ifThen.trim() || null, obstaclePlan: typed.obstaclePlan.trim() || null }

@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { useSteady } from '@/core/look/use-steady'
-import { planDates, planDayOn } from '@/features/growth/rests-rules'
+import { planDates, planDayOn } from '@/features/plan-rows/rests-rules'
 import { ListPage } from '@/ui/list-page'
 import { PageHeader, QuietButton } from '@/ui/notebook-kit'
 import { goBack } from '@/ui/screen-kit'

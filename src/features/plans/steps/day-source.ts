@@ -2,7 +2,7 @@ import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
 import { grouped } from '@/core/grouped'
-import { inWeek } from '@/features/growth/steps/week-words'
+import { inWeek } from '@/features/week-steps/week-words'
 
 export type DayStep = {
   id: string

@@ -6,9 +6,9 @@ import {
   type StepParent,
   sortSteps,
   type WeekStep,
-} from '@/features/growth/steps/step-rules'
-import type { DueTask } from '@/features/growth/steps/today-rules'
-import { inWeek, shortWeekday } from '@/features/growth/steps/week-words'
+} from '@/features/week-steps/step-rules'
+import type { DueTask } from '@/features/week-steps/today-rules'
+import { inWeek, shortWeekday } from '@/features/week-steps/week-words'
 
 /** Something that a week's step could be. */
 export type WeekIdea = {

@@ -1,11 +1,11 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
-import { readPlans } from '@/features/growth/growth-plans'
-import { planDayOn } from '@/features/growth/rests-rules'
-import type { StepParent } from '@/features/growth/steps/step-rules'
-import { loadWeekSteps } from '@/features/growth/steps/steps-store'
+import { readPlans } from '@/features/plan-rows/plans-store'
+import { planDayOn } from '@/features/plan-rows/rests-rules'
 import { loadMyPart } from '@/features/teams/my-part'
+import type { StepParent } from '@/features/week-steps/step-rules'
+import { loadWeekSteps } from '@/features/week-steps/steps-store'
 import { buildIdeas, type DatedTask, type WeekIdea } from './idea-rules'
 
 const MAX_TASKS = 50

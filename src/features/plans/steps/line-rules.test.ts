@@ -1,4 +1,4 @@
-import { draftsFrom, newDraft, type WeekStep } from '@/features/growth/steps/step-rules'
+import { draftsFrom, newDraft, type WeekStep } from '@/features/week-steps/step-rules'
 import { buildIdeas } from './idea-rules'
 import { canAddLine, ideasLeft, linesOf, nextLine, placesFor, withIdea } from './line-rules'
 

@@ -9,7 +9,7 @@ import {
   STEPS_PER_WEEK,
   type StepDraft,
   type WeekStep,
-} from '@/features/growth/steps/step-rules'
+} from '@/features/week-steps/step-rules'
 import type { WeekIdea } from './idea-rules'
 
 // The lines of the sheet in which a week is planned.

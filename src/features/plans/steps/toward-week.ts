@@ -1,11 +1,11 @@
 import { type Answer, failed } from '@/core/data/answer'
 import { mondayOf } from '@/core/days'
-import { stillYours, type WeekStep } from '@/features/growth/steps/step-rules'
-import { loadWeekSteps } from '@/features/growth/steps/steps-store'
-import { readTodayMemory } from '@/features/growth/steps/today-memory'
-import type { TodayMemory, TodayTask } from '@/features/growth/steps/today-rules'
-import { loadToward, type TowardGoal } from '@/features/growth/steps/toward-store'
-import { loadPlanDays } from '@/features/growth/today-tasks'
+import { stillYours, type WeekStep } from '@/features/week-steps/step-rules'
+import { loadWeekSteps } from '@/features/week-steps/steps-store'
+import { readTodayMemory } from '@/features/week-steps/today-memory'
+import type { TodayMemory, TodayTask } from '@/features/week-steps/today-rules'
+import { loadPlanDays } from '@/features/week-steps/today-tasks'
+import { loadToward, type TowardGoal } from '@/features/week-steps/toward-store'
 
 /** This week's steps toward everything that is still the person's. */
 export type TowardWeek = {

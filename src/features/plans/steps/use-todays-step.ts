@@ -2,22 +2,22 @@ import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
-import { tickPlanTask } from '@/features/growth/plan-writes'
-import { goalOf } from '@/features/growth/steps/step-rules'
-import { moveWeekStep, setWeekStepDone } from '@/features/growth/steps/steps-store'
-import { writeTodayMemory } from '@/features/growth/steps/today-memory'
+import { tickPlanTask } from '@/features/plan-rows/plan-writes'
+import { noteCompletion } from '@/features/teams/activity-words'
+import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey } from '@/features/teams/my-part'
+import { asStatus } from '@/features/teams/task-rules'
+import { setTaskStatus } from '@/features/teams/task-store'
+import { goalOf } from '@/features/week-steps/step-rules'
+import { moveWeekStep, setWeekStepDone } from '@/features/week-steps/steps-store'
+import { writeTodayMemory } from '@/features/week-steps/today-memory'
 import {
   pickToday,
   showsNewWeekLine,
   type TodayMemory,
   type TodayStepPick,
   todaysCandidates,
-} from '@/features/growth/steps/today-rules'
-import { dayAfterToday } from '@/features/growth/steps/week-words'
-import { noteCompletion } from '@/features/teams/activity-words'
-import { loadMyPart, MY_PART_FOLLOWS, type MyPartTask, myPartKey } from '@/features/teams/my-part'
-import { asStatus } from '@/features/teams/task-rules'
-import { setTaskStatus } from '@/features/teams/task-store'
+} from '@/features/week-steps/today-rules'
+import { dayAfterToday } from '@/features/week-steps/week-words'
 import { tap } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { useTaskOffer } from './task-offer'

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
-import type { StepParent, WeekStep } from '@/features/growth/steps/step-rules'
-import { loadWeekSteps, setWeekStepDone } from '@/features/growth/steps/steps-store'
+import type { StepParent, WeekStep } from '@/features/week-steps/step-rules'
+import { loadWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
 import { success, tap, warn } from '@/ui/haptics'
 import { useTaskOffer } from './task-offer'
 

@@ -1,7 +1,7 @@
 import { shiftDay } from '@/core/days'
-import { planProgress } from '@/features/growth/progress-rules'
-import { lastDayWithRests, type PlanRest, parseRests, restOn } from '@/features/growth/rests-rules'
-import type { HabitLog } from '@/features/growth/streak-rules'
+import type { HabitLog } from '@/features/habit-rows/streak-rules'
+import { planProgress } from '@/features/plan-rows/progress-rules'
+import { lastDayWithRests, type PlanRest, parseRests, restOn } from '@/features/plan-rows/rests-rules'
 
 /** A plan's habit as a buddy gets it: without its name, only what the progress is counted from. */
 type BuddyHabit = { frequency: string; customDays: number[]; createdAt: string; logs: HabitLog[] }

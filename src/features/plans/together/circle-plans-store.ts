@@ -5,9 +5,9 @@ import type { Failure } from '@/core/data/missing'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { deleteOne } from '@/core/data/writes'
 import { type Saved, saved } from '@/features/circles/saved'
-import { changePlan } from '@/features/growth/plan-writes'
-import { parseRests } from '@/features/growth/rests-rules'
-import { isRunning } from '@/features/growth/status-rules'
+import { changePlan } from '@/features/plan-rows/plan-writes'
+import { parseRests } from '@/features/plan-rows/rests-rules'
+import { isRunning } from '@/features/plan-rows/status-rules'
 
 type CircleName = { id: string; name: string }
 

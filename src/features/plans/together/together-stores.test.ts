@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { createPlan } from '@/features/growth/plan-writes'
+import { createPlan } from '@/features/plan-rows/plan-writes'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../../backend/testing'

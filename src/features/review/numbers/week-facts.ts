@@ -1,7 +1,7 @@
 import { createdDay, shiftDay } from '@/core/days'
-import { isDue, scheduleFrom } from '@/features/growth/streak-rules'
-import { isLow, wasHeavy } from '@/features/growth/week-stats'
+import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
 import { type MoodFamily, moodFamily } from '@/features/moods/mood-rules'
+import { isLow, wasHeavy } from '@/features/week-steps/week-stats'
 
 /** What is known of some days. Null is what couldn't be read. */
 export type WeekSources = {

@@ -1,7 +1,7 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
-import { laterDay } from '@/features/growth/streak-rules'
+import { laterDay } from '@/features/habit-rows/streak-rules'
 import { aDayAgo, checkinsBetween } from '@/features/moods/checkin-store'
 import { needsSupport } from '@/features/moods/mood-signal-rules'
 import { factsFor, isHeavyWeek, pickLines } from './week-facts'

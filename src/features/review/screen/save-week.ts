@@ -1,11 +1,11 @@
-import { ask } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import type { Failure } from '@/core/data/missing'
+import { failureWords } from '@/core/data/failure-words'
 import { pauseWords } from '@/core/data/pause-words'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
-import { type Plan, savePlanExtras } from '@/features/growth/growth-plans'
-import { addRest, type PlanRest, parseRests, restOn } from '@/features/growth/rests-rules'
-import { laterDay } from '@/features/growth/streak-rules'
+import { laterDay } from '@/features/habit-rows/streak-rules'
+import { type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
+import { addRest, type PlanRest, parseRests, restOn } from '@/features/plan-rows/rests-rules'
 import { type PlanChoice, saveReview } from '../review-store'
 import { type MyGoal, shareNoteToVision } from '../team-notes'
 import { changeGoal, changePlan, goalAnswer, type PlanAnswer, planAnswer, REST_DAYS, type ReviewForm } from './form'
@@ -34,10 +34,10 @@ export async function saveWeek(
   for (const { id, title } of week.mayChangePlans ? week.led : []) {
     const answer = planAnswer(now, id)
     if (answer.choice === 'keep' || answer.done) continue
-    const failure = await changeSo(id, answer, week)
-    if (failure) {
+    const changed = await changeSo(id, answer, week)
+    if (changed.state !== 'ready') {
       const otherwise = `Couldn't save the change to ${title}. Check your connection and try again.`
-      return { problem: pauseWords(failure) ?? otherwise, form: now }
+      return { problem: failureWords(changed, otherwise), form: now }
     }
     now = { ...now, ...changePlan(now, id, { done: true }) }
   }
@@ -51,7 +51,7 @@ export async function saveWeek(
     focusIfThen: now.focusIfThen,
     note: now.note,
   })
-  if (saved.state !== 'ready') return { problem: 'Not saved. Check your connection and try again.', form: now }
+  if (saved.state !== 'ready') return { problem: failureWords(saved), form: now }
 
   const words = now.note.trim()
   for (const { id, title } of words ? week.goals : []) {
@@ -79,20 +79,22 @@ export async function saveWeek(
 const choiceOf = (plan_id: string, { choice, days = REST_DAYS }: PlanAnswer): PlanChoice =>
   choice === 'rest' ? { plan_id, choice, rest_days: days } : { plan_id, choice }
 
-async function changeSo(id: string, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Failure> {
+const DONE: Answer<null> = { state: 'ready', value: null }
+
+async function changeSo(id: string, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Answer<unknown>> {
   if (answer.choice === 'change') {
     const { ifThen, obstacle } = answer
-    if (ifThen === undefined && obstacle === undefined) return null
+    if (ifThen === undefined && obstacle === undefined) return DONE
     return savePlanExtras(id, { ifThen, obstaclePlan: obstacle })
   }
   // It may have been given a rest, or lost one, since the review was opened.
   const found = await ask(backend.from('plans').select('rests').eq('id', id).single())
-  if (found.state !== 'ready') return { message: found.state === 'failed' ? found.message : '' }
+  if (found.state !== 'ready') return found
   const rests = parseRests(found.value.rests)
   // The morning after the day of the review, or today where that has passed.
   const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
   const next = restedFrom(rests, from, answer.days, uid)
-  return JSON.stringify(next) === JSON.stringify(rests) ? null : savePlanExtras(id, { rests: next })
+  return JSON.stringify(next) === JSON.stringify(rests) ? DONE : savePlanExtras(id, { rests: next })
 }
 
 /** A length that somebody chose holds for a rest that runs already too, also where it makes that shorter. */

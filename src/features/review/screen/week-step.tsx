@@ -1,7 +1,7 @@
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { wasHeavy, weekSentence } from '@/features/growth/week-stats'
+import { wasHeavy, weekSentence } from '@/features/week-steps/week-stats'
 import { Card, SkeletonCard } from '@/ui/notebook-kit'
 import { go, LinkText, Soft } from '@/ui/screen-kit'
 import { WeekNumbersLines } from '../numbers/week-numbers-lines'

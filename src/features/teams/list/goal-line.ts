@@ -1,4 +1,4 @@
-import { visionOverall } from '@/features/growth/progress-rules'
+import { visionOverall } from '@/features/plan-rows/progress-rules'
 import type { TeamGoalListItem } from '../list-store'
 
 type AimedPlan = { pct: number | null; outcome: string | null }

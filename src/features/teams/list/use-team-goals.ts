@@ -1,8 +1,8 @@
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { grouped } from '@/core/grouped'
-import { progressByPlan } from '@/features/growth/progress-rules'
-import { useGrowth } from '@/features/growth/use-growth'
+import { progressByPlan } from '@/features/plan-rows/progress-rules'
+import { useGrowth } from '@/features/plan-rows/use-growth'
 import { loadMyGoals, loadOpenGoals } from '../list-store'
 import { lineOf } from './goal-line'
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { isOpen } from '@/features/growth/steps/step-rules'
+import { isOpen } from '@/features/week-steps/step-rules'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { QuietButton } from '@/ui/notebook-kit'

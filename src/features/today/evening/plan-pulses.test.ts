@@ -1,5 +1,6 @@
 import { shiftDay } from '@/core/days'
-import type { Habit, Plan } from '@/features/growth/growth-store'
+import type { Habit } from '@/features/habit-rows/habits-store'
+import type { Plan } from '@/features/plan-rows/plans-store'
 import { planPulses } from './plan-pulses'
 
 const TODAY = '2026-03-15'

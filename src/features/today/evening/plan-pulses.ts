@@ -1,6 +1,6 @@
-import type { Growth } from '@/features/growth/growth-store'
-import { type PlanProgress, planProgress } from '@/features/growth/progress-rules'
-import { planDayOn } from '@/features/growth/rests-rules'
+import type { Growth } from '@/features/plan-rows/habits-and-plans'
+import { type PlanProgress, planProgress } from '@/features/plan-rows/progress-rules'
+import { planDayOn } from '@/features/plan-rows/rests-rules'
 import { type PlanPulse, planShortfall } from './line-rules'
 
 /** How one's own open plans stand today. */

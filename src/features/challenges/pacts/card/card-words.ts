@@ -1,7 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { dateWords } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
-import { SKIP_REASONS } from '@/features/growth/streak-rules'
+import { SKIP_REASONS } from '@/features/habit-rows/streak-rules'
 import type { Pact } from '../pact'
 import { awayLine, type PactStatus } from '../pact-rules'
 

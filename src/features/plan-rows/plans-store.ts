@@ -1,8 +1,9 @@
 import { backend } from '@/core/data/backend'
-import type { Failure } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
-import { type PlanRest, parseRests } from '@/features/growth/rests-rules'
-import { changeRow, readNewest, sharing } from './growth-reads'
+import { readNewest } from '@/core/data/reads'
+import { sharing } from '@/core/data/sharing'
+import { updateOne } from '@/core/data/writes'
+import { type PlanRest, parseRests } from './rests-rules'
 
 /** A plan the person belongs to. */
 export type Plan = {
@@ -142,12 +143,12 @@ type PlanExtras = { ifThen?: string | null; obstaclePlan?: string | null; rests?
 
 const extraText = (text: string | null) => text?.trim().slice(0, MAX_EXTRA) || null
 
-/** Changes the fields that are given, and answers what went wrong. */
-export async function savePlanExtras(planId: string, extras: PlanExtras): Promise<Failure> {
+/** Changes the fields that are given. */
+export function savePlanExtras(planId: string, extras: PlanExtras) {
   const change = {
     ...(extras.ifThen !== undefined && { if_then: extraText(extras.ifThen) }),
     ...(extras.obstaclePlan !== undefined && { obstacle_plan: extraText(extras.obstaclePlan) }),
     ...(extras.rests !== undefined && { rests: extras.rests }),
   }
-  return changeRow('plans', planId, change)
+  return updateOne('plans', planId, change)
 }

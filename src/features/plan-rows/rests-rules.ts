@@ -1,4 +1,5 @@
-import { addDays, type HabitLog, laterDay } from '@/features/growth/streak-rules'
+import { shiftDay } from '@/core/days'
+import { type HabitLog, laterDay } from '@/features/habit-rows/streak-rules'
 
 /** Days on which a plan stands still, both ends included. `by` is who set them. */
 export type PlanRest = { from: string; to: string; by?: string }
@@ -30,7 +31,7 @@ const MAX_REST = 30
 
 /** A rest of so many days from a day on. One that covers that day already gets longer, never shorter. */
 export function addRest(rests: PlanRest[], from: string, days: number, by?: string): PlanRest[] {
-  const to = addDays(from, Math.min(MAX_REST, Math.max(1, Math.round(days))) - 1)
+  const to = shiftDay(from, Math.min(MAX_REST, Math.max(1, Math.round(days))) - 1)
   const now = restOn(rests, from)
   if (!now) return parseRests([...rests, { from, to, by: by || undefined }])
   return rests.map((rest) => (rest === now ? { ...rest, to: laterDay(rest.to, to) } : rest))
@@ -41,16 +42,16 @@ export function endRest(rests: PlanRest[], day: string): PlanRest[] {
   const now = restOn(rests, day)
   if (!now) return rests
   if (now.from >= day) return rests.filter((rest) => rest !== now)
-  return rests.map((rest) => (rest === now ? { from: rest.from, to: addDays(day, -1) } : rest))
+  return rests.map((rest) => (rest === now ? { from: rest.from, to: shiftDay(day, -1) } : rest))
 }
 
 /** The day of a plan's last plan day: each rest day within its run moves it on by one. */
 export function lastDayWithRests({ startDate, durationDays, rests }: PlanFrame): string {
   const length = Math.max(1, durationDays)
-  if (!rests?.length) return addDays(startDate, length - 1)
+  if (!rests?.length) return shiftDay(startDate, length - 1)
   let day = startDate
   let counted = 0
-  for (let step = 0; step < MAX_STEPS; step++, day = addDays(day, 1)) {
+  for (let step = 0; step < MAX_STEPS; step++, day = shiftDay(day, 1)) {
     if (!restOn(rests, day)) counted++
     if (counted === length) return day
   }
@@ -62,7 +63,7 @@ export function planDayOn(plan: PlanFrame, day: string): number | null {
   const { startDate, durationDays, rests } = plan
   if (day < startDate || day > lastDayWithRests(plan) || restOn(rests, day)) return null
   let number = 0
-  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = addDays(passed, 1)) {
+  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = shiftDay(passed, 1)) {
     if (!restOn(rests, passed)) number++
   }
   return number <= durationDays ? number : null
@@ -71,7 +72,7 @@ export function planDayOn(plan: PlanFrame, day: string): number | null {
 /** The calendar days of a plan's days, the first of them at 0: one walk for a list that shows them all. */
 export function planDates({ startDate, durationDays, rests }: PlanFrame): string[] {
   const dates: string[] = []
-  for (let step = 0, day = startDate; step < MAX_STEPS && dates.length < durationDays; step++, day = addDays(day, 1)) {
+  for (let step = 0, day = startDate; step < MAX_STEPS && dates.length < durationDays; step++, day = shiftDay(day, 1)) {
     if (!restOn(rests, day)) dates.push(day)
   }
   return dates
@@ -85,7 +86,7 @@ export const dateOfDay = (plan: PlanFrame, number: number): string =>
 export function lastDayReached(plan: PlanFrame, day: string): number | null {
   const { startDate, durationDays, rests } = plan
   let number = 0
-  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = addDays(passed, 1)) {
+  for (let step = 0, passed = startDate; step < MAX_STEPS && passed <= day; step++, passed = shiftDay(passed, 1)) {
     if (!restOn(rests, passed)) number++
   }
   return number < 1 ? null : Math.min(number, durationDays)
@@ -99,7 +100,7 @@ export function withRestDays(logs: HabitLog[], rests: PlanRest[] | undefined, fr
   for (const rest of rests) {
     const last = rest.to < to ? rest.to : to
     let day = rest.from > from ? rest.from : from
-    for (let n = 0; n < MAX_REST_DAYS && day <= last; n++, day = addDays(day, 1)) {
+    for (let n = 0; n < MAX_REST_DAYS && day <= last; n++, day = shiftDay(day, 1)) {
       if (!done.get(day)) marked.push({ date: day, status: 'skipped' })
     }
   }

@@ -1,8 +1,8 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { sharing } from '@/core/data/sharing'
 import { hasPath } from '@/core/paths'
-import { sharing } from './growth-reads'
 
 /** A team goal of the person's. */
 export type VisionLink = { id: string; title: string; completedAt: string | null }

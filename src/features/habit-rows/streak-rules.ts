@@ -1,6 +1,4 @@
-import { shiftDay as addDays, createdDay, DAY_MS, weekdayOf as dayOfWeek, sundayOf as weekStart } from '@/core/days'
-
-export { addDays, dayOfWeek, weekStart }
+import { createdDay, DAY_MS, shiftDay, sundayOf, weekdayOf } from '@/core/days'
 
 /**
  * What a habit's schedule asks for and how it went. Days are counted as whole numbers since 1970, so ten years of logs
@@ -37,8 +35,8 @@ function numberOf(day: string): number {
 }
 
 /** The first day of 1970 was a Thursday; Sunday is 0. */
-const weekdayOf = (number: number) => (((number + 4) % 7) + 7) % 7
-const sundayOf = (number: number) => number - weekdayOf(number)
+const weekdayAt = (number: number) => (((number + 4) % 7) + 7) % 7
+const sundayAt = (number: number) => number - weekdayAt(number)
 
 export const earlierDay = (a: string, b: string): string => (a < b ? a : b)
 export const laterDay = (a: string, b: string): string => (a > b ? a : b)
@@ -51,7 +49,7 @@ export function scheduleFrom(frequency: string | null, customDays: number[] | nu
 const isDueOn = (schedule: HabitSchedule, weekday: number) =>
   schedule.kind !== 'custom_days' || schedule.days.includes(weekday)
 
-export const isDue = (schedule: HabitSchedule, day: string): boolean => isDueOn(schedule, dayOfWeek(day))
+export const isDue = (schedule: HabitSchedule, day: string): boolean => isDueOn(schedule, weekdayOf(day))
 
 function statusByDay(logs: HabitLog[]): Map<number, string> {
   const byDay = new Map<number, string>()
@@ -64,7 +62,7 @@ function statusByWeek(logs: HabitLog[]): Map<number, string> {
   const byWeek = new Map<number, string>()
   for (const { date, status } of logs) {
     if (!STATUSES.has(status)) continue
-    const week = sundayOf(numberOf(date))
+    const week = sundayAt(numberOf(date))
     const known = byWeek.get(week)
     if (known !== 'done' && (status === 'done' || known !== 'skipped')) byWeek.set(week, status)
   }
@@ -77,11 +75,11 @@ export function streak(logs: HabitLog[], today: string, schedule: HabitSchedule 
   const weekly = schedule.kind === 'weekly'
   const states = weekly ? statusByWeek(logs) : statusByDay(logs)
   const step = weekly ? 7 : 1
-  const latest = weekly ? sundayOf(now) : now
+  const latest = weekly ? sundayAt(now) : now
   let at = states.get(latest) === 'done' ? latest : latest - step
   let count = 0
   for (let looked = weekly ? MAX_WEEKS : MAX_DAYS; looked > 0; looked--, at -= step) {
-    if (!weekly && !isDueOn(schedule, weekdayOf(at))) continue
+    if (!weekly && !isDueOn(schedule, weekdayAt(at))) continue
     const status = states.get(at)
     if (status === 'done') count++
     else if (status !== 'skipped') break
@@ -96,7 +94,7 @@ export function runsPast(
   today: string,
   schedule: HabitSchedule = DAILY,
 ): boolean {
-  const weekBefore = Array.from({ length: 7 }, (_, n) => ({ date: addDays(firstKnown, n - 7), status: 'done' }))
+  const weekBefore = Array.from({ length: 7 }, (_, n) => ({ date: shiftDay(firstKnown, n - 7), status: 'done' }))
   return streak([...weekBefore, ...logs], today, schedule) > streak(logs, today, schedule)
 }
 
@@ -111,7 +109,7 @@ export function longestStreak(logs: HabitLog[], schedule: HabitSchedule = DAILY)
   let last = Number.NaN
   for (const at of done) {
     let open = last + step
-    while (open < at && (states.get(open) === 'skipped' || (!weekly && !isDueOn(schedule, weekdayOf(open)))))
+    while (open < at && (states.get(open) === 'skipped' || (!weekly && !isDueOn(schedule, weekdayAt(open)))))
       open += step
     run = open === at ? run + 1 : 1
     longest = Math.max(longest, run)
@@ -139,7 +137,7 @@ function spanOf(logs: HabitLog[], from: string, to: string, schedule: HabitSched
     return at >= first && at <= last
   })
   return schedule.kind === 'weekly'
-    ? { states: statusByWeek(within), from: sundayOf(first), to: sundayOf(last), step: 7 }
+    ? { states: statusByWeek(within), from: sundayAt(first), to: sundayAt(last), step: 7 }
     : { states: statusByDay(within), from: first, to: last, step: 1 }
 }
 
@@ -152,7 +150,7 @@ function count(
   const end = Math.min(to, from + (step === 7 ? MAX_WEEKS - 1 : MAX_DAYS - 1) * step)
   for (let at = from; at <= end; at += step) {
     const status = states.get(at)
-    if (status === 'skipped' || (step === 1 && !isDueOn(schedule, weekdayOf(at))) || isOpen(at, status)) continue
+    if (status === 'skipped' || (step === 1 && !isDueOn(schedule, weekdayAt(at))) || isOpen(at, status)) continue
     owed++
     if (status === 'done') done++
   }
@@ -183,10 +181,10 @@ export type WeekCell = { date: string; status: string | null; due: boolean; futu
 /** This week's seven days, Sunday first. */
 export function thisWeek(logs: HabitLog[], today: string, schedule: HabitSchedule = DAILY): WeekCell[] {
   const states = new Map(logs.map(({ date, status }) => [date.slice(0, 10), status]))
-  const day = addDays(today, 0)
-  const sunday = weekStart(day)
+  const day = shiftDay(today, 0)
+  const sunday = sundayOf(day)
   return [0, 1, 2, 3, 4, 5, 6].map((weekday) => {
-    const date = addDays(sunday, weekday)
+    const date = shiftDay(sunday, weekday)
     return {
       date,
       status: states.get(date) ?? null,
@@ -205,9 +203,9 @@ export function slippedYesterday(logs: HabitLog[], today: string, schedule: Habi
   if (created >= yesterday) return false
   const states = statusByDay(logs)
   const kept = (at: number) => ['done', 'skipped'].includes(states.get(at) ?? '')
-  if (kept(yesterday + 1) || kept(yesterday) || !isDueOn(schedule, weekdayOf(yesterday))) return false
+  if (kept(yesterday + 1) || kept(yesterday) || !isDueOn(schedule, weekdayAt(yesterday))) return false
   for (let at = yesterday - 1; at >= created && at >= yesterday - SLIP_DAYS; at--) {
-    if (isDueOn(schedule, weekdayOf(at))) return kept(at)
+    if (isDueOn(schedule, weekdayAt(at))) return kept(at)
   }
   return false
 }

@@ -1,6 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { type Habit, loadGrowth, type Plan } from './growth-store'
+import type { Habit } from '@/features/habit-rows/habits-store'
+import { loadGrowth } from './habits-and-plans'
+import type { Plan } from './plans-store'
 
 export type MyPlans = {
   /** The latest to begin first. */

@@ -1,6 +1,6 @@
-import { mayHavePlans, readPlans } from '../growth-plans'
-import { isRunning } from '../status-rules'
-import { loadMyVisions } from '../visions'
+import { mayHavePlans, readPlans } from '@/features/plan-rows/plans-store'
+import { isRunning } from '@/features/plan-rows/status-rules'
+import { loadMyVisions } from '@/features/plan-rows/visions'
 import type { StepParent } from './step-rules'
 
 /** Something that the person's steps can be toward. While it runs it takes new ones; after that it names old ones. */

@@ -1,17 +1,10 @@
-import { anyTable } from '@/core/data/backend'
-import { type Failure, isMissingTable } from '@/core/data/missing'
-import { isMissingSchema } from '@/core/data/missing-growth'
+import { type Failure, isMissingTable } from './missing'
+import { isMissingSchema } from './missing-growth'
 
 type Answer<Row> = { data: Row[] | null; error: Failure; count?: number | null }
 
 const PAGE = 1000
 const MAX_PAGES = 40
-
-/** Changes a row by its id, and answers what went wrong. Row rules refuse without an error: here that is one too. */
-export async function changeRow(table: string, id: string, change: object): Promise<Failure> {
-  const { data, error } = await anyTable(table).update(change).eq('id', id).select('id')
-  return error ?? (data.length === 0 ? { message: `no such row in ${table}` } : null)
-}
 
 /** For the `select` of a read by pages: the first one also tells how many rows there are. */
 export const countedFrom = (start: number) => (start === 0 ? ({ count: 'exact' } as const) : undefined)
@@ -59,21 +52,4 @@ export async function readNewest<Row>(
     if (set < sets.length - 1) onMissing(set)
   }
   return null
-}
-
-/**
- * Whoever asks the same in the same moment shares one load, as the cards of a screen do that come into view together.
- * Kept any longer, it might miss what was written since.
- */
-export function sharing<Asked extends (string | number)[], T>(load: (...asked: Asked) => Promise<T>) {
-  const begun = new Map<string, Promise<T>>()
-  return (...asked: Asked): Promise<T> => {
-    const key = asked.join(' ')
-    const known = begun.get(key)
-    if (known) return known
-    const started = load(...asked)
-    begun.set(key, started)
-    setTimeout(() => begun.delete(key), 0)
-    return started
-  }
 }

@@ -1,13 +1,5 @@
-import { createdDay } from '@/core/days'
-import {
-  addDays,
-  earlierDay,
-  type HabitLog,
-  laterDay,
-  scheduleFrom,
-  tally,
-  weekStart,
-} from '@/features/growth/streak-rules'
+import { createdDay, shiftDay, sundayOf } from '@/core/days'
+import { earlierDay, type HabitLog, laterDay, scheduleFrom, tally } from '@/features/habit-rows/streak-rules'
 import { lastDayWithRests, type PlanFrame, withRestDays } from './rests-rules'
 
 type WorkingPlan = PlanFrame & { id: string; taskDone: number; taskTotal: number }
@@ -38,8 +30,8 @@ export const planLastDay = lastDayWithRests
 export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: string): PlanProgress {
   const linked = habits.filter(({ planId }) => planId === plan.id)
   const end = planLastDay(plan)
-  const sunday = weekStart(today)
-  const saturday = addDays(sunday, 6)
+  const sunday = sundayOf(today)
+  const saturday = shiftDay(sunday, 6)
   const sum = { habitDone: 0, habitOwed: 0, habitOwedToDate: 0, weekDone: 0, weekOwed: 0 }
   for (const habit of linked) {
     const schedule = scheduleFrom(habit.frequency, habit.customDays)

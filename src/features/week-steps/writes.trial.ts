@@ -1,6 +1,6 @@
 import { tried } from '@/core/data/write-trials'
 import { mondayOf } from '@/core/days'
-import { saveWeekSteps } from './steps/steps-store'
+import { saveWeekSteps } from './steps-store'
 
 export default [
   tried('week_steps.body', {

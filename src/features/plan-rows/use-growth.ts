@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { type Growth, loadGrowth, mergeGrowth } from './growth-store'
+import { type Growth, loadGrowth, mergeGrowth } from './habits-and-plans'
 
 /** The person's habits and plans. A half that can't be loaded anew stays as it was. */
 export function useGrowth(uid: string) {

@@ -1,14 +1,15 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import { linkHabitToPlan } from '@/features/habit-rows/habits-store'
+import { loadWeekSteps, moveWeekStep, saveWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
+import { loadPlanDays } from '@/features/week-steps/today-tasks'
+import { loadToward } from '@/features/week-steps/toward-store'
 import { newPerson } from '../../../backend/testing'
-import { savePlanExtras } from './growth-plans'
-import { linkHabitToPlan, loadGrowth } from './growth-store'
+import { loadGrowth } from './habits-and-plans'
 import { changePlan, createPlan, deletePlan, type NewPlan, startAgainFromHere, tickPlanTask } from './plan-writes'
+import { savePlanExtras } from './plans-store'
 import { planProgress } from './progress-rules'
-import { loadWeekSteps, moveWeekStep, saveWeekSteps, setWeekStepDone } from './steps/steps-store'
-import { loadToward } from './steps/toward-store'
-import { loadPlanDays } from './today-tasks'
 
 const today = isoDay(new Date())
 const signIn = async () => {
@@ -56,7 +57,7 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   expect(progress).toMatchObject({ habitDone: 1, habitOwed: 28, habitOwedToDate: 1 })
 
   // On a day of rest nothing is asked.
-  expect(await savePlanExtras(plan.id, { rests: [{ from: today, to: today }] })).toBeNull()
+  expect(await savePlanExtras(plan.id, { rests: [{ from: today, to: today }] })).toMatchObject({ state: 'ready' })
   expect(await days()).toEqual([])
   expect(await days(shiftDay(today, 1))).toMatchObject([{ day: 3 }])
   expect(await changePlan(plan.id, { outcome: 'worked' })).toMatchObject({ state: 'ready' })
@@ -69,8 +70,8 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   const gone = { state: 'failed', why: 'gone' }
   expect(await changePlan(plan.id, { outcome: 'flopped' })).toMatchObject(gone)
   expect(await startAgainFromHere(plan.id, uuidv4(), today)).toMatchObject(gone)
-  expect(await savePlanExtras(plan.id, { ifThen: 'Mine' })).not.toBeNull()
-  expect(await linkHabitToPlan(walk.id, null)).not.toBeNull()
+  expect(await savePlanExtras(plan.id, { ifThen: 'Mine' })).toMatchObject(gone)
+  expect(await linkHabitToPlan(walk.id, null)).toMatchObject(gone)
   expect((await loadGrowth(other.id))?.plans).toEqual([])
 
   await backend.auth.signInWithPassword(me)

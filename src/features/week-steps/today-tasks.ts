@@ -1,9 +1,9 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
-import { mayHavePlans, readPlans } from './growth-plans'
-import { planDayOn } from './rests-rules'
-import type { TodayTask } from './steps/today-rules'
+import { mayHavePlans, readPlans } from '@/features/plan-rows/plans-store'
+import { planDayOn } from '@/features/plan-rows/rests-rules'
+import type { TodayTask } from './today-rules'
 
 /** A plan that runs today, with the tasks of its day. */
 export type PlanDay = {

@@ -1,7 +1,6 @@
+import { shiftDay, sundayOf, weekdayOf } from '@/core/days'
 import {
-  addDays,
   completionRate,
-  dayOfWeek,
   type HabitLog,
   type HabitSchedule,
   longestStreak,
@@ -12,7 +11,6 @@ import {
   streakUnit,
   tally,
   thisWeek,
-  weekStart,
 } from './streak-rules'
 
 const TODAY = '2026-03-11'
@@ -72,18 +70,18 @@ test.each<[schedule: HabitSchedule, created: string, entries: string, today: str
 })
 
 test('days roll over months, leap days and years, and a text that is no day stays as it is', () => {
-  expect([addDays('2025-12-31', 1), addDays('2028-02-28', 1), addDays('2026-03-08', -1)]).toEqual([
+  expect([shiftDay('2025-12-31', 1), shiftDay('2028-02-28', 1), shiftDay('2026-03-08', -1)]).toEqual([
     '2026-01-01',
     '2028-02-29',
     '2026-03-07',
   ])
-  expect([weekStart('2026-03-14'), weekStart('2026-03-08'), dayOfWeek('1969-12-28')]).toEqual([
+  expect([sundayOf('2026-03-14'), sundayOf('2026-03-08'), weekdayOf('1969-12-28')]).toEqual([
     '2026-03-08',
     '2026-03-08',
     0,
   ])
-  expect(['soon', 'some-or-no-day'].map((text) => addDays(text, 3))).toEqual(['soon', 'some-or-no-day'])
-  expect([weekStart('soon'), dayOfWeek('soon')]).toEqual(['soon', 0])
+  expect(['soon', 'some-or-no-day'].map((text) => shiftDay(text, 3))).toEqual(['soon', 'some-or-no-day'])
+  expect([sundayOf('soon'), weekdayOf('soon')]).toEqual(['soon', 0])
 })
 
 test('the week has seven cells from Sunday on', () => {
@@ -105,7 +103,7 @@ test('words for rates and runs', () => {
 })
 
 test('ten years of logs are counted in one pass', () => {
-  const years = Array.from({ length: 3650 }, (_, n) => ({ date: addDays(TODAY, n - 3649), status: 'done' }))
+  const years = Array.from({ length: 3650 }, (_, n) => ({ date: shiftDay(TODAY, n - 3649), status: 'done' }))
   const begun = performance.now()
   for (let habit = 0; habit < 20; habit++) expect(streak(years, TODAY)).toBe(3650)
   // A fraction of a millisecond each on a quiet machine; a pass for every day would take seconds.
