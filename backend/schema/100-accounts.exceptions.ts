@@ -7,6 +7,8 @@ export default {
     'users: read': 'Everybody signed in sees names, pictures and streaks, and only their owner the rest.',
     'register_push_token(text,text): changes push_tokens':
       'A phone belongs to whoever signed in there last, and only the phone knows its token.',
+    'forget_push_token(text,uuid): changes push_tokens': 'Only the phone knows its token.',
+    'signed out, forget_push_token(text,uuid): changes push_tokens': 'Only the phone knows its token.',
     'signed out, files of avatars: read by their address': 'Profile pictures are for everybody.',
   },
   notCopied: {

@@ -313,12 +313,14 @@ create or replace function notify(
   where _to is not null and _to is distinct from _actor and not blocked_between(_to, _actor)
 $$;
 
--- The phones that may be sent messages. A token belongs to whoever signed in on that phone last.
+-- The phones that may be sent messages. A token belongs to whoever signed in on that phone last, for as long as they are.
+select amend('push_tokens', 'they end with the session', 'alter table push_tokens add session_id uuid');
 create table if not exists push_tokens (
   token text primary key check (char_length(token) between 1 and 500),
   user_id uuid not null references accounts on delete cascade,
   platform text not null check (platform in ('android', 'ios', 'web')),
   quiet boolean not null default false,
+  session_id uuid,
   updated_at timestamptz not null default now()
 );
 create index if not exists push_tokens_user on push_tokens (user_id);
@@ -328,10 +330,26 @@ create or replace function register_push_token(_token text, _platform text) retu
 language plpgsql security definer set search_path = public as $$
 begin
   if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
-  insert into push_tokens (token, user_id, platform) values (_token, auth.uid(), _platform)
-  on conflict (token) do update set user_id = excluded.user_id, platform = excluded.platform, updated_at = now();
+  insert into push_tokens (token, user_id, platform, session_id)
+  values (_token, auth.uid(), _platform, (auth.jwt() ->> 'session_id')::uuid)
+  on conflict (token) do update set user_id = excluded.user_id, platform = excluded.platform,
+    session_id = excluded.session_id, updated_at = now();
 end $$;
 grant execute on function register_push_token to authenticated;
+
+/* A phone says that somebody has left it. By then nobody may be signed in, or already the next one. */
+create or replace function forget_push_token(_token text, _user uuid) returns void
+language sql security definer set search_path = public as $$
+  delete from push_tokens where token = _token and user_id = _user
+$$;
+grant execute on function forget_push_token to anon, authenticated;
+
+/* Phones that were signed out from elsewhere can't say so. */
+create or replace function due_push_tokens() returns void language sql security definer set search_path = public as $$
+  delete from push_tokens
+  where session_id is not null and (select private.is_time_for('push tokens', '1 minute'))
+    and not exists (select from auth.sessions where id = session_id)
+$$;
 
 create or replace function set_push_quiet(_token text, _quiet boolean) returns void
 language sql security definer set search_path = public as $$

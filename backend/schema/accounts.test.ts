@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person, whileHeld } from '../testing'
+import { newPerson, operate, type Person, runDue, whileHeld } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -162,6 +162,13 @@ test('a phone belongs to whoever signed in there last', async () => {
   await ann.client.rpc('set_push_quiet', { _token, _quiet: true })
   expect(await ann.client.from('push_tokens').select('quiet')).toMatchObject({ data: [] })
   expect(await bob.client.from('push_tokens').select('quiet')).toMatchObject({ data: [{ quiet: false }] })
+
+  // Signed out from elsewhere, the phone can't say so itself.
+  await operate('delete from auth.sessions where user_id = $1', [bob.id])
+  await operate(`delete from private.last_done where work = 'push tokens'`)
+  await runDue()
+  expect(await operate('select from push_tokens where token = $1', [_token])).toEqual([])
+  await bob.client.auth.signInWithPassword(bob)
 })
 
 test("day settings are one's own, saved again and again", async () => {

@@ -24,7 +24,7 @@ const MOST_HABITS = 100
 const PAGE_DAYS = 400
 const SAME_TAP_MS = 60_000
 
-async function signedInUser(): Promise<string> {
+export async function signedInUser(): Promise<string> {
   const { data } = await backend.auth.getSession()
   return data.session?.user.id ?? ''
 }

@@ -1,6 +1,10 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
+import { setHabitTime } from '@/features/habits/reminders'
 import { applyRules, saveRule } from '@/features/habits/rule-ticks'
+import { saveQuietHours } from '@/features/notifications/nudges'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
 import type { WidgetDrawing } from '@/platform/widgets'
 import { newPerson } from '../../backend/testing'
 import { type WidgetSnapshot, withTap } from './snapshot-rules'
@@ -50,6 +54,18 @@ test('a widget shows the day and takes ticks', async () => {
   expect(await drawn('TICK', { habitId: first, done: false, day: shiftDay(today, -1) })).toMatchObject([{ done: 1 }])
   expect(await logsToday()).toBe(1)
   expect(await drawn('OPEN_APP')).toEqual([])
+})
+
+test('nobody is reminded of a habit that was ticked on the home screen', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  await saveQuietHours({ on: false, start: 0, end: 0 })
+  const [habit = ''] = await addHabits({})
+  await setHabitTime(uid, habit, { hour: 23, minute: 59 })
+  const laidToday = async () =>
+    (await laidNotices()).filter(({ content }) => content.data?.habitId === habit && content.data.date === today).length
+  expect(await laidToday()).toBe(1)
+  await drawn('TICK', { habitId: habit, done: true })
+  expect(await laidToday()).toBe(0)
 })
 
 test('what a rule ticked stays undone', async () => {

@@ -1,6 +1,7 @@
 'use no memo'
 
 import { isoDay } from '@/core/days'
+import { tellWritten } from '@/core/session/follow'
 import { isMood } from '@/features/moods/mood-rules'
 import { redrawWidgets, type WidgetDrawing, type WidgetEvent } from '@/platform/widgets'
 import { LIGHT, NIGHT } from './drawings/looks'
@@ -8,7 +9,7 @@ import { MoodWidget } from './drawings/mood-widget'
 import { StreakWidget } from './drawings/streak-widget'
 import { TodayWidget } from './drawings/today-widget'
 import { type WidgetSnapshot, type WidgetTap, withTap } from './snapshot-rules'
-import { cachedSnapshot, loadWidgetData, setHabit, setMood } from './widget-store'
+import { cachedSnapshot, loadWidgetData, setHabit, setMood, signedInUser } from './widget-store'
 
 /** As the app's configuration names them. */
 export const WIDGETS = ['Today', 'RightNow', 'Streak']
@@ -33,7 +34,8 @@ export async function widgetTaskHandler(event: WidgetEvent): Promise<void> {
     const tap = tapOf(event)
     if (!tap) return
     // A drawing of yesterday asks for yesterday's state. Now there is a new day to show instead.
-    if (tap.day === isoDay(new Date())) {
+    const isOfToday = tap.day === isoDay(new Date())
+    if (isOfToday) {
       underWay.add(tap)
       const known = await cachedSnapshot().catch(() => null)
       if (known) show(known)
@@ -43,6 +45,9 @@ export async function widgetTaskHandler(event: WidgetEvent): Promise<void> {
     const data = await loadWidgetData()
     show(data)
     await refreshWidgets(data)
+    // Nobody is reminded tonight of what was done here.
+    const userId = isOfToday && (await signedInUser())
+    if (userId) await tellWritten(userId, 'mood' in tap ? 'mood_checkins' : 'habit_logs')
   } else if (widgetAction !== 'WIDGET_DELETED') show(await loadWidgetData())
 }
 

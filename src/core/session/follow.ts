@@ -22,15 +22,29 @@ export function tellSessionAgain(): void {
 const written = new Set<string>()
 let callOff = () => {}
 
+const following = (tables: Set<string>) =>
+  allJoins().flatMap(({ session, sessionFollows = [] }) =>
+    session && sessionFollows.some((table) => tables.has(table)) ? [session] : [],
+  )
+
+/**
+ * For what the phone lets the app write while it is closed: its followers are called at once, as the phone may stop the app
+ * again right after. An open app calls them by itself.
+ */
+export async function tellWritten(userId: string, ...tables: string[]): Promise<void> {
+  if (signedIn !== null) return
+  await Promise.all(following(new Set(tables)).map((follow) => follow(userId, userId).catch(() => {})))
+}
+
 /** Whoever follows a table that was written hears of it once the screen has what it needs. */
 onChanged((tables) => {
   if (signedIn === null) return
   for (const table of tables) written.add(table)
   callOff()
   callOff = whenAtRest(() => {
-    const following = allJoins().filter(({ sessionFollows = [] }) => sessionFollows.some((table) => written.has(table)))
+    const follows = following(written)
     written.clear()
-    for (const { session } of following) if (session) void tell(session)
+    for (const follow of follows) void tell(follow)
   })
 })
 

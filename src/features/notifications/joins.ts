@@ -4,9 +4,16 @@ export default {
   session: (userId, before) =>
     Promise.all([
       import('./writing-reminder').then((reminder) => reminder.rollDailyReminder(userId)),
-      userId === before || !userId || import('./push-token').then((phone) => phone.registerPushToken(userId)),
+      userId === before ||
+        import('./push-token').then((phone) => (userId ? phone.registerPushToken(userId) : phone.takePhoneBack())),
     ]),
-  leaving: async () => (await import('./nudges')).forgetNudgesOnThisPhone(),
+  sessionFollows: ['journal_entries'],
+  leaving: async () => {
+    const [nudges, phone] = await Promise.all([import('./nudges'), import('./push-token')])
+    // On a dead line nobody waits for it.
+    void phone.takePhoneBack().catch(() => {})
+    await nudges.forgetNudgesOnThisPhone()
+  },
   menu: {
     '/notifications': { section: 'searchAlerts', icon: 'notifications-outline', text: 'sidebar.notifications' },
   },

@@ -1,9 +1,15 @@
+import { ask } from '@/core/data/answer'
 import { backend, otherTable } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
+import { keptSession } from '@/core/session/kept-session'
 import { settings } from '@/core/settings'
 import { canReceivePush, pushToken } from '@/platform/push'
+import { store } from '@/platform/store'
 import { askForReminders } from './nudges'
 import { syncQuietFlag } from './quiet-mode'
+
+/** Under a person's id: the token that their account was given of this phone. */
+const GIVEN = 'wendlow:push:'
 
 /** Registers this phone for messages to the signed-in person. It works quietly or not at all. */
 export async function registerPushToken(userId: string): Promise<void> {
@@ -17,8 +23,24 @@ export async function registerPushToken(userId: string): Promise<void> {
       const row = { token, user_id: userId, platform: 'android', updated_at: new Date().toISOString() }
       await otherTable('push_tokens').upsert(row, { onConflict: 'token' })
     }
+    await store.set(GIVEN + userId, token)
     await syncQuietFlag(token)
   } catch {
     // Without messages the app goes on as before.
+  }
+}
+
+/**
+ * Takes this phone back from whoever has left it: messages with names would go on showing there. Without a connection it is
+ * tried again when the app is next opened.
+ */
+export async function takePhoneBack(): Promise<void> {
+  const here = (await keptSession())?.user.id
+  for (const key of await store.keys(GIVEN)) {
+    const userId = key.slice(GIVEN.length)
+    if (userId === here) continue
+    const given = { _token: (await store.get(key)) ?? '', _user: userId }
+    const answer = await ask(backend.rpc('forget_push_token', given), isMissingSchema)
+    if (answer.state !== 'failed') await store.remove(key)
   }
 }

@@ -6,7 +6,7 @@ import { settings } from '@/core/settings'
 import { laidNotices, layNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
-import { registerPushToken } from './push-token'
+import { registerPushToken, takePhoneBack } from './push-token'
 import { quietServerReady, setQuiet } from './quiet-mode'
 
 let mockToken: string | null = 'phone-1'
@@ -75,4 +75,15 @@ test('what is laid already is hidden in its place, and its features lay the rest
     ['ann', 'ann'],
   ])
   await setQuiet(false)
+})
+
+test('a phone that was left belongs to nobody', async () => {
+  const ann = await signIn()
+  await registerPushToken(ann.id)
+  // The app was only opened again.
+  await takePhoneBack()
+  expect(await phonesOf(ann)).toHaveLength(1)
+  await backend.auth.signOut({ scope: 'local' })
+  await takePhoneBack()
+  expect([await phonesOf(ann), await store.keys('wendlow:push:')]).toEqual([[], []])
 })

@@ -1,7 +1,9 @@
 /** @jest-environment ./scripts/jest/changing-clocks.ts */
+import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
+import { newPerson } from '../../../backend/testing'
 import { cancelNudges, forgetNudgesOnThisPhone, saveQuietHours, scheduleNudge } from './nudges'
 import { formatHour, loadReminderState, rollDailyReminder, saveReminderState } from './writing-reminder'
 import { dailyMoments, writingLine } from './writing-rules'
@@ -53,6 +55,22 @@ test('the reminder lays itself ahead, out of quiet hours, and leaves the evening
   await scheduleNudge('evening', evening, { title: 'Still here', body: 'One line is a whole entry.' })
   await remindAt(20)
   expect((await laid()).filter((line) => line.startsWith(`${second} `))).toEqual([`${second} 21:00`])
+})
+
+test('nobody is reminded of a page that they have written today', async () => {
+  const { client, id, email, password } = await newPerson()
+  await backend.auth.signInWithPassword({ email, password })
+  await saveReminderState(true, 23, 59)
+  await saveQuietHours({ on: false, start: 0, end: 0 })
+  const first = async () => {
+    await rollDailyReminder(id)
+    return (await laid())[0]
+  }
+  expect(await first()).toBe('0 23:59')
+  await client.from('journal_entries').insert({ date: isoDay(new Date()), mood: 'calm' })
+  expect(await first()).toBe('0 23:59')
+  await client.from('journal_entries').update({ content: '<p>Rain</p>' }).eq('user_id', id)
+  expect(await first()).toBe('1 23:59')
 })
 
 test('the newest choice lasts, however fast it was made', async () => {

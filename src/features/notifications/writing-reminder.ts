@@ -1,3 +1,6 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isoDay } from '@/core/days'
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { layNudges } from './nudges'
@@ -30,13 +33,28 @@ export const saveReminderState = (on: boolean, hour: number, minute = 0): Promis
     [REMINDER_MINUTE_KEY, String(minute)],
   ])
 
-/** Lays the next seven days, where the reminder is on and somebody is signed in, and cancels them otherwise. */
+/** A page that can't be read may be written all the same: then the reminder stays. */
+async function isWritten(userId: string, day: string): Promise<boolean> {
+  const page = await ask(
+    backend.from('journal_entries').select('id').match({ user_id: userId, date: day }).gt('words', 0),
+  )
+  return page.state === 'ready' && page.value.length > 0
+}
+
+/**
+ * Lays the next seven days, where the reminder is on and somebody is signed in, and cancels them otherwise. Nobody is
+ * reminded of a page that they have written.
+ */
 export async function rollDailyReminder(userId: string): Promise<void> {
   await cancelOldNotice(REMINDER_ID_KEY).catch(() => {})
   await layNudges('writing', async () => {
     const { on, hour, minute } = await loadReminderState()
     if (!on || !userId) return []
-    return dailyMoments(hour, minute, new Date()).map((at) => ({
+    const moments = dailyMoments(hour, minute, new Date())
+    const today = isoDay(new Date())
+    const isDone = moments.some((at) => isoDay(at) === today) && (await isWritten(userId, today))
+    const open = isDone ? moments.filter((at) => isoDay(at) !== today) : moments
+    return open.map((at) => ({
       kind: 'writing',
       at,
       content: { title: 'Wendlow', body: writingLine(at), data: { url: '/diary' } },

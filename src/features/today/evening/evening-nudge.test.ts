@@ -51,9 +51,13 @@ test('the pulse tells how long the diary was left alone, and which circle waits 
   await me.client.from('journal_entries').insert({ date: shiftDay(today, -4), content: '<p>x</p>', mood: 'calm' })
   await Promise.all([tick(me, [0, 1, 2, 3]), tick(other, [1, 2, 3, 5])])
 
+  // They have done their part, and only somebody else may still end it.
+  expect(await app.buildPulse(me.id, today)).toMatchObject({ circleAtRisk: null })
+  await me.client.from('circle_habit_checkins').delete().eq('local_date', today).eq('user_id', me.id)
+  await tick(other, [0])
   const circleAtRisk = { title: 'Evening walk', count: 3, someTicked: true }
   expect(await app.buildPulse(me.id, today)).toMatchObject({ daysSinceLastEntry: 4, recentMood: 'calm', circleAtRisk })
-  await tick(other, [0])
+  await tick(me, [0])
   expect(await app.buildGrowthPulse(me.id, today)).toMatchObject({ circleAtRisk: null, plans: [] })
   // Tomorrow it is open again, and a day longer.
   const tomorrow = await app.buildPulse(me.id, shiftDay(today, 1))

@@ -55,11 +55,13 @@ async function readDiary(userId: string, day: string): Promise<DiaryPulse> {
   return isNewer ? { ...diary, recentMood: newest.mood, moodLoggedAt: newest.at } : diary
 }
 
-/** The longest run that somebody may still end today. Nobody is nudged about a circle that they are away from. */
+/** The longest run that the person may still end today, by habits that they haven't kept yet where they aren't away. */
 async function readCircleAtRisk(day: string): Promise<GrowthPulse['circleAtRisk']> {
   const circles = await loadMyCircles(day)
   if (circles.state !== 'ready') return null
-  const open = circles.value.flatMap(({ away, habit }) => (!away && habit && habit.done < habit.total ? habit : []))
+  const open = circles.value.flatMap(({ away, habit }) =>
+    !away && habit && !habit.mine && habit.done < habit.total ? habit : [],
+  )
   const [longest] = open.sort((a, b) => b.streak - a.streak)
   return longest && longest.streak > 1
     ? { title: longest.name, count: longest.streak, someTicked: longest.done > 0 }
