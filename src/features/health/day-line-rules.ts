@@ -1,7 +1,8 @@
 import type { DayItem } from '@/core/day/day-lines'
 import { clock, formatMinutes, grouped, oneDecimal } from './health-rules'
+import type { SleepLog } from './nights-store'
 import { formatLitres, QUALITY_WORDS } from './tool-rules'
-import type { SleepLog, WaterLog } from './tool-store'
+import type { WaterLog } from './water-store'
 
 export type DayMetric = {
   id: string

@@ -2,9 +2,9 @@ import { backend } from '@/core/data/backend'
 import type { DayKind } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import { newPerson } from '../../../backend/testing'
+import { saveProfile, setWeightOnDay } from './body-store'
 import { chosenMetrics, type DayMetric, healthSentence, withoutCalories } from './day-line-rules'
 import source from './day-source'
-import { saveProfile, setWeightOnDay } from './tool-store'
 
 const linesOf = (userId: string, day: string) => readDay(userId, day, [source])(source)
 

@@ -4,7 +4,9 @@ import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, whileHeld } from '../../../backend/testing'
+import { loadProfile, loadWeightOnDay, saveProfile, setWeightOnDay } from './body-store'
 import { byDate, latestWeightKg, loadDayNumbers, loadDayNumbersOn } from './day-numbers-store'
+import { closeLongFast, endFast, FAST_RUNNING, loadFasts, startFast } from './fasts-store'
 import { heavyDay } from './heavy-day'
 import {
   clearManual,
@@ -19,31 +21,19 @@ import {
   sessionInterval,
   stopCopies,
 } from './metrics-store'
-import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
-import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
 import {
-  addWater,
-  closeLongFast,
-  endFast,
-  FAST_RUNNING,
   goToBed,
-  loadFasts,
   loadOpenNight,
-  loadProfile,
   loadSleepLogs,
-  loadWater,
-  loadWaterDays,
-  loadWeightOnDay,
   logNight,
   NIGHT_OPEN,
   NIGHT_TOO_LONG,
   rateNight,
-  removeWater,
-  saveProfile,
-  setWeightOnDay,
-  startFast,
   wakeUp,
-} from './tool-store'
+} from './nights-store'
+import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
+import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
+import { addWater, loadWater, loadWaterDays, removeWater } from './water-store'
 
 const today = isoDay(new Date())
 const HOUR = 3_600_000

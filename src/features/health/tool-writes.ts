@@ -1,4 +1,7 @@
 import { type Answer, ask, type Response } from '@/core/data/answer'
+import { failureWords } from '@/core/data/failure-words'
+import type { Failure } from '@/core/data/missing'
+import { isMissing } from '@/core/data/missing-day'
 
 /** The sentence of every health write that failed. */
 export const TOOL_FAILED = 'Not saved. Check your connection and try again.'
@@ -19,3 +22,33 @@ export function logged<T>(action: string, answer: Answer<T>): Answer<T> {
 /** Runs a write, or a read that a write needs. */
 export const write = async <T>(action: string, work: () => Response<T>): Promise<Answer<T>> =>
   logged(action, await ask(work()))
+
+/** Reads say whether the server has the tool at all. */
+export type Loaded = { available: boolean; failed: boolean }
+export type Sentence = string | null
+
+export async function load<T>(
+  ask: () => PromiseLike<{ data: T; error: Failure }>,
+): Promise<Loaded & { data: T | null }> {
+  try {
+    const { data, error } = await ask()
+    if (isMissing(error)) return { data: null, available: false, failed: false }
+    return { data: error ? null : data, available: true, failed: !!error }
+  } catch {
+    return { data: null, available: true, failed: true }
+  }
+}
+
+/** Null when it is done, else the sentence to show. */
+export async function save(action: string, work: () => Response<unknown>, taken?: string): Promise<Sentence> {
+  const written = await write(action, work)
+  if (written.state === 'ready') return null
+  return failureWords(written, taken ? { taken } : {})
+}
+
+/** For changes that ask their rows back: no row means that somebody was faster. */
+export async function change(action: string, work: () => Response<unknown[]>, gone: string): Promise<Sentence> {
+  const written = await write(action, work)
+  if (written.state !== 'ready') return failureWords(written)
+  return written.value.length > 0 ? null : gone
+}

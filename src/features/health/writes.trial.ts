@@ -1,7 +1,9 @@
 import { tried } from '@/core/data/write-trials'
 import { uuidOf } from '@/core/ids'
+import { saveProfile } from './body-store'
 import { saveMetric } from './metrics-store'
-import { addWater, rateNight, saveProfile } from './tool-store'
+import { rateNight } from './nights-store'
+import { addWater } from './water-store'
 
 export default [
   tried('health_metrics.value', {

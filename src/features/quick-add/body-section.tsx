@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hasPath } from '@/core/paths'
-import { addWater } from '@/features/health/tool-store'
+import { addWater } from '@/features/health/water-store'
 import { removeWaterGlass } from '@/features/workouts/quick-log'
 import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'

@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { saveProfile } from '../body-store'
 import { parseHeight } from '../tool-rules'
-import { saveProfile } from '../tool-store'
 
 const UNREAD = "Type your height in centimetres, like 172, or feet and inches, like 5'8."
 

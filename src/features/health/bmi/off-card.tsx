@@ -5,7 +5,7 @@ import { Text } from '@/core/look/text'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SheetTitle, useAction } from '@/ui/screen-kit'
-import { saveProfile } from '../tool-store'
+import { saveProfile } from '../body-store'
 
 /** Says what the number is before anybody sees theirs, and asks each time whether they are grown up. */
 export function OffCard({ uid }: { uid: string }) {

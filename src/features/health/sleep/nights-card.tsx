@@ -8,9 +8,9 @@ import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
 import { joinWords, sourceWord } from '../frame/words'
 import { clock, formatMinutes } from '../health-rules'
+import { removeNight } from '../nights-store'
 import type { SleepNight } from '../series/types'
 import { QUALITY_WORDS } from '../tool-rules'
-import { removeNight } from '../tool-store'
 
 function nameOf(date: string, today: string): string {
   if (date === today) return 'Last night'

@@ -8,8 +8,8 @@ import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { clock } from '../health-rules'
+import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../nights-store'
 import { nightFromClocks, parseClock, QUALITY_WORDS } from '../tool-rules'
-import { goToBed, type loadOpenNight, logNight, rateNight, type SleepLog, wakeUp } from '../tool-store'
 import { hasArrived } from '../tool-writes'
 
 type Props = { uid: string; night: Load<Awaited<ReturnType<typeof loadOpenNight>>> }

@@ -4,9 +4,9 @@ import { Text } from '@/core/look/text'
 import { showDialog } from '@/platform/dialog'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { type Fast, removeFast } from '../fasts-store'
 import { dayName } from '../frame/words'
 import { formatMinutes } from '../health-rules'
-import { type Fast, removeFast } from '../tool-store'
 
 const minutesOf = ({ started_at, ended_at }: Fast) =>
   Math.round((Date.parse(ended_at ?? '') - Date.parse(started_at)) / 60_000)

@@ -5,9 +5,9 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { endFast, type Fast } from '../fasts-store'
 import { clock } from '../health-rules'
 import { fastingLine, fastStage, hms, reachedLine } from '../tool-rules'
-import { endFast, type Fast } from '../tool-store'
 
 type Props = { fast: Fast; onRefused: () => Promise<unknown> }
 

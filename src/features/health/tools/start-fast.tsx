@@ -7,8 +7,8 @@ import { Card, CardHead, Chip, PrintedButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
 import { ChipRow, ErrorLine, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { startFast } from '../fasts-store'
 import { FAST_PRESETS } from '../tool-rules'
-import { startFast } from '../tool-store'
 
 type Props = {
   uid: string

@@ -1,8 +1,10 @@
 import { useEffect } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
+import { loadProfile } from '../body-store'
+import { closeLongFast, loadFasts } from '../fasts-store'
 import { heavyDay } from '../heavy-day'
-import { closeLongFast, loadFasts, loadOpenNight, loadProfile } from '../tool-store'
+import { loadOpenNight } from '../nights-store'
 
 // What the small tools show. The hub and each tool's page ask under the same keys, and so begin with what is known.
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { uuidv4 } from '@/core/ids'
-import { addWater, loadWater, removeWater } from '../tool-store'
+import { addWater, loadWater, removeWater } from '../water-store'
 
 /** Today's water. A glass shows at once, and goes again when it couldn't be saved. */
 export function useWater(uid: string) {

@@ -5,8 +5,8 @@ import { Text } from '@/core/look/text'
 import { parseWhole } from '@/core/numbers'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Field, LinkText, useAction } from '@/ui/screen-kit'
+import { saveProfile } from '../body-store'
 import { formatLitres, parseWaterGoal } from '../tool-rules'
-import { saveProfile } from '../tool-store'
 
 type Props = { uid: string; glassMl: number; goalMl: number }
 

@@ -1,7 +1,7 @@
 import { useLoad } from '@/core/data/use-load'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
-import { loadWeightOnDay, setWeightOnDay } from '../tool-store'
+import { loadWeightOnDay, setWeightOnDay } from '../body-store'
 
 /** Whether a day's page lists the weight. Hidden where that can't be told. */
 export function WeightOnDayCard({ uid }: { uid: string }) {

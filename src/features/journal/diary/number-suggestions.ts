@@ -1,7 +1,7 @@
 import { dayWindow, shiftDay } from '@/core/days'
 import { DAY_NUMBER_KEYS, loadDayNumbersOn } from '@/features/health/day-numbers-store'
 import { grantedTypes, hcStatus, readSleep, readWeights } from '@/features/health/health-connect'
-import { loadWaterDays } from '@/features/health/tool-store'
+import { loadWaterDays } from '@/features/health/water-store'
 import type { TypedNumbers } from '../page-store'
 import { hoursLabel, nightEndingOn, oneDecimal } from './number-rules'
 

@@ -1,0 +1,114 @@
+import { backend } from '@/core/data/backend'
+import { addOnce } from '@/core/data/writes'
+import { isoDay } from '@/core/days'
+import { uuidOf } from '@/core/ids'
+import { dayOf } from './health-rules'
+import { loggedSleepMinutes } from './tool-rules'
+import { change, type Loaded, load, logged, type Sentence, save, TOOL_FAILED } from './tool-writes'
+
+export const NIGHT_OPEN = "A night is already open. Tap I'm up first."
+export const NIGHT_TOO_LONG = 'That night ran over 20 hours, so it was not kept.'
+const NIGHT_CLOSED = 'That night was already closed.'
+const NIGHT_TOO_SHORT = 'That night was under a minute, so it was not kept.'
+
+type NightRow = {
+  id: string
+  local_date: string | null
+  bed_at: string
+  wake_at: string | null
+  quality: number | null
+  note: string | null
+}
+/** A night is open until it has a `wake_at`; its minutes are null as long. */
+export type SleepLog = NightRow & { minutes: number | null }
+
+const NIGHT = 'id, local_date, bed_at, wake_at, quality, note'
+
+const withMinutes = (night: NightRow): SleepLog => ({
+  ...night,
+  minutes: loggedSleepMinutes(Date.parse(night.bed_at), night.wake_at ? Date.parse(night.wake_at) : null),
+})
+
+export async function loadOpenNight(uid: string): Promise<{ open: SleepLog | null } & Loaded> {
+  const { data, ...state } = await load(() =>
+    backend.from('sleep_logs').select(NIGHT).eq('user_id', uid).is('wake_at', null).maybeSingle(),
+  )
+  return { open: data && withMinutes(data), ...state }
+}
+
+/** The nights that ended between two days, both included. */
+export async function loadSleepLogs(uid: string, from: string, to: string): Promise<{ logs: SleepLog[]; ok: boolean }> {
+  const { data, failed } = await load(() =>
+    backend
+      .from('sleep_logs')
+      .select(NIGHT)
+      .eq('user_id', uid)
+      .gte('local_date', from)
+      .lte('local_date', to)
+      .not('wake_at', 'is', null)
+      .order('bed_at'),
+  )
+  return { logs: (data ?? []).map(withMinutes), ok: !failed }
+}
+
+export const goToBed = (uid: string, at = new Date()): Promise<Sentence> =>
+  save('go to bed', () => backend.from('sleep_logs').insert({ user_id: uid, bed_at: at.toISOString() }), NIGHT_OPEN)
+
+/** Closes the open night. What can't have been a night is dropped, so that the next one can begin. */
+export async function wakeUp(
+  night: Pick<SleepLog, 'id' | 'bed_at'>,
+  at = new Date(),
+): Promise<{ error: Sentence; kept: boolean }> {
+  const bed = Date.parse(night.bed_at)
+  if (loggedSleepMinutes(bed, at.getTime()) === null) {
+    // Only while it is open: another phone may have closed it in time, and this one not know.
+    const failed = await change(
+      'drop long night',
+      () => backend.from('sleep_logs').delete().eq('id', night.id).is('wake_at', null).select('id'),
+      NIGHT_CLOSED,
+    )
+    const ranLong = at.getTime() - bed > 3_600_000
+    return { error: failed ?? (ranLong ? NIGHT_TOO_LONG : NIGHT_TOO_SHORT), kept: false }
+  }
+  const error = await change(
+    'wake up',
+    () =>
+      backend
+        .from('sleep_logs')
+        .update({ wake_at: at.toISOString(), local_date: isoDay(at) })
+        .eq('id', night.id)
+        .is('wake_at', null)
+        .select('id'),
+    NIGHT_CLOSED,
+  )
+  return { error, kept: error === null }
+}
+
+/** Leaves the note alone unless one is given; null empties it. */
+export function rateNight(id: string, quality: number | null, note?: string | null): Promise<Sentence> {
+  const rating = note === undefined ? { quality } : { quality, note: note?.trim() || null }
+  return change(
+    'rate night',
+    () => backend.from('sleep_logs').update(rating).eq('id', id).select('id'),
+    'That night is not here any more.',
+  )
+}
+
+/** Records a whole night typed afterwards, its ends in milliseconds. The same night typed again is the same row. */
+export async function logNight(uid: string, bed: number, wake: number, quality: number | null): Promise<Sentence> {
+  if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
+  if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
+  const night = {
+    id: uuidOf(`night:${uid}:${bed}:${wake}`),
+    user_id: uid,
+    bed_at: new Date(bed).toISOString(),
+    wake_at: new Date(wake).toISOString(),
+    local_date: dayOf(wake),
+    quality,
+  }
+  const saved = await addOnce('sleep_logs', night, { again: 'new', tells: ['bed_at', 'wake_at'] })
+  return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
+}
+
+export const removeNight = (id: string): Promise<Sentence> =>
+  save('remove night', () => backend.from('sleep_logs').delete().eq('id', id))

@@ -1,0 +1,55 @@
+import { backend } from '@/core/data/backend'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { type Loaded, load, type Sentence, save } from './tool-writes'
+
+export type WaterLog = { id: string; ml: number; created_at: string }
+
+/** A day's glasses, oldest first. */
+export async function loadWater(uid: string, day: string): Promise<{ logs: WaterLog[] } & Loaded> {
+  const { data, ...state } = await load(() =>
+    backend
+      .from('water_logs')
+      .select('id, ml, created_at')
+      .eq('user_id', uid)
+      .eq('local_date', day)
+      .order('created_at'),
+  )
+  return { logs: data ?? [], ...state }
+}
+
+/** How much was drunk on each day that has a glass. */
+export async function loadWaterDays(
+  uid: string,
+  from: string,
+  to: string,
+): Promise<{ byDate: Map<string, number> } & Loaded> {
+  const { data, ...state } = await load(() =>
+    backend
+      .from('water_logs')
+      .select('local_date, ml')
+      .eq('user_id', uid)
+      .gte('local_date', from)
+      .lte('local_date', to),
+  )
+  const byDate = new Map<string, number>()
+  for (const { local_date, ml } of data ?? []) byDate.set(local_date, (byDate.get(local_date) ?? 0) + ml)
+  return { byDate, ...state }
+}
+
+/** Can be sent again with the same id: the glass is stored once. */
+export async function addWater(
+  uid: string,
+  ml: number,
+  at = new Date(),
+  id = uuidv4(),
+): Promise<{ id: string; error: null } | { id: null; error: string }> {
+  const glass = { id, user_id: uid, local_date: isoDay(at), ml: Math.round(ml) }
+  const error = await save('add water', () =>
+    backend.from('water_logs').upsert(glass, { onConflict: 'id', ignoreDuplicates: true }),
+  )
+  return error === null ? { id, error } : { id: null, error }
+}
+
+export const removeWater = (id: string): Promise<Sentence> =>
+  save('remove water', () => backend.from('water_logs').delete().eq('id', id))
