@@ -4,6 +4,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { addOnce } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
+import { joinedList } from '@/core/joined-list'
 import type { CircleKind } from './circle-kinds'
 import { type CircleSize, saveCircleSize } from './circle-size'
 import type { HabitSource } from './habit-rules'
@@ -75,6 +76,6 @@ export function parseUnsaved(param: string | string[] | undefined): UnsavedPart[
 export function unsavedLine(parts: UnsavedPart[]): string | null {
   if (parts.length === 0) return null
   const words = parts.map((part) => PARTS[part])
-  const list = words.length === 1 ? words[0] : `${words.slice(0, -1).join(', ')} and ${words.at(-1)}`
+  const list = joinedList(words)
   return `Your circle is made, but ${list} didn't save. You can set ${words.length === 1 ? 'it' : 'them'} here.`
 }

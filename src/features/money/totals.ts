@@ -1,5 +1,6 @@
 import { shiftDay } from '@/core/days'
 import { grouped } from '@/core/grouped'
+import { joinedList } from '@/core/joined-list'
 import { formatMoney } from './amounts'
 import { categoryFor, isBuiltIn, type MoneyCategory } from './categories'
 import type { MoneyEntryRecord } from './records'
@@ -25,10 +26,6 @@ const totalsOf = (entries: readonly Amount[]): CurrencyTotal[] =>
 /** What was spent in each currency, the largest sum first. */
 export const totals = (entries: readonly Amount[]): CurrencyTotal[] => totalsOf(ofKind(entries, 'spent'))
 export const receivedTotals = (entries: readonly Amount[]): CurrencyTotal[] => totalsOf(ofKind(entries, 'received'))
-
-/** "Rs 1,250, $12 and £3.40". */
-export const joinedList = (parts: readonly string[]): string =>
-  parts.length < 2 ? parts.join('') : `${parts.slice(0, -1).join(', ')} and ${parts.at(-1)}`
 
 /** How an amount is written: as it is, or masked while amounts are hidden. */
 export type Write = (minor: number, currency: string) => string

@@ -1,0 +1,87 @@
+import { joinedList } from '@/core/joined-list'
+import type { SkinProduct } from './records'
+import { ACTIVES, activeLabel } from './skin-words'
+
+/** A word to avoid that a product has: as its owner wrote it, where it stands, and the form that stands there. */
+export type AvoidHit = { word: string; where: 'ingredients' | "what's in it" | 'name'; found: string }
+
+/**
+ * A text in single words. Labels part their ingredients in many ways, and with an allergy silence is the wrong answer:
+ * bullets, quotation marks and the commas of all scripts part them too. A hyphen, an apostrophe, "&" and "+" don't.
+ */
+const tokensOf = (text: string): string[] =>
+  text
+    .toLowerCase()
+    .split(/[\s,/()[\]{}.;:*"“”„‟«»•·●∙‣◦・、，。；：،؛٬।﹐﹑]+/u)
+    .filter((token) => token !== '')
+
+const FRAGRANCE = ['fragrance', 'parfum', 'perfume']
+
+const stands = (form: string[], tokens: string[]) =>
+  tokens.some((_token, at) => form.every((word, place) => tokens[at + place] === word))
+
+/** A product's texts cut into words, once for all words to avoid. */
+export type AvoidTexts = { ingredients: string[]; actives: string[][]; name: string[] }
+
+export const avoidTexts = ({
+  ingredients,
+  name,
+  actives,
+}: Pick<SkinProduct, 'ingredients' | 'actives'> & { name: string | null }): AvoidTexts => ({
+  ingredients: tokensOf(ingredients ?? ''),
+  name: tokensOf(name ?? ''),
+  actives: actives.flatMap((key) =>
+    [key.replaceAll('_', ' '), activeLabel(key), ...(ACTIVES.find((active) => active.key === key)?.names ?? [])].map(
+      tokensOf,
+    ),
+  ),
+})
+
+/** Each word to avoid that a product has, once, in the order of the words. */
+export function avoidHits(words: readonly string[], texts: AvoidTexts): AvoidHit[] {
+  const asked = new Set<string>()
+  return words.flatMap((typed) => {
+    const tokens = tokensOf(typed)
+    const plain = tokens.join(' ')
+    if (plain === '' || asked.has(plain)) return []
+    asked.add(plain)
+    const forms = FRAGRANCE.includes(plain) ? FRAGRANCE.map((form) => [form]) : [tokens]
+    const places: [where: AvoidHit['where'], lists: string[][]][] = [
+      ['ingredients', [texts.ingredients]],
+      ["what's in it", texts.actives],
+      ['name', [texts.name]],
+    ]
+    for (const [where, lists] of places) {
+      const form = forms.find((one) => lists.some((list) => stands(one, list)))
+      if (form) return [{ word: typed.trim(), where, found: form.join(' ') }]
+    }
+    return []
+  })
+}
+
+const listed = (words: readonly string[]): string =>
+  words.length > 4 ? `${words.slice(0, 3).join(', ')} and ${words.length - 3} more` : joinedList(words)
+
+/** Null where nothing was found. */
+export function avoidLine(hits: readonly AvoidHit[]): string | null {
+  const [hit] = hits
+  if (!hit) return null
+  const opening = `Your avoid list mentions ${listed(hits.map(({ word }) => word))}`.replace(/\.?$/, '.')
+  return `${opening} ${hits.length > 1 ? whereAll(hits) : whereOne(hit)}`
+}
+
+function whereAll(hits: readonly AvoidHit[]): string {
+  const picked = hits.filter(({ where }) => where === "what's in it").length
+  if (picked === hits.length) return "Found in what you picked under What's in it."
+  if (picked > 0) return 'Found in what you typed and picked for this product.'
+  return hits.every(({ where }) => where === 'ingredients')
+    ? 'Found in the ingredients you typed.'
+    : 'Found in what you typed for this product.'
+}
+
+function whereOne({ word, where, found }: AvoidHit): string {
+  if (where === "what's in it") return "It matches what you picked under What's in it."
+  const isOther = found !== tokensOf(word).join(' ')
+  if (where === 'name') return isOther ? `The name you typed says ${found}.` : "It's in the name you typed."
+  return isOther ? `The ingredients you typed say ${found}.` : "It's in the ingredients you typed."
+}
