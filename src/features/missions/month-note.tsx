@@ -33,22 +33,24 @@ export function MonthNote({ date, family, moodKnown }: TodayFacts) {
     <Card>
       <View style={styles.row}>
         <View style={styles.words}>
-          <Ribbon text={tr(`month.${Number(theme.month.slice(5, 7)) || 1}`)} accent={accent} />
-          <Text style={kicker(look)}>{theme.title}</Text>
-          {prompt && <Text style={face(look, 'medium', 17, { lineHeight: 24 })}>{prompt}</Text>}
+          <View style={styles.head}>
+            <Ribbon text={tr(`month.${Number(theme.month.slice(5, 7)) || 1}`)} accent={accent} />
+            <Text style={[kicker(look), styles.title]}>{theme.title}</Text>
+          </View>
+          {prompt && <Text style={face(look, 'medium', 15, { lineHeight: 20 })}>{prompt}</Text>}
+          {data.missions && hasPath('/missions') && (
+            <LinkText tone="quiet" label={`${tr('monthNote.missions')} ›`} onPress={() => go('/missions')} />
+          )}
         </View>
-        <MonthArt artKey={theme.artKey ?? theme.slug} accent={accent} />
+        <MonthArt artKey={theme.artKey ?? theme.slug} accent={accent} size={44} />
       </View>
-      {data.missions && hasPath('/missions') && (
-        <LinkText label={`${tr('monthNote.missions')} ›`} onPress={() => go('/missions')} style={styles.link} />
-      )}
     </Card>
   )
 }
 
 function Ribbon({ text, accent }: { text: string; accent: string }) {
   const look = useNotebook()
-  const height = 22 * useFontScale()
+  const height = 18 * useFontScale()
   const solid = isSolid(accent, look)
   return (
     <View style={[styles.ribbon, { height }]}>
@@ -71,10 +73,11 @@ function Ribbon({ text, accent }: { text: string; accent: string }) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', gap: 12 },
-  words: { flex: 1, gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1, gap: 4 },
+  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 10 },
+  title: { flexShrink: 1 },
   ribbon: { flexDirection: 'row', alignSelf: 'flex-start' },
   band: { justifyContent: 'center', paddingHorizontal: 8 },
   outline: { borderLeftWidth: 2 },
-  link: { alignSelf: 'flex-start', marginTop: 12 },
 })

@@ -38,7 +38,7 @@ export function MoodGrid({ onPick, saving = null, delay }: Props) {
             saving !== null && saving !== mood && styles.aside,
           ]}
         >
-          <AnimatedEmoji emoji={MOOD_EMOJI[mood]} size={30} delay={delay + STAGGER_MS * place} />
+          <AnimatedEmoji emoji={MOOD_EMOJI[mood]} size={28} delay={delay + STAGGER_MS * place} />
           <Text
             numberOfLines={1}
             adjustsFontSizeToFit
@@ -59,8 +59,8 @@ const styles = StyleSheet.create({
   tile: {
     width: '25%',
     alignItems: 'center',
-    gap: 4,
-    paddingVertical: 7,
+    gap: 2,
+    paddingVertical: 4,
     borderWidth: 1.5,
     borderColor: 'transparent',
     borderRadius: 14,

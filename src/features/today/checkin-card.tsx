@@ -118,8 +118,8 @@ function Said({ checkin: { mood, at }, children }: { checkin: CheckinRow; childr
 }
 
 const styles = StyleSheet.create({
-  grid: { marginTop: 10, marginHorizontal: -8, marginBottom: -4 },
-  said: { flexDirection: 'row', gap: 12, marginTop: 12 },
+  grid: { marginTop: 4, marginHorizontal: -8, marginBottom: -4 },
+  said: { flexDirection: 'row', gap: 12, marginTop: 8 },
   words: { flex: 1, gap: 10, marginTop: 2 },
   links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 20, rowGap: 12 },
 })

@@ -108,7 +108,7 @@ function FirstHabit({ unpleasant }: { unpleasant: boolean }) {
 
 const styles = StyleSheet.create({
   close: { marginBottom: 8 },
-  rows: { marginTop: 6, marginBottom: -6 },
+  rows: { marginTop: 4, marginBottom: -4 },
   failed: { marginTop: 12 },
   error: { marginBottom: 14 },
   more: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 4, paddingVertical: 10 },

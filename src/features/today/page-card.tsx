@@ -72,8 +72,8 @@ const styles = StyleSheet.create({
   // With the head's height it stands on the card's rules.
   text: { lineHeight: 26 },
   failed: { marginTop: 4, marginBottom: 2 },
-  loading: { gap: 12, marginTop: 9, marginBottom: 62 },
+  loading: { gap: 12, marginTop: 9, marginBottom: 56 },
   on: { marginTop: 8, lineHeight: 18 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 14 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 12, marginTop: 8 },
   other: { alignSelf: 'center' },
 })

@@ -50,7 +50,7 @@ function PageRow({ date, mood, preview }: PageLine) {
 }
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12 },
+  card: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 6, marginBottom: 6 },
   date: { minWidth: 40 },
   month: { lineHeight: 14, letterSpacing: 0.8, textAlign: 'center' },
   words: { flex: 1 },

@@ -29,38 +29,36 @@ type Props = {
 export function StreakCard({ streak, best, count, family, openDay, week }: Props) {
   const look = useNotebook()
   const isBack = streak === 0 && count > 0
-  const big = face(look, 'bold', 24, { lineHeight: 30, letterSpacing: -0.5 })
+  const big = face(look, 'bold', 22, { lineHeight: 27, letterSpacing: -0.5 })
   return (
     <Gliding entering={rise(0)}>
       <Card>
         <CardHead title="Your streak" right={best > 0 ? `Best ${best}` : undefined} />
         <View style={styles.row}>
           <View style={styles.words}>
-            {isBack ? (
-              <Text style={big}>Welcome back</Text>
-            ) : (
-              <View style={styles.run}>
-                <CountUp value={streak} style={big} />
-                <Text style={big}>{streak === 1 ? 'day' : 'days'}</Text>
-              </View>
+            <View style={styles.line}>
+              {isBack ? (
+                <Text style={big}>Welcome back</Text>
+              ) : (
+                <View style={styles.run}>
+                  <CountUp value={streak} style={big} />
+                  <Text style={big}>{streak === 1 ? 'day' : 'days'}</Text>
+                </View>
+              )}
+              <Text style={face(look, 'regular', 13.5, { ...styles.says, color: look.inkSoft })}>
+                {isBack ? `${pagesText(count)} kept so far. Pick up wherever you are.` : lineOf(streak, best, family)}
+              </Text>
+            </View>
+            {openDay && (
+              <LinkText label="Yesterday is still open ›" onPress={() => opening(`/diary?date=${openDay}`)?.()} />
             )}
-            <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
-              {isBack ? `${pagesText(count)} kept so far. Pick up wherever you are.` : lineOf(streak, best, family)}
-            </Text>
+            <View style={styles.week}>
+              {week.map((day) => (
+                <DayBar key={day.day} {...day} />
+              ))}
+            </View>
           </View>
           {streak > 0 && <Seal value={streak} label="in a row" />}
-        </View>
-        {openDay && (
-          <LinkText
-            label="Yesterday is still open ›"
-            onPress={() => opening(`/diary?date=${openDay}`)?.()}
-            style={styles.open}
-          />
-        )}
-        <View style={styles.week}>
-          {week.map((day) => (
-            <DayBar key={day.day} {...day} />
-          ))}
         </View>
       </Card>
     </Gliding>
@@ -97,11 +95,12 @@ function DayBar({ day, letter, isToday, written, color }: WeekDay) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, marginTop: 2 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
+  says: { flexShrink: 1, lineHeight: 19 },
   words: { flex: 1 },
   run: { flexDirection: 'row', gap: 6 },
-  open: { marginTop: 8 },
-  week: { flexDirection: 'row', gap: 6, marginTop: 8, marginBottom: -8 },
-  day: { flex: 1, gap: 5, paddingVertical: 8, borderRadius: 8 },
-  bar: { height: 12, borderRadius: 6 },
+  week: { flexDirection: 'row', gap: 6, marginBottom: -6 },
+  day: { flex: 1, gap: 3, paddingVertical: 6, borderRadius: 8 },
+  bar: { height: 10, borderRadius: 5 },
 })

@@ -49,11 +49,11 @@ export const FIRST_CARDS: TodaySlot[] = [
     name: 'saved copy',
     when: ({ data }) => data.savedAt !== null,
     card: ({ data, reload }) => (
-      <SavedCopyNote savedAt={data.savedAt ?? ''} onRetry={reload} style={{ marginBottom: 14 }} />
+      <SavedCopyNote savedAt={data.savedAt ?? ''} onRetry={reload} style={{ marginBottom: 10 }} />
     ),
   },
-  { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 14 }} /> },
-  { name: 'unsaved pages', card: ({ uid }) => <UnsavedPages uid={uid} style={{ marginBottom: 14 }} /> },
+  { name: 'will sync', card: ({ uid }) => <WillSync uid={uid} style={{ marginBottom: 10 }} /> },
+  { name: 'unsaved pages', card: ({ uid }) => <UnsavedPages uid={uid} style={{ marginBottom: 10 }} /> },
   {
     name: 'how people see you',
     when: ({ asksProfile, quiet }) => asksProfile && !quiet && hasPath('/settings'),
@@ -75,7 +75,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     when: ({ data, pages }) => pages !== null || (data.journal.loading && hasPath('/diary')),
     card: ({ data, pages, family, date }) =>
       pages === null ? (
-        <SkeletonCard height={169} />
+        <SkeletonCard height={106} />
       ) : (
         <StreakCard
           streak={pages.streak}
@@ -92,7 +92,7 @@ export const FIRST_CARDS: TodaySlot[] = [
     name: 'check-in',
     when: ({ moodKnown, data }) => moodKnown || data.moods.waiting,
     card: ({ uid, latest, onCheckin, moodKnown }) =>
-      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <SkeletonCard height={314} />,
+      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <SkeletonCard height={245} />,
   },
 ]
 

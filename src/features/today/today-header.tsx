@@ -103,11 +103,11 @@ export function TodayActions() {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, marginBottom: 16 },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, marginBottom: 10 },
   words: { flex: 1 },
   greeting: { letterSpacing: -0.6 },
   round: { borderRadius: 20 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 16 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 10 },
   // Both as wide as each other, and below each other where one would be cut.
   action: { flexGrow: 1, flexBasis: 145, paddingHorizontal: 10 },
 })

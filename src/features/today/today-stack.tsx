@@ -1,6 +1,7 @@
 import { isoDay } from '@/core/days'
 import type { TodayFacts } from '@/core/places'
 import { AsNeeded } from '@/ui/as-needed'
+import { Close } from '@/ui/notebook/close'
 import { CardGuard, cardsAt, Placed } from '@/ui/placed-cards'
 import { FIRST_CARDS, LATER_CARDS, type TodaySlot } from './today-cards'
 import type { TodayView } from './use-today-view'
@@ -22,10 +23,10 @@ export function TodayStack({ today }: { today: TodayView }) {
   const named = new Set([...FIRST_CARDS, ...LATER_CARDS].map(({ name }) => name))
   const others = Object.keys(placed).flatMap((name) => (named.has(name) ? [] : { name }))
   return (
-    <>
+    <Close.Provider value={true}>
       {today.data.begun && draw(FIRST_CARDS)}
       {today.painted && <AsNeeded first={AT_ONCE}>{draw([...LATER_CARDS, ...others])}</AsNeeded>}
-    </>
+    </Close.Provider>
   )
 }
 

@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import type { TodayFacts } from '@/core/places'
 import { useVisit } from '@/core/use-visit'
 import { rise } from '@/ui/motion-kit'
-import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
+import { QuietButton, TickBox, TodayCard } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine } from '@/ui/screen-kit'
@@ -37,39 +37,37 @@ export function TodayTodos({ uid, date }: TodayFacts) {
 
   return (
     <Animated.View entering={rise()}>
-      <Card>
-        <CardHead title={pick.mode === 'today' ? COPY.cardToday : COPY.cardComing} onPress={openList} />
-        <View style={styles.rows}>
-          {rows.map((todo, at) => (
-            <View key={todo.id}>
-              {at > 0 && <Rule />}
-              <View style={styles.row}>
-                <TickBox
-                  label={todo.title}
-                  state={todo.status === 'done' ? 'done' : 'todo'}
-                  onPress={() => void tick(todo)}
-                />
-                <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
-                  <TodoTitle todo={todo} lines={2} />
-                  <TodoWords
-                    todo={todo}
-                    words={pick.mode === 'today' ? timeWords(todo.dueTime) : dueWords(todo, date)}
-                  />
-                </Pressable>
-              </View>
+      <TodayCard
+        ruled
+        title={pick.mode === 'today' ? COPY.cardToday : COPY.cardComing}
+        onPress={openList}
+        most={rows.length}
+        rows={rows.map((todo) => ({
+          key: todo.id,
+          row: (
+            <View style={styles.row}>
+              <TickBox
+                label={todo.title}
+                state={todo.status === 'done' ? 'done' : 'todo'}
+                onPress={() => void tick(todo)}
+              />
+              <Pressable role="link" disabled={!openList} onPress={openList} style={styles.words}>
+                <TodoTitle todo={todo} lines={2} />
+                <TodoWords todo={todo} words={pick.mode === 'today' ? timeWords(todo.dueTime) : dueWords(todo, date)} />
+              </Pressable>
             </View>
-          ))}
-        </View>
+          ),
+        }))}
+      >
         <ErrorLine text={refused?.text} />
         {openList && <QuietButton label={COPY.allTodo} onPress={openList} style={styles.all} />}
-      </Card>
+      </TodayCard>
     </Animated.View>
   )
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  words: { flex: 1, minHeight: 44, justifyContent: 'center', gap: 1 },
-  all: { alignSelf: 'flex-start', marginTop: 10 },
+  words: { flex: 1, minHeight: 40, justifyContent: 'center', gap: 1 },
+  all: { alignSelf: 'flex-start', marginTop: 6 },
 })

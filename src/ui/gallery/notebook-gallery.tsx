@@ -22,6 +22,7 @@ import {
   SwitchRow,
   TickBox,
   type TickState,
+  TodayCard,
 } from '@/ui/notebook-kit'
 import { LONG, nothing, Piece, RTL } from './frame'
 
@@ -41,6 +42,7 @@ export function NotebookGallery() {
       <Ticks />
       <Switches />
       <Cards />
+      <OnToday />
       <Piece name="Stat tiles">
         <StatRow>
           <StatTile label="Current streak" value={12} mark="🔥" />
@@ -205,6 +207,36 @@ function Cards() {
           <CardHead title={LONG} right="12 days" onPress={nothing} />
         </Card>
       </View>
+    </Piece>
+  )
+}
+
+function OnToday() {
+  const look = useNotebook()
+  const [done, setDone] = useState(['Call the dentist'])
+  const rows = ['Call the dentist', 'Water the plants', 'Pick up the parcel', 'Write to Sara', 'Sweep the stairs']
+  return (
+    <Piece name="Today card">
+      <TodayCard
+        ruled
+        title="One line a row"
+        right={`${done.length} of ${rows.length}`}
+        onPress={nothing}
+        rows={rows.map((name) => ({
+          key: name,
+          done: done.includes(name),
+          row: (
+            <View style={{ minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+              <Text style={face(look, 'medium', 15, { flex: 1 })}>{name}</Text>
+              <DidIt
+                state={done.includes(name) ? 'done' : 'todo'}
+                label={name}
+                onPress={() => setDone(done.includes(name) ? done.filter((one) => one !== name) : [...done, name])}
+              />
+            </View>
+          ),
+        }))}
+      />
     </Piece>
   )
 }

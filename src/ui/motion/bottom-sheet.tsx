@@ -15,6 +15,7 @@ import { t } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { BarBelow } from '@/ui/bar-below'
 import { type Ground, OnGround } from '@/ui/ground'
+import { Close } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
 import { useKeyboardHeight } from './keyboard'
 import { SheetBody, type SheetBodyProps } from './sheet-body'
@@ -108,7 +109,9 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
 export function OnSheet({ ground, children }: { ground: Ground; children: ReactNode }) {
   return (
     <OnGround.Provider value={ground}>
-      <BarBelow.Provider value={0}>{children}</BarBelow.Provider>
+      <Close.Provider value={false}>
+        <BarBelow.Provider value={0}>{children}</BarBelow.Provider>
+      </Close.Provider>
     </OnGround.Provider>
   )
 }

@@ -5,6 +5,7 @@ import { useFontScale } from '@/platform/text-size'
 import { OnGround } from '@/ui/ground'
 import { Gliding } from '@/ui/motion/gliding'
 import { Pressable } from '@/ui/pressable'
+import { useClose } from './close'
 import { LabelRow } from './label-row'
 
 type CardProps = {
@@ -17,10 +18,12 @@ type CardProps = {
 /** The paper card that holds nearly every block of a screen. */
 export function Card({ children, style, ruled = false }: CardProps) {
   const look = useNotebook()
+  const close = useClose()
   return (
     <Gliding
       style={[
         styles.card,
+        close && styles.close,
         look.shadow,
         { backgroundColor: look.sheet, borderColor: look.line },
         ruled && styles.clipped,
@@ -38,8 +41,9 @@ const BANDS = Array.from({ length: 12 }, (_, place) => place)
 /** Just under the letters of lines that are 26 high. They grow with the system's text. */
 function Rules({ color }: { color: string }) {
   const fontScale = useFontScale()
+  const top = useClose() ? 13 : 17
   return (
-    <View aria-hidden style={[styles.rules, { top: 17 + 20 * fontScale }]}>
+    <View aria-hidden style={[styles.rules, { top: top + 20 * fontScale }]}>
       {BANDS.map((place) => (
         <View key={place} style={[styles.band, { height: 26 * fontScale, borderBottomColor: color }]} />
       ))}
@@ -67,6 +71,7 @@ export function CardHead({ title, right, onPress }: HeadProps) {
 
 const styles = StyleSheet.create({
   card: { borderWidth: 1, borderRadius: 18, padding: 16, marginBottom: 14 },
+  close: { padding: 12, marginBottom: 10 },
   clipped: { overflow: 'hidden' },
   rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   band: { borderBottomWidth: 1 },

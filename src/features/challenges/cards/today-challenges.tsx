@@ -4,7 +4,7 @@ import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
-import { Card, CardHead, DidIt, Rule } from '@/ui/notebook-kit'
+import { DidIt, TodayCard } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
 import { openChallenge } from '../challenge-row'
@@ -33,21 +33,21 @@ export function TodayChallenges({ uid, date: today }: TodayFacts) {
   return (
     <>
       {!!found?.rows.length && (
-        <Card>
-          <CardHead title="Your challenges" />
-          <View style={styles.rows}>
-            {found.rows.map((challenge, place) => (
-              <View key={challenge.id}>
-                {place > 0 && <Rule />}
-                <Line
-                  challenge={challenge}
-                  board={found.boards[challenge.id] ?? null}
-                  onLog={() => setLogging({ challenge, existing: challenge.todayLog })}
-                />
-              </View>
-            ))}
-          </View>
-        </Card>
+        <TodayCard
+          ruled
+          title="Your challenges"
+          rows={found.rows.map((challenge) => ({
+            key: challenge.id,
+            done: challenge.todayLog !== null,
+            row: (
+              <Line
+                challenge={challenge}
+                board={found.boards[challenge.id] ?? null}
+                onLog={() => setLogging({ challenge, existing: challenge.todayLog })}
+              />
+            ),
+          }))}
+        />
       )}
       <ChallengeLogSheet logging={logging} onClose={() => setLogging(null)} onSaved={saved} />
     </>
@@ -98,7 +98,6 @@ function Line({ challenge, board, onLog }: LineProps) {
 }
 
 const styles = StyleSheet.create({
-  rows: { marginTop: 10 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  line: { minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1, borderRadius: 6 },
 })

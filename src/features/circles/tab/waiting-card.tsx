@@ -114,8 +114,8 @@ function Row({ row, isPrimary, onTick }: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 12 },
-  row: { minHeight: 44, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
+  card: { gap: 8 },
+  row: { minHeight: 40, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 8 },
   circle: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 1 },

@@ -64,16 +64,16 @@ export function HabitRows({ habits, withIcon = false, isDone, children }: Props)
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  text: { lineHeight: 20, marginTop: 6, marginBottom: 4 },
+  text: { lineHeight: 20, marginTop: 2 },
   row: {
-    minHeight: 52,
+    minHeight: 44,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
     alignContent: 'center',
     columnGap: 12,
     rowGap: 8,
-    paddingVertical: 8,
+    paddingVertical: 4,
   },
   emoji: { fontSize: 18, lineHeight: 24 },
   name: { flex: 1 },

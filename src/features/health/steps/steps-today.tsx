@@ -138,32 +138,28 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
     if (hasPath('/health')) go('/health')
   }
   return (
-    <View style={[{ minHeight: 61 * fontScale + 20 }, data && total === null && styles.nothing]}>
+    <View style={data && total === null ? undefined : { minHeight: 49 * fontScale }}>
       <View style={styles.row}>
-        <Icon name="walk-outline" size={24} color={look.inkSoft} />
-        <Pressable role="button" aria-label="Open Health" onPress={open} style={styles.words}>
+        <Icon name="walk-outline" size={20} color={look.inkSoft} />
+        <Pressable role="button" aria-label="Open Health" hitSlop={8} onPress={open} style={styles.number}>
           <Text style={kicker(look)}>Steps today</Text>
           {total !== null && (
-            <View style={styles.number}>
-              <CountUp
-                value={total}
-                format={grouped}
-                style={face(look, 'heavy', 26, { flexShrink: 0, lineHeight: 32, letterSpacing: -0.6 })}
-              />
+            <>
+              <CountUp value={total} format={grouped} style={face(look, 'heavy', 21, styles.total)} />
               {kind === 'live' && <View style={[styles.dot, { backgroundColor: look.green }]} />}
               <Text numberOfLines={1} style={[small, styles.source]}>
                 {source}
               </Text>
-            </View>
+            </>
           )}
           {total === null && data && !failed && (
-            <Text style={face(look, 'medium', 15, { ...styles.none, color: look.inkSoft })}>Not counting yet</Text>
+            <Text style={face(look, 'medium', 14, { lineHeight: 20, color: look.inkSoft })}>Not counting yet</Text>
           )}
         </Pressable>
         <Pressable
           role="button"
           aria-label="Edit steps"
-          hitSlop={4}
+          hitSlop={10}
           onPress={() => {
             tap()
             onEdit()
@@ -174,23 +170,28 @@ function Numbers({ data, shown: { total, source: kind }, today, source, failed, 
         </Pressable>
       </View>
       {total === null && failed && <LoadError compact title="Couldn't load your typed steps" onRetry={onRetry} />}
-      {total !== null && goal > 0 && <ProgressBar pct={Math.round(100 * clamp01(total / goal))} style={styles.bar} />}
-      {week && <Text style={small}>{week}</Text>}
+      {((total !== null && goal > 0) || week) && (
+        <View style={styles.week}>
+          {total !== null && goal > 0 && (
+            <ProgressBar pct={Math.round(100 * clamp01(total / goal))} style={styles.bar} />
+          )}
+          {week && <Text style={small}>{week}</Text>}
+        </View>
+      )}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  words: { flex: 1 },
-  nothing: { justifyContent: 'center' },
-  number: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 7 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  number: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 8 },
+  total: { flexShrink: 0, lineHeight: 26, letterSpacing: -0.5 },
   source: { flexShrink: 1 },
-  none: { lineHeight: 32 },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  edit: { marginRight: -8, width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+  edit: { marginRight: -4, width: 26, height: 26, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
-  bar: { marginTop: 8, marginBottom: 6 },
+  week: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 4, marginTop: 6 },
+  bar: { flexGrow: 1, flexBasis: 100 },
   note: { lineHeight: 18, marginTop: 8 },
-  connect: { alignSelf: 'flex-start', marginTop: 10 },
+  connect: { alignSelf: 'flex-start', marginTop: 8 },
 })

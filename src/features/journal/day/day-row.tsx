@@ -11,6 +11,7 @@ import { useFontScale } from '@/platform/text-size'
 import { EmojiTile } from '@/ui/emoji/emoji-tile'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { useClose } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
 
 type Props = {
@@ -39,7 +40,7 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
   // A time beside them would leave large words on a narrow phone no room.
   const narrow = useWindowDimensions().width / useFontScale() < NARROW
   const when = !!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>
-  const row = [styles.row, !first && { borderTopWidth: 1, borderTopColor: look.line }]
+  const row = [styles.row, useClose() && styles.close, !first && { borderTopWidth: 1, borderTopColor: look.line }]
   const content = (
     <>
       <EmojiTile emoji={emoji} size={34} />
@@ -79,6 +80,7 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 9 },
+  close: { minHeight: 44, paddingVertical: 4 },
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 1 },
   room: { width: 15 },

@@ -68,13 +68,10 @@ export function OldPhotos({ uid, echo, known, change }: Props) {
               tap()
               go(`/day?date=${date}`)
             }}
-            style={styles.tile}
           >
             <MemoryImage path={photo.path} from={photo.from} style={styles.image} />
           </PressableScale>
         ))}
-      </View>
-      <View style={styles.foot}>
         <Text style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
           {total === 1 ? `A photo from ${day}` : `${total} photos from ${day}`}
         </Text>
@@ -100,11 +97,8 @@ const withoutDay = ({ page, photos, lines, ...rest }: Memories, date: string): M
 })
 
 const styles = StyleSheet.create({
-  label: { lineHeight: 17, marginBottom: 8 },
-  row: { flexDirection: 'row', gap: 8 },
-  // One or two are as large as three.
-  tile: { flex: 1, maxWidth: '32%' },
-  image: { width: '100%', aspectRatio: 1, borderRadius: 14 },
-  foot: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 32, marginTop: 6, marginBottom: -6 },
-  words: { flex: 1, lineHeight: 18 },
+  label: { lineHeight: 17, marginBottom: 4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  image: { width: 56, height: 56, borderRadius: 12 },
+  words: { flex: 1, marginLeft: 4, lineHeight: 18 },
 })

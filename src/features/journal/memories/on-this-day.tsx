@@ -61,14 +61,14 @@ function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet:
   return (
     <View style={styles.page}>
       {page.sentence ? (
-        <>
-          <Text style={face(look, 'medium', 17, { lineHeight: 25 })}>“{page.sentence}”</Text>
-          <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>Is this still true?</Text>
-        </>
+        <Text style={face(look, 'medium', 16, { lineHeight: 22 })}>“{page.sentence}”</Text>
       ) : (
         <Text style={face(look, 'medium', 16, { lineHeight: 23 })}>You wrote on {dayName(page.date, true)}.</Text>
       )}
       <View style={styles.buttons}>
+        {page.sentence && (
+          <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>Is this still true?</Text>
+        )}
         {answer && quiet && <QuietButton label="Answer today" onPress={answer} />}
         {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} style={styles.middle} />}
         {read && <QuietButton label="Read it" onPress={read} />}
@@ -79,10 +79,10 @@ function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet:
 
 const styles = StyleSheet.create({
   bar: { position: 'absolute', left: -1, top: 18, bottom: 18, width: 4, borderRadius: 2 },
-  head: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 20, marginBottom: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 20, marginBottom: 2 },
   label: { flexShrink: 1 },
   mood: { fontSize: 15, lineHeight: 20 },
   page: { gap: 4 },
   middle: { alignSelf: 'center' },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, marginTop: 8 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })

@@ -122,9 +122,9 @@ function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier 
 const EARLIER = 'Some earlier steps are still open'
 
 const styles = StyleSheet.create({
-  card: { gap: 12 },
+  card: { gap: 8 },
   head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, borderRadius: 8 },
   fills: { flex: 1 },
-  task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingVertical: 4 },
-  earlier: { marginTop: 4, marginBottom: 6 },
+  task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40, paddingVertical: 3 },
+  earlier: { marginTop: 2, marginBottom: 4 },
 })

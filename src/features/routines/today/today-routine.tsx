@@ -102,7 +102,7 @@ export function TodayRoutine({ uid, date }: TodayFacts) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 8 },
+  card: { gap: 4 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   fills: { flex: 1 },
   routine: { minHeight: 30, gap: 2, justifyContent: 'center' },
@@ -111,5 +111,5 @@ const styles = StyleSheet.create({
   step: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   next: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
   mark: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderRadius: 10 },
-  open: { alignSelf: 'flex-start', marginTop: 4 },
+  open: { alignSelf: 'flex-start', marginTop: 2 },
 })

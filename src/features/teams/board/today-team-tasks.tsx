@@ -1,6 +1,5 @@
-import { StyleSheet, View } from 'react-native'
 import type { TodayFacts } from '@/core/places'
-import { Card, CardHead } from '@/ui/notebook-kit'
+import { TodayCard } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine } from '@/ui/screen-kit'
 import { MyTaskRow } from './my-task-row'
@@ -15,27 +14,18 @@ export function TodayTeamTasks({ uid, date: today }: TodayFacts) {
   const goals = new Set(due.map(({ visionId }) => visionId))
   const [only] = goals
   return (
-    <Card>
-      <CardHead
-        title="Team goal tasks today"
-        right={overdue > 0 ? `${overdue} overdue` : String(due.length)}
-        onPress={opening(goals.size === 1 ? `/team/${only}` : '/teams')}
-      />
-      <View style={styles.rows}>
-        {due.map((task, place) => (
-          <MyTaskRow
-            key={task.id}
-            task={task}
-            today={today}
-            done={isDone(task.id)}
-            first={place === 0}
-            onTick={() => void tick(task)}
-          />
-        ))}
-      </View>
+    <TodayCard
+      ruled
+      title="Team goal tasks today"
+      right={overdue > 0 ? `${overdue} overdue` : String(due.length)}
+      onPress={opening(goals.size === 1 ? `/team/${only}` : '/teams')}
+      rows={due.map((task) => ({
+        key: task.id,
+        done: isDone(task.id),
+        row: <MyTaskRow first task={task} today={today} done={isDone(task.id)} onTick={() => void tick(task)} />,
+      }))}
+    >
       <ErrorLine text={error} />
-    </Card>
+    </TodayCard>
   )
 }
-
-const styles = StyleSheet.create({ rows: { marginTop: 8 } })
