@@ -65,7 +65,7 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await bo.see(/Finished by /)
   await person.client.from('team_members').delete().match({ vision_id: goal, user_id: bo.person.id })
   await bo.press('In progress')
-  await bo.see("Couldn't save that. Check your connection and try again.")
+  await bo.see("That isn't here any more, or is no longer yours to change.")
 
   await press('Delete task')
   await page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click()
