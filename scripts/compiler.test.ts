@@ -15,6 +15,7 @@ test('every component and hook is compiled', () => {
   const good: string[] = []
   const left: string[] = []
   for (const file of globSync(['src/**/*.tsx', 'src/**/use-*.ts'])) {
+    if (file.includes('.test.')) continue
     const source = readFileSync(file, 'utf8')
     const mark = createHash('sha256').update(`${version} ${file}\n${source}`).digest('base64')
     const before = left.length

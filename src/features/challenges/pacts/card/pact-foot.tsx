@@ -74,21 +74,28 @@ export function PactFoot({ pact, today, busy, onLeave }: Props) {
 function useNudge(pact: Pact, today: string) {
   const action = useAction()
   const [told, setTold] = useState<{ day: string; answer: NudgeResult } | null>(null)
-  let chat: string | null = null
   const write = async () => {
     setTold(null)
     const answer = await nudgePact(pact.id, today)
     if (answer === 'sent') success()
     if (answer === 'failed' || answer === 'restricted') warn()
     // A server without nudges: one can still write to them.
-    chat = answer === 'missing' ? chatPath(pact) : null
+    const chat = answer === 'missing' ? chatPath(pact) : null
     if (!chat) setTold({ day: today, answer })
-    return true
+    return chat
+  }
+  const send = () => {
+    const next: { chat?: string | null } = {}
+    const nudge = async () => {
+      next.chat = await write()
+      return true
+    }
+    return action.run('nudge', nudge, { feel: 'none', open: () => next.chat && go(next.chat) })
   }
   return {
     nudge: {
       busy: action.busy !== null,
-      send: () => action.run('nudge', write, { feel: 'none', open: () => chat && go(chat) }),
+      send,
     },
     answer: told?.day === today ? told.answer : null,
   }
