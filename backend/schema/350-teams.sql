@@ -367,7 +367,7 @@ create or replace trigger begin_vision after insert on team_visions for each row
 
 /*
  * Who leads a goal completes it, once; only what the owner let go opens again, by a procedure. What it is called is the
- * owner's, and a goal with others in it isn't opened to everybody over their heads.
+ * owner's, and a goal in which others are, or have written, isn't opened to everybody over their heads.
  */
 create or replace function keep_vision_rights() returns trigger language plpgsql security definer set search_path = public as $$
 begin
@@ -378,6 +378,8 @@ begin
   if (new.title, new.description, new.category, new.is_public) is distinct from (old.title, old.description, old.category, old.is_public)
     and (old.owner_id <> auth.uid() or new.is_public and not old.is_public and exists (
       select from team_members where vision_id = new.id and user_id <> auth.uid()
+      union all select from team_check_ins where vision_id = new.id and user_id <> auth.uid() and not only_me
+      union all select from team_task_comments where vision_id = new.id and user_id <> auth.uid()
     ))
   then
     raise exception 'only the owner' using errcode = '42501';

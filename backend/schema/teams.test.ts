@@ -141,6 +141,20 @@ test('who is taken out stays out until invited again, and gives back their tasks
   expect(await noticesOf(cat)).toContain('handed Swim on to you. You look after it now.')
 })
 
+test('whoever was taken out changes no word there, nor has another account with the code, nor are their words opened', async () => {
+  const goal = await team(bob)
+  const key = await codeOf(goal)
+  const task = await addTask(goal)
+  await bob.client.from('team_task_comments').insert({ task_id: task, content: 'Among us' })
+  await remove(goal, bob, ann)
+  const changed = await bob.client.from('team_task_comments').update({ content: 'x' }).eq('task_id', task).select('id')
+  expect([changed.data, (await useCode(key, eve)).data]).toEqual([[], null])
+  const openUp = () => ann.client.from('team_visions').update({ is_public: true }).eq('id', goal)
+  expect(code(await openUp())).toBe('42501')
+  await bob.client.from('team_task_comments').delete().eq('task_id', task)
+  expect(code(await openUp())).toBeUndefined()
+})
+
 test('two who tick one task at once finish it once, by the first, and those concerned hear of it', async () => {
   const goal = await team(bob, cat)
   const task = await addTask(goal)
