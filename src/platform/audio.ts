@@ -6,6 +6,7 @@ import {
   setAudioModeAsync,
 } from 'expo-audio'
 import { Platform } from 'react-native'
+import { deleteFile } from './files'
 
 /** An m4a file on this phone. */
 export type Recorded = { uri: string; seconds: number }
@@ -15,7 +16,7 @@ export type Recording = {
   seconds: () => number
   /** Ends it. Null: there is nothing to hear. */
   stop: () => Promise<Recorded | null>
-  /** Ends it and throws it away, as when its screen is left: the microphone must not stay on. */
+  /** For when its screen is left, since the microphone must not stay on: ends it and throws it away, unless it was stopped. */
   cancel: () => Promise<void>
 }
 
@@ -25,7 +26,7 @@ export type Player = {
   /** Plays a file of this phone or an address, from its beginning. */
   play: (uri: string) => void
   pause: () => void
-  /** Goes on where it was paused. */
+  /** Goes on where it was paused, and begins anew at its end. */
   resume: () => void
   seek: (seconds: number) => void
   /** How fast it speaks, at the same pitch. It holds for what is played later, too. */
@@ -41,7 +42,11 @@ const {
 } = RecordingPresets.HIGH_QUALITY as Required<typeof RecordingPresets.HIGH_QUALITY>
 
 /** While it is allowed, iPhones play through the earpiece. */
-const allowRecording = (allowsRecording: boolean) => setAudioModeAsync({ allowsRecording, playsInSilentMode: true })
+function allowRecording(allowsRecording: boolean) {
+  isRecording = allowsRecording
+  return setAudioModeAsync({ allowsRecording, playsInSilentMode: true })
+}
+let isRecording = false
 
 /** Begins to record; 'denied' when the app may not use the microphone. Rejects when it can't be opened. */
 export async function record(): Promise<Recording | 'denied'> {
@@ -60,40 +65,68 @@ export async function record(): Promise<Recording | 'denied'> {
     await end()
     throw error
   }
-  const stop = async () => {
-    const seconds = recorder.currentTime
+  let ending: Promise<Recorded | null> | undefined
+  let length = 0
+  const finish = async () => {
+    length = recorder.currentTime
     try {
       await recorder.stop()
-      return recorder.uri && seconds > 0 ? { uri: recorder.uri, seconds } : null
+      return recorder.uri && length > 0 ? { uri: recorder.uri, seconds: length } : null
     } finally {
       await end()
     }
   }
-  return { seconds: () => recorder.currentTime, stop, cancel: async () => void (await stop().catch(() => null)) }
+  const stop = () => {
+    ending ??= finish()
+    return ending
+  }
+  return {
+    // An ended recorder can't be asked any more.
+    seconds: () => (ending ? length : recorder.currentTime),
+    stop,
+    async cancel() {
+      if (ending) return
+      const recorded = await stop().catch(() => null)
+      if (recorded) await deleteFile(recorded.uri).catch(() => {})
+    },
+  }
 }
 
 /** One voice at a time. `tell` hears a few times a second how far it is, and once that it has finished. */
 export function openPlayer(tell: (heard: Heard) => void): Player {
+  // Voices are heard while the phone is silent, too.
+  if (!isRecording) void allowRecording(false).catch(() => {})
   const player = createAudioPlayer(null, { updateInterval: 250 })
   let speed = 1
-  player.addListener('playbackStatusUpdate', (status) =>
+  let isOver = false
+  player.addListener('playbackStatusUpdate', (status) => {
+    if (status.didJustFinish) isOver = true
     tell({
       isPlaying: status.playing,
       at: status.currentTime,
       length: status.duration,
       finished: status.didJustFinish,
       failed: !!status.error,
-    }),
-  )
+    })
+  })
   return {
     play(uri) {
+      isOver = false
       player.replace({ uri })
       player.setPlaybackRate(speed, 'high')
       player.play()
     },
     pause: () => player.pause(),
-    resume: () => player.play(),
-    seek: (seconds) => void player.seekTo(seconds).catch(() => {}),
+    resume() {
+      // What has ended stays at its end.
+      if (isOver) void player.seekTo(0).catch(() => {})
+      isOver = false
+      player.play()
+    },
+    seek(seconds) {
+      isOver = false
+      void player.seekTo(seconds).catch(() => {})
+    },
     setRate(rate) {
       speed = rate
       player.setPlaybackRate(rate, 'high')

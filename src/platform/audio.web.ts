@@ -31,14 +31,20 @@ export async function record(): Promise<Recording | 'denied'> {
   const seconds = () => ((until ?? performance.now()) - from) / 1000
   recorder.start()
 
-  const stop = async () => {
+  let ending: Promise<Recorded | null> | undefined
+  const finish = async () => {
     until ??= performance.now()
     if (recorder.state !== 'inactive') recorder.stop()
     await ended
     const sound = new Blob(pieces, { type: recorder.mimeType })
     return sound.size > 0 ? { uri: URL.createObjectURL(sound), seconds: seconds() } : null
   }
+  const stop = () => {
+    ending ??= finish()
+    return ending
+  }
   const cancel = async () => {
+    if (ending) return
     const recorded = await stop()
     if (recorded) URL.revokeObjectURL(recorded.uri)
   }

@@ -1,8 +1,9 @@
+import sharp from 'sharp'
 import { store } from '@/platform/store'
 import { newPerson, type Person } from '../../../backend/testing'
 import { backend } from '../data/backend'
 import { chatMediaPath, copyChatMediaForForward, signChatMedia, toStoredChatMedia } from './chat-media'
-import { uploadChatFile } from './photos'
+import { uploadChatFile, uploadChatImage } from './photos'
 
 const ANN = '0f8fad5b-d9cb-469f-a165-70867728950e'
 
@@ -37,6 +38,18 @@ describe('with files of people', () => {
       expect(await (await fetch(url ?? '')).text()).toBe('milk')
     }
     expect(await copyChatMediaForForward(stored ?? '', ann.id)).toBe(stored)
+  })
+
+  test.each(['png', 'webp'] as const)('a shared %s arrives without the place where it was taken', async (format) => {
+    const taken = await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
+      .withExif({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '51/1 30/1 0/1' } })
+      .toFormat(format)
+      .toBuffer()
+    const uri = `data:image/${format};base64,${taken.toString('base64')}`
+    const url = await signChatMedia(await toStoredChatMedia(await uploadChatImage(uri, ann.id)))
+    const arrived = await sharp(Buffer.from(await (await fetch(url ?? '')).arrayBuffer())).metadata()
+    expect([(await sharp(taken).metadata()).exif?.length, arrived.exif]).toEqual([expect.any(Number), undefined])
+    expect(arrived).toMatchObject({ format, width: 2 })
   })
 
   test("somebody else's file gives no address, and nothing is forwarded without its file", async () => {
