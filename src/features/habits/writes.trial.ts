@@ -1,5 +1,5 @@
 import { tried } from '@/core/data/write-trials'
-import { saveSmallVersion } from './kinds-store'
+import { keepCount, saveSmallVersion } from './kinds-store'
 import { type HabitFields, saveHabit } from './list/page-store'
 
 const fields = (name: string): HabitFields => ({
@@ -23,5 +23,10 @@ export default [
     again: 'same',
     make: ({ at, words }) => saveSmallVersion(at, words),
     change: ({ row, words }) => saveSmallVersion(row.id, words),
+  }),
+  tried('habit_logs.amount', {
+    before: async ({ me }) => (await me.client.from('habits').insert({ name: 'Drink' }).select('id').single()).data?.id,
+    again: 'same',
+    make: ({ at, uid, amount, today }) => keepCount(uid, at, today, amount),
   }),
 ]

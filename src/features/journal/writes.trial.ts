@@ -2,10 +2,20 @@ import { tried } from '@/core/data/write-trials'
 import { writeOverKnown } from './diary/page-write'
 import { markOf } from './diary/version-rules'
 import { numbersAsText } from './page-store'
+import { saveCaption } from './photos/day-photos-store'
 
 const known = new Set<string>()
 
 export default [
+  tried('day_photos.caption', {
+    before: async ({ me, today }) => {
+      const photo = { local_date: today, path: `${me.id}/${today}.jpg` }
+      return (await me.client.from('day_photos').insert(photo).select('id').single()).data?.id
+    },
+    again: 'same',
+    make: ({ at, uid, words }) => saveCaption(uid, at, words),
+    change: ({ uid, row, words }) => saveCaption(uid, row.id, words),
+  }),
   tried('journal_entries.content', {
     again: 'same',
     make: ({ uid, words, today }) => {

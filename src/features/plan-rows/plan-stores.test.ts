@@ -2,7 +2,13 @@ import { backend } from '@/core/data/backend'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { linkHabitToPlan } from '@/features/habit-rows/habits-store'
-import { loadWeekSteps, moveWeekStep, saveWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
+import {
+  loadWeekSteps,
+  moveWeekStep,
+  saveWeekSteps,
+  setWeekStepDone,
+  WEEK_IS_FULL,
+} from '@/features/week-steps/steps-store'
 import { loadPlanDays } from '@/features/week-steps/today-tasks'
 import { loadToward } from '@/features/week-steps/toward-store'
 import { newPerson } from '../../../backend/testing'
@@ -99,18 +105,21 @@ test('steps of a week are saved, moved and ticked, and say when a week is full o
     let_go_on: null,
   })
   const rows = ['One', 'Two', 'Three'].map((body) => row(body))
-  expect(await saveWeekSteps(rows)).toBe('ok')
-  expect(await saveWeekSteps([row('Four')])).toBe('full')
-  expect(await saveWeekSteps([row('Five', uuidv4())])).toBe('failed')
+  expect(await saveWeekSteps(rows)).toMatchObject({ state: 'ready' })
+  expect(await saveWeekSteps([row('Four')])).toMatchObject({ message: expect.stringContaining(WEEK_IS_FULL) })
+  expect(await saveWeekSteps([row('Five', uuidv4())])).toMatchObject({ state: 'failed' })
   const id = rows[0]?.id ?? ''
-  expect([await setWeekStepDone(id, today, true), await moveWeekStep(id, null)]).toEqual([true, true])
+  expect([await setWeekStepDone(id, today, true), await moveWeekStep(id, null)]).toMatchObject([
+    { state: 'ready' },
+    { state: 'ready' },
+  ])
   // Saved again from another phone's sheet, it stays done.
-  expect(await saveWeekSteps(rows.slice(0, 1))).toBe('ok')
+  expect(await saveWeekSteps(rows.slice(0, 1))).toMatchObject({ state: 'ready' })
   const parent = { kind: 'plan', id: plan.id } as const
   expect(await loadWeekSteps(me.id, [monday], parent)).toMatchObject({
     value: expect.arrayContaining([expect.objectContaining({ id, doneOn: today, doneSmall: true, plannedDay: today })]),
   })
   expect(await loadToward(me.id, today)).toMatchObject([{ parent, title: 'Run', running: true }])
   await signIn()
-  expect(await setWeekStepDone(id, null)).toBe(false)
+  expect(await setWeekStepDone(id, null)).toMatchObject({ why: 'gone' })
 })

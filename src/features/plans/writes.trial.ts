@@ -1,7 +1,11 @@
 import { inPlan, tried } from '@/core/data/write-trials'
 import { createPlan } from '@/features/plan-rows/plan-writes'
+import { savePlanExtras } from '@/features/plan-rows/plans-store'
 import { saveCheckin } from './page/checkins-store'
-import { addTask, saveTaskText } from './page/page-store'
+import { addTask, finishPlan, saveTaskText } from './page/page-store'
+
+/** Kept with the words until they are stored. */
+const pressedAt = new Date().toISOString()
 
 export default [
   tried('plans.title', {
@@ -17,6 +21,18 @@ export default [
     again: 'another',
     make: ({ at, id, words }) => addTask({ id, planId: at, day: 1, text: words, order: 0 }),
     change: ({ row, words }) => saveTaskText(row.id, words),
+  }),
+  tried('plans.if_then', {
+    ...inPlan,
+    again: 'same',
+    make: ({ at, words }) => savePlanExtras(at, { ifThen: words }),
+    change: ({ row, words }) => savePlanExtras(row.id, { ifThen: words }),
+    beside: { obstacle_plan: 'One page' },
+  }),
+  tried('plans.outcome_reflection', {
+    ...inPlan,
+    again: 'same',
+    make: ({ at, words }) => finishPlan(at, words, 'worked', pressedAt),
   }),
   tried('plan_checkins.note', {
     ...inPlan,

@@ -1,4 +1,6 @@
-import { tried } from '@/core/data/write-trials'
+import { type People, tried } from '@/core/data/write-trials'
+import type { RoutineRunRecord } from './routine-rules'
+import { finishRun } from './runs-store'
 import { newStep, saveRoutine } from './save-routine'
 
 const draft = (id: string, name: string) => ({
@@ -14,7 +16,19 @@ const draft = (id: string, name: string) => ({
   knownSteps: [],
 })
 
+const aRoutine = async ({ me }: People) =>
+  (await me.client.from('routines').insert({ name: 'Morning', part: 'morning' }).select('id').single()).data?.id
+
 export default [
+  tried('routine_runs.note', {
+    before: async (people) => {
+      const run = { routine_id: await aRoutine(people), local_date: people.today }
+      return (await people.me.client.from('routine_runs').insert(run).select('id').single()).data?.id
+    },
+    again: 'same',
+    make: async ({ at, words }) => (await finishRun({ id: at } as RoutineRunRecord, words)) !== null,
+    change: async ({ row, words }) => (await finishRun({ id: row.id } as RoutineRunRecord, words)) !== null,
+  }),
   tried('routines.name', {
     again: 'same',
     make: ({ uid, id, words }) => saveRoutine(uid, { ...draft(id, words), isNew: true }),
@@ -23,8 +37,7 @@ export default [
     beside: { anchor: 'After tea' },
   }),
   tried('routine_steps.title', {
-    before: async ({ me }) =>
-      (await me.client.from('routines').insert({ name: 'Morning', part: 'morning' }).select('id').single()).data?.id,
+    before: aRoutine,
     again: 'same',
     make: ({ at, uid, id, words }) =>
       saveRoutine(uid, { ...draft(at, 'Morning'), isNew: false, steps: [newStep({ id, title: words })] }),

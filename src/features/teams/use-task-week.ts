@@ -3,13 +3,13 @@ import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { isOpen, type WeekStep } from '@/features/week-steps/step-rules'
-import { setWeekStepDone } from '@/features/week-steps/steps-store'
+import { setWeekStepDone, WEEK_IS_FULL } from '@/features/week-steps/steps-store'
 import { addTaskToWeek, weekTaskSteps } from '@/features/week-steps/task-steps'
 import { useAction } from '@/ui/screen-kit'
 
-const FAILED: Record<string, string> = {
-  full: 'This team goal already has three steps this week. Let one go in This week first.',
-  failed: "Couldn't add that to your week. Check your connection and try again.",
+const FAILED = {
+  [WEEK_IS_FULL]: 'This team goal already has three steps this week. Let one go in This week first.',
+  otherwise: "Couldn't add that to your week. Check your connection and try again.",
 }
 
 type Task = { id: string; title: string; dueDate: string | null }
@@ -39,10 +39,7 @@ export function useTaskWeek(visionId: string | null) {
     error: action.error,
     clear: () => action.say(null),
     add: (task: Task) =>
-      action.run(task.id, async () => {
-        const added = await addTaskToWeek({ uid, visionId: visionId ?? '', task, today })
-        return FAILED[added] ?? true
-      }),
+      action.run(task.id, () => addTaskToWeek({ uid, visionId: visionId ?? '', task, today }), { failed: FAILED }),
     /** A task whose open step waits to be ticked too. */
     offer,
     /** Call it after each change of a task's status: a finished one may leave an open step behind. */

@@ -38,7 +38,10 @@ async function aboutHabit(uid: string, habitId: string, date: string, today: str
 async function aboutStep(stepId: string, day: string): Promise<Question | null> {
   const step = await ask(backend.from('week_steps').select('body, done_on, let_go_on').eq('id', stepId).maybeSingle())
   if (step.state !== 'ready' || !step.value || step.value.done_on || step.value.let_go_on) return null
-  return { title: `Mark ${step.value.body} as done too?`, mark: () => setWeekStepDone(stepId, day) }
+  return {
+    title: `Mark ${step.value.body} as done too?`,
+    mark: async () => (await setWeekStepDone(stepId, day)).state === 'ready',
+  }
 }
 
 const agrees = (title: string): Promise<boolean> =>

@@ -9,7 +9,7 @@ const COLUMNS =
   'id, week_start, body, plan_id, vision_id, team_task_id, planned_day, done_on, done_small, let_go_on, carried_from, sort_order, created_on'
 const MAX_STEPS = 200
 /** The server's refusal of a fourth step in one week toward one thing. */
-const FULL = 'week_steps:limit'
+export const WEEK_IS_FULL = 'week_steps:limit'
 
 type Row = StepRow & { done_on: string | null; done_small: boolean | null }
 
@@ -55,20 +55,14 @@ export async function loadWeekSteps(
   return answer
 }
 
-/** Writes the lines of the planning sheet at once. "full": the week holds three already. */
-export async function saveWeekSteps(rows: readonly StepRow[]): Promise<'ok' | 'full' | 'failed'> {
-  if (rows.length === 0) return 'ok'
-  const answer = await ask(backend.from('week_steps').upsert([...rows]), isMissing)
-  if (answer.state === 'ready') return 'ok'
-  return answer.state === 'failed' && answer.message.includes(FULL) ? 'full' : 'failed'
-}
+/** Writes the lines of the planning sheet at once. */
+export const saveWeekSteps = async (rows: readonly StepRow[]): Promise<Answer<null>> =>
+  rows.length > 0 ? ask(backend.from('week_steps').upsert([...rows]), isMissing) : { state: 'ready', value: null }
 
-/** Done on a day, perhaps as the smaller version; without a day the tick is taken back. False: nothing was written. */
-export async function setWeekStepDone(id: string, day: string | null, small = false): Promise<boolean> {
-  const answer = await updateOne('week_steps', id, { done_on: day, done_small: day !== null && small })
-  return answer.state === 'ready'
-}
+/** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */
+export const setWeekStepDone = (id: string, day: string | null, small = false): Promise<Answer<unknown>> =>
+  updateOne('week_steps', id, { done_on: day, done_small: day !== null && small })
 
 /** Plans a step for a day of its week, or for any. */
-export const moveWeekStep = async (id: string, day: string | null): Promise<boolean> =>
-  (await updateOne('week_steps', id, { planned_day: day })).state === 'ready'
+export const moveWeekStep = (id: string, day: string | null): Promise<Answer<unknown>> =>
+  updateOne('week_steps', id, { planned_day: day })

@@ -1,7 +1,8 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { mondayOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { cleanBody, MAX_ORDER, placesLeft, type StepRow, sortSteps, type WeekStep } from './step-rules'
-import { loadWeekSteps, saveWeekSteps } from './steps-store'
+import { loadWeekSteps, saveWeekSteps, WEEK_IS_FULL } from './steps-store'
 import { inWeek } from './week-words'
 
 // A task that a team gave to somebody can be one of their steps of the week.
@@ -38,10 +39,12 @@ export function rowOfTask(
   }
 }
 
-export async function addTaskToWeek(asked: Asked): Promise<'ok' | 'already' | 'full' | 'failed'> {
+export async function addTaskToWeek(asked: Asked): Promise<Answer<unknown>> {
   const steps = await loadWeekSteps(asked.uid, [mondayOf(asked.today)], ofVision(asked.visionId))
-  const row = steps.state === 'ready' ? rowOfTask(asked, steps.value) : 'failed'
-  return typeof row === 'string' ? row : saveWeekSteps([row])
+  if (steps.state !== 'ready') return steps
+  const row = rowOfTask(asked, steps.value)
+  if (row === 'already') return { state: 'ready', value: null }
+  return typeof row === 'string' ? failed('refused', row === 'full' ? WEEK_IS_FULL : '') : saveWeekSteps([row])
 }
 
 /** This week's steps toward a team goal that carry out one of its tasks, by the task's id. Null: they can't be told. */

@@ -1,9 +1,10 @@
 import { useState } from 'react'
+import { failureWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { rowsToSave, type StepDraft, type StepParent, sortSteps } from '@/features/week-steps/step-rules'
-import { saveWeekSteps, stepOf } from '@/features/week-steps/steps-store'
+import { saveWeekSteps, stepOf, WEEK_IS_FULL } from '@/features/week-steps/steps-store'
 import type { Action } from '@/ui/screen-kit'
 import type { WeekIdea } from './idea-rules'
 import { loadIdeas } from './ideas-store'
@@ -17,8 +18,8 @@ export type Target = { parent: StepParent; title: string }
 export type ExtraIdea = { label: string; body: string }
 
 const FAILED = {
-  full: 'That week already holds its steps. Let one go first.',
-  failed: 'Not saved. Check your connection and try again.',
+  [WEEK_IS_FULL]: 'That week already holds its steps. Let one go first.',
+  otherwise: 'Not saved. Check your connection and try again.',
 }
 
 /** The steps of a week toward one plan or goal, while they are written. What is typed stays on the phone until it is saved. */
@@ -50,7 +51,7 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
     const write = async () => {
       if (blank) return 'A step needs a few words, or let it go.'
       const outcome = await saveWeekSteps(rows)
-      if (outcome !== 'ok') return FAILED[outcome]
+      if (outcome.state !== 'ready') return failureWords(outcome, FAILED)
       const saved = rows.map((row) => stepOf({ ...row, done_on: null, done_small: false }))
       changeSteps((now) => [...now.filter(({ id }) => !saved.some((step) => step.id === id)), ...saved])
       await draft.drop()

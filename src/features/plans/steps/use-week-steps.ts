@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { withValue } from '@/core/data/answer'
+import { failureWords } from '@/core/data/failure-words'
 import { useLoad } from '@/core/data/use-load'
 import type { StepParent, WeekStep } from '@/features/week-steps/step-rules'
 import { loadWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
@@ -47,14 +48,14 @@ export function useStepTicks(today: string, change: Change) {
     put(id, { doneOn: day, doneSmall: false })
     const saved = await setWeekStepDone(id, day)
     running.current.delete(id)
-    if (saved) {
+    if (saved.state === 'ready') {
       if (!day) return
       success()
       return offer.follow(step)
     }
     put(id, { doneOn, doneSmall })
     warn()
-    setError("That tick didn't save. Check your connection and try again.")
+    setError(failureWords(saved, "That tick didn't save. Check your connection and try again."))
   }
   return { tick, error: error ?? offer.error, clear, offer }
 }

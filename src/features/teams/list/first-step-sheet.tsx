@@ -66,7 +66,7 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
         planned_day: inWeek(form.day, monday) ? form.day : null,
       },
     ])
-    if (saved !== 'ok') return false
+    if (saved.state !== 'ready') return saved
     if (!form.why.trim() || (await saveVisionWhy(visionId, form.why)).state === 'ready') return true
     return "Your step is saved. The why didn't save: try again, or tap Later and add it on the team goal's page."
   }
