@@ -94,6 +94,19 @@ journey('Whoever has signed in stays signed in', async ({ open, see, page }) => 
   await see('Noor')
 })
 
+journey('Whoever is signed out from another phone is told so', async ({ person, open, see, press, page }) => {
+  await open('/')
+  await see(GREETING)
+  await person.client.auth.signOut()
+  await page.reload()
+  await see('You were signed out from another phone')
+  await press('Sign in with a password')
+  await page.getByRole('textbox', { name: 'Email' }).fill(person.email)
+  await page.getByLabel('Password', { exact: true }).fill(person.password)
+  await press(/^Sign in$/)
+  await see(GREETING)
+})
+
 journey('A tap on a notification opens its screen', async (stage) => {
   const { open, see, press } = stage
   await open('/')

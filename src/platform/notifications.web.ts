@@ -25,6 +25,8 @@ export const TAP_ACTION = 'tap'
 type Kept = { identifier: string; content: NoticeContent; at: number; every?: number; channelId?: string }
 
 const listeners = new Set<(tap: NoticeTap) => void>()
+/** A tap that opened the app waits for whoever listens first, as on a phone. */
+let first: NoticeTap | null = null
 const buttons = new Map<string, NoticeButton[]>()
 const shown = new Map<string, HTMLElement>()
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -108,6 +110,8 @@ export const showNoticesWhileOpen = () => void arm()
 
 export function onNoticeTap(listener: (tap: NoticeTap) => void): () => void {
   listeners.add(listener)
+  if (first) listener(first)
+  first = null
   return () => void listeners.delete(listener)
 }
 
@@ -151,7 +155,9 @@ function show({ identifier, content }: Kept) {
   const answer = (action: string) => (event: Event) => {
     event.stopPropagation()
     void dismissNotice(identifier)
-    for (const listener of listeners) listener({ identifier, action, content })
+    const tap = { identifier, action, content }
+    if (listeners.size === 0) first = tap
+    for (const listener of listeners) listener(tap)
   }
   banner.onclick = answer(TAP_ACTION)
   for (const { identifier: action, title: text } of buttons.get(content.categoryIdentifier ?? '') ?? []) {

@@ -5,7 +5,7 @@ import { oneAtATime } from '../data/one-at-a-time'
 import { restOutbox, wakeOutbox } from '../data/outbox'
 import { isOfSession } from '../data/phone-keys'
 import { joined } from '../joins'
-import { keptSession } from './kept-session'
+import { isSigningOut, keptSession } from './kept-session'
 
 /**
  * Everything that the phone keeps of a person stands behind one door. It opens when they sign in and shuts when they have
@@ -70,5 +70,14 @@ async function forgetKeys(isGone: (key: string) => boolean): Promise<void> {
   } catch {}
 }
 
+let shutFromElsewhere = false
+
+/** Whether the last session was ended by another phone, so that somebody stands outside without having left. */
+export const wasShutOut = () => shutFromElsewhere
+
 // Before any screen hears of it.
-backend.auth.onAuthStateChange((_event, session) => passDoor(session?.user.id ?? ''))
+backend.auth.onAuthStateChange((event, session) => {
+  if (session) shutFromElsewhere = false
+  else if (event === 'SIGNED_OUT') shutFromElsewhere = !isSigningOut()
+  passDoor(session?.user.id ?? '')
+})

@@ -68,6 +68,9 @@ async function sayGoodbye(send: (signal: AbortSignal) => Promise<unknown>) {
   return new Response(null, { status: 204 })
 }
 
+/** Whether the person here is just signing out by themselves. */
+export const isSigningOut = () => isLeaving
+
 /** Whoever signs out meanwhile waits for no new session. */
 export async function withoutRenewal<T>(leave: () => Promise<T>): Promise<T> {
   isLeaving = true

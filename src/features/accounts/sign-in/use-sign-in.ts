@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { wasShutOut } from '@/core/session/door'
 import { forgetCompletion, lastCompletion } from './browser-sign-in'
 import { isCode, isEmail, isPassword, type Mode, plainError } from './sign-in-rules'
 import { completionSentence, createAccount, sendCode, signIn, signInWithGoogle, verifyCode } from './sign-in-store'
@@ -16,7 +17,7 @@ export function useSignIn() {
   const [creating, setCreating] = useState(false)
   const [busy, setBusy] = useState<Work | null>(null)
   const [error, setError] = useState<string | null>(null)
-  const [info, setInfo] = useState<string | null>(null)
+  const [info, setInfo] = useState<string | null>(() => (wasShutOut() ? 'login.shutOut' : null))
   const running = useRef(false)
   /** The account that was made here and waits for its mail. */
   const made = useRef<{ address: string; password: string } | null>(null)

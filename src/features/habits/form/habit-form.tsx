@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
+import { hasPath } from '@/core/paths'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
 import type { HabitsPage } from '@/features/habits/list/list-rules'
@@ -97,17 +98,20 @@ function HabitForm({ isNew = false, page, form }: FormProps) {
             {draft.planId && <Soft size={13} text={t('habits.form.planHint')} />}
           </Part>
         )}
-        <Gliding>
-          <SwitchRow
-            title={t('habits.form.share')}
-            line={t(draft.isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
-            value={draft.isPublic}
-            onChange={(isPublic) => {
-              tap()
-              change({ isPublic })
-            }}
-          />
-        </Gliding>
+        {/* Without profiles nobody would see it. */}
+        {hasPath('/u/x') && (
+          <Gliding>
+            <SwitchRow
+              title={t('habits.form.share')}
+              line={t(draft.isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
+              value={draft.isPublic}
+              onChange={(isPublic) => {
+                tap()
+                change({ isPublic })
+              }}
+            />
+          </Gliding>
+        )}
         <ErrorLine text={action.error} />
         <PrintedButton
           label={t(isNew ? 'habits.form.add' : 'habits.form.save')}
