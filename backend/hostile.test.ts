@@ -54,6 +54,19 @@ test('an answer that is too large to be sent', async () => {
   expect(await (await ask(`/rest/v1/journal_entries?${own}&select=words`)).json()).toEqual([{ words: 1 }])
 })
 
+test('many long answers that nobody reads', async () => {
+  await me.client.from('journal_entries').upsert({ date: '2026-03-02', content: 'a'.repeat(900_000) })
+  const path = `/rest/v1/journal_entries?date=eq.2026-03-02&select=${Array.from({ length: 8 }, (_, at) => `a${at}:content`)}`
+  const headers = { apikey: process.env.BACKEND_KEY, authorization: `Bearer ${token}` }
+  const unread = await Promise.all(
+    Array.from({ length: 26 }, () => new Promise<IncomingMessage>((done) => get(url + path, { headers }, done))),
+  )
+  const refused = unread.filter(({ statusCode }) => statusCode === 429).length
+  for (const answer of unread) answer.destroy()
+  expect([refused > 0, refused < 10]).toEqual([true, true])
+  expect((await me.client.from('habits').select('id')).error).toBeNull()
+})
+
 test('an address that is none', async () => {
   const { hostname, port } = new URL(url)
   const socket = connect(Number(port), hostname)

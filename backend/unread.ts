@@ -1,7 +1,9 @@
 import type { ServerResponse } from 'node:http'
 
-/** In bytes, of one caller. A browser reads six answers at a time. */
-const MOST = 32 * 1024 * 1024
+/** In bytes, of one caller: two videos that are being watched, and what is looked at beside them. */
+const MOST = 128 * 1024 * 1024
+/** What is smaller finds room for longer. */
+const SMALL = 1024 * 1024
 
 const unread = new Map<string, number>()
 
@@ -11,7 +13,7 @@ const unread = new Map<string, number>()
  */
 export function mayWait(response: ServerResponse, caller: string, bytes: number): boolean {
   const before = unread.get(caller) ?? 0
-  if (before > MOST) return false
+  if (before > (bytes < SMALL ? 2 * MOST : MOST)) return false
   unread.set(caller, before + bytes)
   response.once('close', () => {
     const left = (unread.get(caller) ?? 0) - bytes
