@@ -4,6 +4,7 @@ const reviewCard = async () => (await import('./review-card')).ReviewCard
 
 export default {
   session: async (userId) => (await import('./review-reminder')).layReviewReminder(userId),
+  sessionFollows: ['weekly_reviews'],
   cards: {
     today: {
       'week in numbers': { card: async () => (await import('./numbers/week-numbers-card')).WeekNumbersCard },

@@ -1,10 +1,12 @@
-import { nextWeekly } from '@/features/notifications/nudge-rules'
+import { isoDay } from '@/core/days'
+import { deliveryTime, nextWeekly } from '@/features/notifications/nudge-rules'
 import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
 import { cancelOldNotice } from '@/features/notifications/writing-reminder'
 import { noticePermission } from '@/platform/notifications'
 import { weekNumbersOn } from './numbers/week-card-settings'
 import { loadReviewSettings } from './review-settings'
-import { hasReviews } from './review-store'
+import { hasReviews, loadReview } from './review-store'
+import { reviewedWeek } from './review-weeks'
 
 const REVIEW_REMINDER = {
   title: 'Your week, in three questions',
@@ -24,7 +26,11 @@ async function nextReminder(uid: string): Promise<NudgeWish[]> {
     noticePermission(),
   ])
   if (!uid || !granted || !settings.remind || (await hasReviews()) === false) return []
-  const at = nextWeekly(settings.weekday, settings.hour, quiet, new Date())
+  const after = (now: Date) => nextWeekly(settings.weekday, settings.hour, quiet, now)
+  const next = after(new Date())
+  // Nobody is reminded of a week that they have looked back on.
+  const review = next && (await loadReview(uid, reviewedWeek(isoDay(next))))
+  const at = review?.state === 'ready' && review.value ? after(deliveryTime(next as Date, quiet)) : next
   const content = { ...(numbers ? WEEK_NUMBERS_NUDGE : REVIEW_REMINDER), data: { url: '/review' } }
   return at ? [{ kind: 'review', at, content }] : []
 }

@@ -1,8 +1,11 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, mondayOf, shiftDay } from '@/core/days'
 import { createPlan, type NewPlan } from '@/features/plan-rows/plan-writes'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import { loadQuiet } from './quiet-store'
+import { layReviewReminder } from './review-reminder'
 import { loadReview } from './review-store'
 import { reviewedWeek } from './review-weeks'
 import { formOf, type ReviewForm } from './screen/form'
@@ -35,6 +38,19 @@ const goals = async () => {
   const found = await loadMyGoals(me.id, mondayOf(today))
   return found.state === 'ready' ? found.value : []
 }
+
+test('nobody is reminded of a week that they have looked back on', async () => {
+  await store.set('wendlow.browser.notices', 'granted')
+  const laidOn = async () => {
+    await layReviewReminder(me.id)
+    const [notice] = await laidNotices()
+    return isoDay(notice?.trigger && 'date' in notice.trigger ? notice.trigger.date : new Date(0))
+  }
+  const next = await laidOn()
+  await backend.from('weekly_reviews').insert({ week_start: reviewedWeek(next), local_date: today })
+  expect(await laidOn()).toBe(shiftDay(next, 7))
+  await layReviewReminder('')
+})
 
 test('saved twice, a review rests a plan once, changes only what was typed, and posts its note once', async () => {
   const [run, read] = [await plan('Run'), await plan('Read', { if_then: 'When', obstacle_plan: 'If' })]

@@ -1,5 +1,6 @@
 import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
+import { tellWritten } from '@/core/session/follow'
 import type { HealthType } from '@/platform/health'
 import { grantedTypes, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { lastDates, type MetricKey } from '../health-rules'
@@ -47,7 +48,8 @@ export async function copyLately(uid: string, now: Date = new Date()): Promise<b
     granted.has('RestingHeartRate') && metrics.includes('restingHr') ? readRestingHr(from, now) : [],
     granted.has('Weight') && metrics.includes('weight') ? readWeights(from, now) : [],
   ])
-  await tellMeasured(uid, Object.fromEntries(dates.slice(-2).map((date) => [date, { steps: steps.get(date) }])))
+  const lately = Object.fromEntries(dates.slice(-2).map((date) => [date, { steps: steps.get(date) }]))
+  if ((await tellMeasured(uid, lately)) > 0) await tellWritten(uid, 'habit_logs')
   if (!stored.ok) return false
   const live = { steps, sleep, restingHr, weight }
   const due = copiesDue(dates, metrics, { live, stored: stored.days, diary: new Map(), sessions: [] })
