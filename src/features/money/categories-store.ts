@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { useLoad } from '@/core/data/use-load'
 import { addOnce, updateOne } from '@/core/data/writes'
 import type { MoneyCategory } from './categories'
 
@@ -45,3 +46,7 @@ export async function addCategory(
 
 export const setCategoryArchived = (id: string, archived: boolean): Promise<Answer<unknown>> =>
   updateOne('money_categories', id, { archived_at: archived ? new Date().toISOString() : null })
+
+/** The categories as every screen of money shares them. */
+export const useCategories = (uid: string) =>
+  useLoad(`money-categories:${uid}`, () => loadCategories(uid), ['money_categories'], 'money-categories')

@@ -1,25 +1,27 @@
-import { type StyleProp, StyleSheet, type TextStyle } from 'react-native'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { categoryIcon, type MoneyCategory } from './categories'
 
-type Props = { category: MoneyCategory; size?: number; color?: string; style?: StyleProp<TextStyle> }
+type Props = { category: MoneyCategory; size?: number; color?: string; style?: StyleProp<ViewStyle> }
 
-/** The small picture of a category. It is silent: its name stands beside it. */
+/** The small picture of a category: a drawn one is as wide as an emoji. It is silent: the name stands beside it. */
 export function CategoryMark({ category, size = 18, color, style }: Props) {
   const look = useNotebook()
   const icon = categoryIcon(category.key)
-  if (icon) return <Icon name={icon} size={size} color={color ?? look.ink} style={style} />
+  const line = Math.round(size * 1.3)
   return (
-    <Text
-      aria-hidden
-      accessible={false}
-      style={[styles.emoji, { fontSize: size, lineHeight: Math.round(size * 1.3) }, style]}
-    >
-      {category.emoji}
-    </Text>
+    <View aria-hidden style={[styles.box, { minWidth: line }, style]}>
+      {icon ? (
+        <Icon name={icon} size={size} color={color ?? look.ink} />
+      ) : (
+        <Text accessible={false} style={{ fontSize: size, lineHeight: line }}>
+          {category.emoji}
+        </Text>
+      )}
+    </View>
   )
 }
 
-const styles = StyleSheet.create({ emoji: { textAlign: 'center' } })
+const styles = StyleSheet.create({ box: { alignItems: 'center' } })

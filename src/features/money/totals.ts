@@ -156,8 +156,13 @@ export function heavyDaySpend(
   return { heavyDays: heavy.length, otherDays: other.length, heavyAvg: average(heavy), otherAvg: average(other) }
 }
 
-export const heavyDayLine = (figures: HeavyDaySpend, currency: string, span = 'this month'): string => {
+export const heavyDayLine = (
+  figures: HeavyDaySpend,
+  currency: string,
+  span = 'this month',
+  write: Write = formatMoney,
+): string => {
   const days = figures.heavyDays === 1 ? 'heavy day' : `${figures.heavyDays} heavy days`
-  const about = (minor: number) => formatMoney(minor, currency)
+  const about = (minor: number) => write(minor, currency)
   return `On your ${days} ${span} you spent about ${about(figures.heavyAvg)} a day. On other days, about ${about(figures.otherAvg)}.`
 }

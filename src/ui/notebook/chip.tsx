@@ -11,6 +11,8 @@ const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, r
 
 type Props = {
   label: string
+  /** For a screen reader, where the label alone doesn't say enough. */
+  spoken?: string
   selected?: boolean
   /** Without it the chip is a label. */
   onPress?: () => void
@@ -29,6 +31,7 @@ type Props = {
 /** A pill for choosing among options. */
 export function Chip({
   label,
+  spoken,
   selected = false,
   onPress,
   icon,
@@ -75,7 +78,7 @@ export function Chip({
       shown={disabled ? 0.5 : 1}
       hitSlop={{ top: reach, bottom: reach, left: 4, right: 4 }}
       role="button"
-      aria-label={saving ? 'Saving' : undefined}
+      aria-label={saving ? 'Saving' : spoken}
       aria-busy={saving}
       aria-selected={selected}
       aria-disabled={disabled}

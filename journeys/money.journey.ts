@@ -1,0 +1,79 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey(
+  'An amount and a tap add an entry, once on a bad line too, and hidden amounts show with a tap',
+  async (stage) => {
+    const { page, person, open, see, press, write, loseAnswer } = stage
+    const stored = async () =>
+      (await person.client.from('money_entries').select('amount_minor, category, local_date').order('created_at'))
+        .data ?? []
+    const [today, yesterday] = await page.evaluate(() =>
+      [0, 86_400_000].map((ago) => new Date(Date.now() - ago).toLocaleDateString('sv')),
+    )
+    const groceries = { amount_minor: 50000, category: 'groceries', local_date: today }
+
+    await open('/money?add=1')
+    await press('€ EUR')
+    await see('Nothing added this month')
+    await write('Amount in Euro', '500')
+    await loseAnswer(/rest\/v1\/money_entries/)
+    await press('Groceries')
+    // The list brings what the answer didn't tell, and what comes next is another entry.
+    await see('Added €500 for Groceries.')
+    await write('Amount in Euro', '12,50')
+    await press('Today')
+    await press('Yesterday')
+    await press('Eating out')
+    await see(/^Added €12\.50 for Eating out on /)
+    deepEqual(await stored(), [groceries, { amount_minor: 1250, category: 'food', local_date: yesterday }])
+    await press('Undo')
+    await see('Taken back.')
+    deepEqual(await stored(), [groceries])
+
+    await press('Settings')
+    await press('Hide amounts until I tap')
+    await until(
+      async () => (await person.client.from('money_prefs').select('currency, hide_amounts')).data ?? [],
+      ([prefs]) => prefs?.hide_amounts === true && prefs.currency === 'EUR',
+    )
+    await open('/money')
+    await see('€••••')
+    if (await page.getByText(/500/).count()) throw new Error('An amount shows')
+    await page.getByRole('button', { name: 'Show amounts' }).first().click()
+    await see('€500')
+  },
+)
+
+journey('What repeats waits for a tap, and a day that was let go is asked for no more', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const weekly = {
+    amount_minor: 1500,
+    currency: 'EUR',
+    every: 'week',
+    weekday: new Date(`${today}T12:00Z`).getUTCDay(),
+  }
+  await person.client.from('money_prefs').insert({ currency: 'EUR' })
+  await person.client.from('money_recurring').insert([
+    { ...weekly, note: 'Swimming', starts_on: today },
+    { ...weekly, note: 'Choir', starts_on: today },
+  ])
+  const entries = async () => (await person.client.from('money_entries').select('note, due_on')).data ?? []
+
+  await open('/money')
+  await see('Swimming, €15')
+  deepEqual(await entries(), [])
+  await press('Add it')
+  await see('Added Swimming.')
+  await press('Not this time')
+  await until(
+    async () => page.getByText('Choir, €15').count(),
+    (left) => left === 0,
+  )
+  await open('/money')
+  await see('Swimming')
+  if (await page.getByText('Due today').count()) throw new Error('It is asked for again')
+  deepEqual(await entries(), [{ note: 'Swimming', due_on: today }])
+})

@@ -1,0 +1,181 @@
+import { type ComponentRef, type RefObject, useEffect, useEffectEvent, useState } from 'react'
+import { Keyboard, type TextInput } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { uuidv4 } from '@/core/ids'
+import { useAction } from '@/ui/screen-kit'
+import { amountProblem, parseAmount } from '../../amounts'
+import { addEntry, deleteEntry } from '../../entries-store'
+import type { MoneyEntryRecord } from '../../records'
+import { topAmounts } from '../../totals'
+import type { Month } from '../use-month'
+
+export type Kind = MoneyEntryRecord['kind']
+
+/** What is typed. The day is null for today. */
+type Words = { amount: string; kind: Kind; day: string | null }
+const NOTHING: Words = { amount: '', kind: 'spent', day: null }
+
+export type QuickAddProps = {
+  uid: string
+  currency: string
+  today: string
+  /** The earlier day that a link has asked for. */
+  asked: string | null
+  month: Month
+  moneyIn: boolean
+  field: RefObject<ComponentRef<typeof TextInput> | null>
+}
+
+/** What the card that adds an entry keeps and writes. */
+export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field }: QuickAddProps) {
+  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING)
+  const action = useAction()
+  const undoing = useAction()
+  /** Kept with the draft only beside an amount: alone they would file the next one wrongly. */
+  const [set, setSet] = useState({ kind: NOTHING.kind, day: asked })
+  const [category, setCategory] = useState<string | null>(null)
+  /** It speaks of an amount in this currency. */
+  const [hint, setHint] = useState<{ text: string; currency: string } | null>(null)
+  /** A usual amount that was sent without an answer. */
+  const [unsure, setUnsure] = useState<{ key: string; id: string } | null>(null)
+  const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+
+  const { amount } = draft.value
+  const typed = amount.trim() !== ''
+  const now = typed ? draft.value : set
+  const kind = moneyIn ? now.kind : 'spent'
+  const day = now.day !== null && now.day < today ? now.day : today
+  const known = [...(month.recent ?? []), ...(month.entries ?? []).filter(({ id }) => !isIn(month.recent, id))]
+  const inCurrency = known.filter((entry) => entry.currency === currency)
+  const usualFor = (key: string) => (kind === 'spent' ? topAmounts(inCurrency, key, today) : [])
+
+  const done = (entry: MoneyEntryRecord) => {
+    setCategory(null)
+    setSaved({ entry, undone: false })
+  }
+  const dropDraft = () => {
+    setSet({ kind: 'spent', day: now.day })
+    return draft.drop()
+  }
+
+  // What was sent without an answer may have arrived: a list that brings it has saved it, and what comes next is another.
+  const lookForSent = useEffectEvent(() => {
+    if (action.busy !== null || !draft.ready) return
+    const sent = typed && known.find(({ id }) => id === draft.idFor())
+    const tapped = unsure && known.find(({ id }) => id === unsure.id)
+    if (tapped) setUnsure(null)
+    if (sent && parseAmount(amount, sent.currency) === sent.amountMinor) void dropDraft()
+    // Changed since, it is something new.
+    else if (sent) void draft.drop({ ...draft.value })
+    const entry = sent || tapped
+    if (!entry) return
+    action.say(null)
+    done(entry)
+  })
+  useEffect(() => lookForSent())
+
+  const save = async (
+    key: string,
+    id: string,
+    words: Pick<MoneyEntryRecord, 'amountMinor' | 'category' | 'kind'>,
+    after: () => unknown,
+  ) => {
+    undoing.say(null)
+    setHint(null)
+    const write = async () => {
+      const added = await addEntry(uid, id, { ...words, localDate: day, currency, note: null })
+      if (added.state === 'ready') {
+        month.place(added.value)
+        await after()
+        done(added.value)
+      }
+      return added
+    }
+    if (!(await action.run(key, write))) void month.reloadEntries()
+  }
+
+  /** A tap on a category saves the typed amount under it. With none typed it chooses the category. */
+  const pick = (key: string) => {
+    if (action.busy !== null) return
+    if (!typed) {
+      action.say(null)
+      setHint(null)
+      setCategory(key === category ? null : key)
+      if (key === category) return
+      if (usualFor(key).length > 0) Keyboard.dismiss()
+      else field.current?.focus()
+      return
+    }
+    const amountMinor = parseAmount(amount, currency)
+    if (amountMinor === null) {
+      const tooLarge = amountProblem(amount, currency) === 'too_large'
+      setHint({ text: tooLarge ? "That's more than one entry can hold." : 'Type an amount first.', currency })
+      field.current?.focus()
+      return
+    }
+    void save(key, draft.idFor(), { amountMinor, category: key, kind }, () => {
+      Keyboard.dismiss()
+      return dropDraft()
+    })
+  }
+
+  /** One more of what was paid before. `place` tells the chips apart that offer it. */
+  const addUsual = (place: 'again' | 'usual', category: string, amountMinor: number) => {
+    if (action.busy !== null) return
+    const pair = `${category}|${amountMinor}`
+    const key = `${day}|${pair}`
+    const id = unsure?.key === key ? unsure.id : uuidv4()
+    setUnsure({ key, id })
+    void save(`${place}:${pair}`, id, { amountMinor, category, kind: 'spent' }, () => setUnsure(null))
+  }
+
+  const shown = saved && (saved.undone ? saved.entry : asStored(saved.entry, month))
+  return {
+    amount,
+    typed,
+    kind,
+    day,
+    category,
+    hint: hint?.currency === currency ? hint.text : null,
+    usual: category !== null && !typed ? usualFor(category) : [],
+    busy: action.busy,
+    error: action.error,
+    pick,
+    addUsual,
+    type: (text: string) => {
+      setHint(null)
+      action.say(null)
+      if (saved?.undone) setSaved(null)
+      if (text.trim()) return draft.change({ ...now, amount: text })
+      setSet({ kind: now.kind, day: now.day })
+      draft.change({ ...NOTHING, amount: '' })
+    },
+    set: (part: Partial<Omit<Words, 'amount'>>) => {
+      setSet({ kind: now.kind, day: now.day, ...part })
+      if (typed) draft.change(part)
+    },
+    saved: shown && {
+      entry: shown,
+      undone: saved.undone,
+      undoing: undoing.busy !== null,
+      error: undoing.error,
+      undo: () =>
+        undoing.run('undo', () => deleteEntry(shown), {
+          failed: 'Not taken back. Check your connection and try again.',
+          after: () => {
+            month.remove(shown.id)
+            setSaved({ entry: shown, undone: true })
+          },
+        }),
+    },
+  }
+}
+
+const isIn = (entries: readonly MoneyEntryRecord[] | null | undefined, id: string) =>
+  !!entries?.some((entry) => entry.id === id)
+
+/** The entry as the lists have it by now; null once they don't have it any more. */
+function asStored(entry: MoneyEntryRecord, { entries, recent, shows }: Month): MoneyEntryRecord | null {
+  const found = [...(entries ?? []), ...(recent ?? [])].find(({ id }) => id === entry.id)
+  return found ?? (shows(entry.localDate) ? null : entry)
+}

@@ -1,0 +1,140 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { withValue } from '@/core/data/answer'
+import { monthOf, shortDay } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Gliding } from '@/ui/motion/gliding'
+import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import type { MoneyCategory } from '../categories'
+import { CategoryMark } from '../category-mark'
+import { Hideable } from '../hideable'
+import { type DueItem, dueItems } from '../repeat-rules'
+import { addFromRule, skipRule } from '../repeat-store'
+import type { Amounts } from '../use-amounts'
+import { monthWord } from './month-figures'
+import { ruleName } from './rule-name'
+import type { Month } from './use-month'
+
+type Props = {
+  uid: string
+  today: string
+  month: Month
+  categoryOf: (key: string) => MoneyCategory
+  amounts: Amounts
+}
+
+/** What repeats and fell due in the last days: each waits until it is added or let go. */
+export function DueSection({ uid, today, month, categoryOf, amounts }: Props) {
+  const action = useAction()
+  const [done, setDone] = useState<string | null>(null)
+  const { rules, latest, place } = month
+  const known = rules.data?.state === 'ready' ? rules.data.value : null
+  const items = known && latest ? dueItems(known.rules, latest, known.skips, today) : []
+  if (items.length === 0 && !done) return null
+
+  const run = (key: string, write: Parameters<typeof action.run>[1]) => {
+    setDone(null)
+    void action.run(key, write, { failed: "That didn't save. Try again." })
+  }
+  const add = ({ rule, date }: DueItem) =>
+    run(`add ${rule.id} ${date}`, async () => {
+      const added = await addFromRule(uid, rule, date)
+      if (added.state !== 'ready') return added
+      place(added.value)
+      setDone(`Added ${ruleName(rule, categoryOf)}${rule.every === 'month' ? ` for ${monthWord(monthOf(date))}` : ''}.`)
+      return added
+    })
+  const skip = ({ rule, date }: DueItem) =>
+    run(`skip ${rule.id} ${date}`, async () => {
+      const skipped = await skipRule(uid, rule.id, date)
+      const withSkip = { recurringId: rule.id, localDate: date }
+      if (skipped.state === 'ready') {
+        rules.change((data) => withValue(data, (now) => ({ ...now, skips: [...now.skips, withSkip] })))
+      }
+      return skipped
+    })
+  return (
+    <View>
+      {done && (
+        <Gliding aria-live="polite" style={styles.line}>
+          <Soft text={done} />
+        </Gliding>
+      )}
+      {items.map((item) => {
+        const key = `${item.rule.id} ${item.date}`
+        return (
+          <DueCard
+            key={key}
+            item={item}
+            today={today}
+            category={categoryOf(item.rule.category)}
+            name={ruleName(item.rule, categoryOf)}
+            amounts={amounts}
+            busy={action.busy === null ? null : action.busy.endsWith(key) ? action.busy : 'another'}
+            error={action.errorAt?.endsWith(key) ? action.error : null}
+            onAdd={() => add(item)}
+            onSkip={() => skip(item)}
+          />
+        )
+      })}
+      {items.length > 0 && (
+        <Soft
+          size={13}
+          text="Repeating spending waits for your tap. Nothing is added on its own."
+          style={styles.line}
+        />
+      )}
+    </View>
+  )
+}
+
+type CardProps = {
+  item: DueItem
+  today: string
+  category: MoneyCategory
+  name: string
+  amounts: Amounts
+  busy: string | null
+  error: string | null
+  onAdd: () => void
+  onSkip: () => void
+}
+
+function DueCard({ item: { rule, date }, today, category, name, amounts, busy, error, onAdd, onSkip }: CardProps) {
+  const look = useNotebook()
+  return (
+    <Card style={styles.card}>
+      <CardHead title={date === today ? 'Due today' : `Due ${shortDay(date)}`} />
+      <Hideable amounts={amounts}>
+        <View style={styles.row}>
+          <CategoryMark category={category} />
+          <Text style={face(look, 'semibold', 16, { ...styles.name, lineHeight: 22 })}>
+            {`${name}, ${amounts.write(rule.amountMinor, rule.currency)}`}
+          </Text>
+        </View>
+      </Hideable>
+      <View style={styles.buttons}>
+        <QuietButton label={busy?.startsWith('add') ? 'Adding…' : 'Add it'} disabled={busy !== null} onPress={onAdd} />
+        <LinkText
+          tone="quiet"
+          label={busy?.startsWith('skip') ? 'Saving' : 'Not this time'}
+          disabled={busy !== null}
+          onPress={onSkip}
+          style={styles.link}
+        />
+      </View>
+      <ErrorLine text={error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { marginBottom: 14, marginHorizontal: 2 },
+  card: { gap: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1 },
+  link: { alignSelf: 'center' },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 18, rowGap: 10 },
+})
