@@ -6,6 +6,7 @@ import { settings } from '../settings'
 import { tellingWrites } from './changed'
 import { patientFetch } from './patient-fetch'
 import type { Database } from './schema.gen'
+import { readingTogether } from './together'
 
 /** The one client of the hosted backend. */
 export const backend = createClient<Database>(settings.backendUrl, settings.backendKey, {
@@ -20,7 +21,7 @@ export const backend = createClient<Database>(settings.backendUrl, settings.back
   },
   // Offline, a screen shows its copy at once; the client's own retries would hold it back for seven seconds.
   db: { retry: false },
-  global: { fetch: tellingWrites(withNewToken(keepingSession(patientFetch), renew)) },
+  global: { fetch: tellingWrites(readingTogether(withNewToken(keepingSession(patientFetch), renew))) },
 })
 
 function renew(): Promise<unknown> {

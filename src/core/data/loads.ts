@@ -104,7 +104,10 @@ function opening<T>(key: string | null): LoadState<T> {
   return { key, data, fresh: false, loading: !known, failed: false, savedAt: null, refreshing: false }
 }
 
-type Wanted<T> = { key: string | null; load: () => Promise<T>; follows: Follows; copy: string | null }
+/** Told which tables were written to, when that is why it loads again. */
+export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
+
+type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | null }
 
 /** What `useLoad` keeps for one place on a screen. */
 export function makeLoader<T>() {
@@ -136,7 +139,7 @@ export function makeLoader<T>() {
     }
   }
 
-  async function run(shared: boolean, pulled = false): Promise<void> {
+  async function run(shared: boolean, pulled = false, written?: ReadonlySet<TableName>): Promise<void> {
     const { key, load, copy } = wanted
     if (key === null) return
     newest += 1
@@ -151,7 +154,7 @@ export function makeLoader<T>() {
       show({ loading: state.data === null, failed: state.failed && state.data !== null, refreshing: pulled })
 
     const stored = copy && state.loading ? showCopy(copy) : null
-    const [answer, threw] = await begin(key, load, shared).then(
+    const [answer, threw] = await begin(key, () => load(written), shared).then(
       (answer): [unknown, boolean] => [answer, false],
       (problem): [unknown, boolean] => [problem, true],
     )
@@ -182,7 +185,7 @@ export function makeLoader<T>() {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    want(key: string | null, load: () => Promise<T>, follows: Follows = [], copy: string | null = null) {
+    want(key: string | null, load: Loading<T>, follows: Follows = [], copy: string | null = null) {
       wanted = { key, load, follows, copy }
     },
     visit: () => run(true),
@@ -192,7 +195,7 @@ export function makeLoader<T>() {
     async hear(tables: ReadonlySet<TableName>) {
       const { follows } = wanted
       if (knownWrites === writesSoFar()) return
-      if (follows === 'all' || follows.some((table) => tables.has(table))) await run(true)
+      if (follows === 'all' || follows.some((table) => tables.has(table))) await run(true, false, tables)
     },
     change(update: (data: Shown<T>) => Shown<T>) {
       if (state.data === null || state.key !== wanted.key) return

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
 import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
 import { onChanged } from './changed'
-import { type Follows, type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
+import { type Follows, type Loading, type LoadState, loadsAreOf, makeLoader, type Shown } from './loads'
 
 export type Load<T> = Omit<LoadState<T>, 'key'> & {
   /** Loads again quietly, for "Try again". What was written to `follows` is loaded by itself. */
@@ -18,18 +18,13 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
  * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
  * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
  * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
- * It must not write to what it follows.
+ * It must not write to what it follows. After a write it is told which tables that was, and may ask for no more than that.
  *
  * With the name of a `copy` the phone keeps the last answer. It stands in until the server has answered, also after a new
  * start and without a network; `savedAt` is for the page's note about it. Of many days or things each names its own,
  * "food:2026-05-01", and the latest are kept.
  */
-export function useLoad<T>(
-  key: string | null,
-  load: () => Promise<T>,
-  follows?: Follows,
-  copy?: string,
-): Load<Shown<T>> {
+export function useLoad<T>(key: string | null, load: Loading<T>, follows?: Follows, copy?: string): Load<Shown<T>> {
   const userId = useUserId()
   const [loader] = useState(() => makeLoader<T>())
   const shown = () => {

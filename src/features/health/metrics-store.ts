@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { uuidv4 } from '@/core/ids'
 import { byDate, loadDayNumbers } from './day-numbers-store'
 import type { ActivityKind } from './exercise-types'
 import type { MetricKey } from './health-rules'
@@ -177,6 +178,31 @@ export async function saveMetric(
     return table().insert({ user_id: uid, date, metric_type: type, value: stored, unit, source })
   }, 'Could not save.')
 }
+
+/** Saves many of the phone's own numbers in one write, each as `saveMetric` does. */
+export const saveCopies = (
+  uid: string,
+  copies: readonly { date: string; metric: MetricKey; value: number }[],
+): Promise<Problem> =>
+  attempt(async () => {
+    const { data, error } = await backend
+      .from('health_metrics')
+      .select('id, date, metric_type, value')
+      .eq('user_id', uid)
+      .in('date', [...new Set(copies.map(({ date }) => date))])
+      .in('source', groupOf('health_connect'))
+      .order('created_at', { ascending: false })
+    if (error || keepsByUser.get(uid) === false) return { error }
+    const rows = copies.flatMap(({ date, metric, value }) => {
+      const { type, unit, store } = STORED[metric]
+      const newest = data.find((row) => row.date === date && row.metric_type === type)
+      const stored = store(value)
+      if (newest && Number(newest.value) === stored) return []
+      const id = newest?.id ?? uuidv4()
+      return { id, user_id: uid, date, metric_type: type, value: stored, unit, source: 'health_connect' }
+    })
+    return rows.length > 0 ? backend.from('health_metrics').upsert(rows) : { error: null }
+  }, 'Could not save.')
 
 /** Removes what was typed for a day. A copy stays, and counts again. */
 export const clearManual = (uid: string, date: string, key: MetricKey): Promise<Problem> =>

@@ -1,4 +1,5 @@
 import { anyTable } from '@/core/data/backend'
+import type { TableName } from '@/core/data/changed'
 import { type DayItem, type DayKind, dayKinds } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
@@ -40,8 +41,21 @@ const ORDER = [
   'faith',
 ]
 
+/** The tables that a day's lines come from, with those whose names stand in them. Known once a day was read. */
+export const dayTables: TableName[] = []
+
 /** Whoever has something to tell of a day. */
-export const sourcesOfDay = async (): Promise<DaySource[]> => inOrder(await daySources(), ORDER, ({ key }) => key)
+export async function sourcesOfDay(): Promise<DaySource[]> {
+  const sources = inOrder(await daySources(), ORDER, ({ key }) => key)
+  if (dayTables.length === 0) dayTables.push(...new Set(sources.flatMap(tablesOf)))
+  return sources
+}
+
+const tablesOf = ({ rows }: DaySource): TableName[] =>
+  Object.entries(rows).flatMap(([table, { columns }]) => {
+    const brought = `${columns}`.matchAll(/(\w+)(?:!\w+)*\(/g)
+    return [table, ...Array.from(brought, ([, name]) => name)] as TableName[]
+  })
 
 /** Asks every source at once; one that fails takes none of the others' lines. Unsorted, and never fails as a whole. */
 export async function loadDayItems(
@@ -51,10 +65,47 @@ export async function loadDayItems(
   sources?: readonly DaySource[],
 ): Promise<DayItemsResult> {
   const asked = (sources ?? (await sourcesOfDay())).filter(({ kind }) => !leaveOut.includes(kind))
-  const answers = await Promise.allSettled(asked.map(readDay(userId, day, asked)))
+  const told = await linesOf(userId, day, asked)
   return {
-    items: answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : [])),
-    failed: asked.filter((_, place) => answers[place]?.status === 'rejected').map(({ key }) => key),
+    items: told.flatMap(({ items }) => items ?? []),
+    failed: told.flatMap(({ key, items }) => (items ? [] : key)),
+  }
+}
+
+/** Null: it couldn't be asked. */
+async function linesOf(userId: string, day: string, sources: readonly DaySource[]) {
+  const answers = await Promise.allSettled(sources.map(readDay(userId, day, sources)))
+  return sources.map(({ key }, place) => {
+    const answer = answers[place]
+    return { key, items: answer?.status === 'fulfilled' ? answer.value : null }
+  })
+}
+
+type Told = { of: string; lines: Map<string, DayItem[]>; asked: Map<string, symbol> }
+/** What each source told last, until its tables are written to. */
+let told: Told = { of: '', lines: new Map(), asked: new Map() }
+
+/** As `loadDayItems`; after a write to these tables only those sources are asked that have to do with them. */
+export async function followDayItems(
+  userId: string,
+  day: string,
+  leaveOut: readonly DayKind[],
+  written?: ReadonlySet<TableName>,
+): Promise<DayItemsResult> {
+  const sources = (await sourcesOfDay()).filter(({ kind }) => !leaveOut.includes(kind))
+  const of = `${userId} ${day} ${leaveOut}`
+  if (!written || told.of !== of) told = { of, lines: new Map(), asked: new Map() }
+  const { lines, asked } = told
+  for (const source of sources) if (tablesOf(source).some((table) => written?.has(table))) lines.delete(source.key)
+  const due = sources.filter(({ key }) => !lines.has(key))
+  const turn = Symbol()
+  for (const { key } of due) asked.set(key, turn)
+  const answers = await linesOf(userId, day, due)
+  // An answer that was overtaken may lack the latest write.
+  for (const { key, items } of answers) if (items && asked.get(key) === turn) lines.set(key, items)
+  return {
+    items: sources.flatMap(({ key }) => lines.get(key) ?? []),
+    failed: answers.flatMap(({ key, items }) => (items ? [] : key)),
   }
 }
 

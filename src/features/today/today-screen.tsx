@@ -1,7 +1,9 @@
 import { useIsFocused, useRouter } from 'expo-router'
 import { useEffect } from 'react'
+import { readTogether } from '@/core/data/together'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { useVisit } from '@/core/use-visit'
 import { Page } from '@/ui/page'
 import { TodayActions, TodayHeader } from './today-header'
 import { TodayStack } from './today-stack'
@@ -12,6 +14,7 @@ export function Today() {
   const uid = useUserId()
   const today = useTodayView(uid)
   useWelcome(today.isNew)
+  useVisit(readTogether)
 
   return (
     <Page refreshing={today.data.journal.refreshing} onRefresh={today.refresh}>

@@ -6,7 +6,7 @@ import { useNow } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { ONBOARDING_V2, ONBOARDING_V2_SINCE } from '@/core/session/onboarding'
 import { useCurrentLines } from '@/features/health/use-show-calories'
-import { loadDayItems } from '@/features/journal/day-items'
+import { dayTables, followDayItems } from '@/features/journal/day-items'
 import { aDayAgo, type CheckinRow } from '@/features/moods/checkin-store'
 import {
   currentSignal,
@@ -41,12 +41,12 @@ export function useTodayView(uid: string) {
   // Asked for together with the rest. Whoever hides some of them on a new phone sees none until that is known.
   const lines = useLoad(
     uid && painted ? `day-lines:${uid}:${today}:${hidden_kinds}` : null,
-    async () => {
-      const { items, failed } = await loadDayItems(uid, today, hidden_kinds)
+    async (written) => {
+      const { items, failed } = await followDayItems(uid, today, hidden_kinds, written)
       if (failed.length > 0 && items.length === 0) throw new LoadProblem(false)
       return kept(uid, 'lines', { day: today, items })
     },
-    'all',
+    dayTables,
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
   const current = useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE)

@@ -4,7 +4,7 @@ import { tellWritten } from '@/core/session/follow'
 import type { HealthType } from '@/platform/health'
 import { grantedTypes, readRestingHr, readSleep, readStepsByDay, readWeights } from '../health-connect'
 import { lastDates, type MetricKey } from '../health-rules'
-import { type HealthGoals, loadGoals, loadStored, saveMetric } from '../metrics-store'
+import { type HealthGoals, loadGoals, loadStored, saveCopies } from '../metrics-store'
 import { copiesDue } from './day-values'
 import type { Copy } from './types'
 
@@ -14,20 +14,11 @@ export function metricsToCopy(granted: Iterable<HealthType>, goals: HealthGoals 
   return goals.editable ? ['steps', 'sleep', 'restingHr', 'weight'] : ['steps']
 }
 
-const AT_ONCE = 4
-
 /** Stores the phone's numbers among the person's own, and answers whether all were saved. */
 export async function keepCopies(uid: string, copies: Copy[]): Promise<boolean> {
-  const problems: (string | null)[] = []
-  // Whoever has just connected has a fortnight of them, and may be writing something else meanwhile.
-  for (let at = 0; at < copies.length; at += AT_ONCE) {
-    const some = copies.slice(at, at + AT_ONCE)
-    const saved = some.map(({ date, metric, value }) => saveMetric(uid, date, metric, value, 'health_connect'))
-    problems.push(...(await Promise.all(saved)))
-  }
-  const problem = problems.find((text) => text !== null)
-  if (problem !== undefined) console.info('[health] copy failed', problem)
-  return problem === undefined
+  const problem = copies.length > 0 ? await saveCopies(uid, copies) : null
+  if (problem !== null) console.info('[health] copy failed', problem)
+  return problem === null
 }
 
 /**

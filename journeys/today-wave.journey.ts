@@ -1,0 +1,55 @@
+import assert from 'node:assert/strict'
+import { fillAll } from '../scripts/sample/all-records.ts'
+import { settled } from '../scripts/tools/phone.ts'
+import { journey } from './stage.ts'
+
+const DAY_MS = 86_400_000
+/** All cards together; one more asks within what the others ask, see docs/new-feature.md. */
+const MOST_REQUESTS = 25
+const MOST_AFTER_A_TICK = 5
+/** See docs/kits.md. */
+const HIGHEST_CARD = 320
+
+journey('Somebody who uses everything gets Today in one wave, and a tick asks for little', async (stage) => {
+  const { page, person, open, see } = stage
+  const now = Date.now()
+  const days = Array.from({ length: 21 }, (_, at) => new Date(now - (20 - at) * DAY_MS).toLocaleDateString('sv'))
+  await fillAll(person, days)
+
+  const asked: string[] = []
+  page.on('request', (request) => {
+    const path = /\/(?:rest|functions)\/v1\/.*/.exec(request.url())?.[0]
+    if (path && request.method() !== 'OPTIONS') asked.push(`${request.method()} ${path.slice(0, 120)}`)
+  })
+  const atRest = async () => {
+    for (let before = -1; before !== asked.length; ) {
+      before = asked.length
+      await page.mouse.wheel(0, 1200)
+      await settled(page)
+      await page.waitForTimeout(700)
+    }
+  }
+  await open('/')
+  await see(/^Good afternoon/)
+  await page.mouse.move(200, 400)
+  await atRest()
+  await see('Recent')
+  assert.ok(asked.length <= MOST_REQUESTS, `Today asked ${asked.length} times:\n${asked.join('\n')}`)
+
+  const heights = await page.getByText('Recent', { exact: true }).evaluate((text) => {
+    let row: Element = text
+    while (row.parentElement && row.parentElement.children.length < 12) row = row.parentElement
+    const cards = [...(row.parentElement?.children ?? [])]
+    return cards.map((card) => ({ height: card.clientHeight, text: card.textContent?.slice(0, 40) }))
+  })
+  assert.ok(heights.length >= 12, 'The cards were not found')
+  assert.deepEqual(
+    heights.filter(({ height }) => height > HIGHEST_CARD),
+    [],
+  )
+
+  asked.length = 0
+  await page.getByRole('checkbox', { name: 'No phone in bed', exact: true }).first().click()
+  await atRest()
+  assert.ok(asked.length <= MOST_AFTER_A_TICK, `A tick asked ${asked.length} times:\n${asked.join('\n')}`)
+})
