@@ -1,6 +1,7 @@
 -- Challenges: some days with one bar to fill, alone or together with a circle.
 
-select amend('challenges', 'numbers that can be read', 'alter table challenges alter target type numeric(12, 3)');
+select amend('challenges', 'numbers that can be read',
+  'alter table challenges alter target type numeric(12, 3) using greatest(target, 0.001)');
 create table if not exists challenges (
   id uuid primary key default gen_random_uuid(),
   -- Empty: it is for its maker alone.
@@ -32,7 +33,8 @@ create table if not exists challenge_members (
 );
 create index if not exists challenge_members_user on challenge_members (user_id);
 
-select amend('challenge_logs', 'numbers that can be read', 'alter table challenge_logs alter amount type numeric(12, 3)');
+select amend('challenge_logs', 'numbers that can be read',
+  'alter table challenge_logs alter amount type numeric(12, 3) using greatest(amount, 0.001)');
 create table if not exists challenge_logs (
   challenge_id uuid not null references challenges on delete cascade,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
