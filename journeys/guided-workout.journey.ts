@@ -29,6 +29,8 @@ journey('A program leads through a workout set by set, and knows the next day', 
   await see('Back Squat, set 2')
   await press('See the list')
   await page.getByRole('button', { name: 'Finish', exact: true }).click()
+  await see('11 sets are not ticked')
+  await press('Leave them out')
   await press('30 min')
   await page.getByRole('heading', { name: 'Workout' }).waitFor({ state: 'detached' })
 

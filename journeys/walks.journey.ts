@@ -53,18 +53,20 @@ journey('A walk over midnight with a tunnel in it is saved once, though it ended
   await see('Your route on the map, 8 points')
   await stage.offline()
   await press('Finish walk')
-  await see('This walk did not save yet. It is kept here. Tap Save walk to try again.')
+  await see(/^The walk is kept on this phone, and goes to your day/)
 
   await stage.online()
   await page.reload()
-  await see('0.27')
-  await press(/^Save walk$/)
-  await see('Your rule ticked a habit for today.')
-  const { data: walks } = await person.client.from('activity_sessions').select('id, local_date, distance_m, route')
-  const [walk] = walks ?? []
+  // It goes by itself, and the next one can begin.
+  await see('Start walk')
+  const walks = await until(
+    async () => (await person.client.from('activity_sessions').select('id, local_date, distance_m, route')).data ?? [],
+    (rows) => rows.length > 0,
+  )
+  const [walk] = walks
   const today = new Date(late.getTime() + 20 * MINUTE).toLocaleDateString('en-CA')
   if (
-    walks?.length !== 1 ||
+    walks.length !== 1 ||
     Math.round(walk?.distance_m) !== 270 ||
     walk?.route.length !== 8 ||
     walk.local_date !== today
@@ -112,8 +114,7 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   // The server stores it, but nobody hears of that.
   await stage.loseAnswer(/\/activity_sessions/)
   await press(/^Save walk$/)
-  await see('Still not saved. The walk is kept here.')
-  await press(/^Save walk$/)
+  await see(/^The walk is kept on this phone, and goes to your day/)
   await press('Start walk')
   await press('Finish walk')
   const stored = await until(

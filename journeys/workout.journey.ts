@@ -1,10 +1,8 @@
 import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 const finish = ({ page }: Stage) => page.getByRole('button', { name: 'Finish', exact: true }).click()
-/** A try has failed once the button can be pressed again: its words may be those of the try before. */
-const canFinish = ({ page }: Stage) =>
-  page.getByRole('button', { name: 'Finish', exact: true, disabled: false }).waitFor()
 
 async function pick({ press, write }: Stage, typed: string, add: string | RegExp) {
   await press('Add an exercise')
@@ -13,7 +11,7 @@ async function pick({ press, write }: Stage, typed: string, add: string | RegExp
 }
 
 journey('A workout outlives the app and the connection, and stands in grey the next time', async (stage) => {
-  const { page, person, open, see, press, write, offline, online, loseAnswer } = stage
+  const { page, person, open, see, press, write, offline, online } = stage
   await open('/workout')
   await see('Ready programs')
   await pick(stage, 'bench press', 'Add Bench Press')
@@ -32,27 +30,26 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   await pick(stage, 'Приседания', /^Add$/)
   await page.getByRole('textbox', { name: 'Set 1 reps' }).last().fill('12')
 
-  await loseAnswer(/activity_sessions/)
-  await finish(stage)
-  await press('45 min')
-  await see(/^Could not save the workout\. It is kept on this phone\./)
+  await write('Set 2 weight in kg', '65')
   await offline()
   await finish(stage)
-  await canFinish(stage)
-  await see(/^Could not save the workout\. It is kept on this phone\./)
-  await online()
-  await loseAnswer(/activity_sets/)
-  await finish(stage)
-  await see(/^The session saved but 2 exercises did not: Bench Press, Приседания\./)
-  await write('Set 2 weight in kg', '65')
-  await finish(stage)
+  await press('45 min')
+  await see(/^The workout is kept on this phone, and goes to your day/)
   await page.getByRole('heading', { name: 'Workout' }).waitFor({ state: 'detached' })
+  await online()
+  await open('/workout')
+  await see('Ready programs')
 
-  const { data } = await person.client
-    .from('activity_sessions')
-    .select('label, duration_s, activity_exercises(name, activity_sets(reps, weight_kg))')
-    .order('sort_order', { referencedTable: 'activity_exercises' })
-    .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
+  const query = () =>
+    person.client
+      .from('activity_sessions')
+      .select('label, duration_s, activity_exercises(name, activity_sets(reps, weight_kg))')
+      .order('sort_order', { referencedTable: 'activity_exercises' })
+      .order('set_number', { referencedTable: 'activity_exercises.activity_sets' })
+  const data = await until(
+    async () => (await query()).data ?? [],
+    (rows) => rows[0]?.activity_exercises.at(-1)?.activity_sets.length === 1,
+  )
   const lifts = [
     [8, 62.5],
     [8, 65],
@@ -60,7 +57,7 @@ journey('A workout outlives the app and the connection, and stands in grey the n
   const squats = [{ reps: 12, weight_kg: null }]
   deepEqual(data, [
     {
-      label: '2 exercises',
+      label: 'Bench Press and 1 more',
       duration_s: 2700,
       activity_exercises: [
         { name: 'Bench Press', activity_sets: lifts },

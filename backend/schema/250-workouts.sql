@@ -51,26 +51,24 @@ create index if not exists activity_sets_user on activity_sets (user_id);
 select own_rows('activity_sets');
 
 /*
- * The caller's earlier loggings of an exercise, newest first. Warm-ups don't count. Only the sets of those that are asked
- * for are added up, not those of years.
+ * The caller's earlier loggings of an exercise, newest first. Warm-ups don't count. Each row also tells
+ * the best of all times, which may lie far behind those that are asked for.
  */
 create or replace function exercise_history(_name text, _limit int default 8) returns table (
-  local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric
+  local_date day, sets int, total_reps int, volume_kg numeric, best_reps int, best_weight numeric,
+  ever_reps int, ever_weight numeric, ever_volume numeric
 ) language sql stable set search_path = public as $$
-  select s.local_date, t.*
-  from (
-    select id, session_id, created_at from activity_exercises
-    where user_id = auth.uid() and name_key = exercise_key(_name)
-      and exists (select from activity_sets where exercise_id = activity_exercises.id and not is_warmup)
-    order by created_at desc, id
-    limit least(greatest(coalesce(_limit, 8), 0), 200)
-  ) e
+  select s.local_date, t.*, max(t.best_reps) over (), max(t.best_weight) over (), max(t.volume_kg) over ()
+  from activity_exercises e
   join activity_sessions s on s.id = e.session_id
   cross join lateral (
-    select count(*)::int, coalesce(sum(reps), 0)::int, coalesce(sum(reps * weight_kg), 0), coalesce(max(reps), 0),
-      coalesce(max(weight_kg), 0)
+    select count(*)::int as sets, coalesce(sum(reps), 0)::int as total_reps,
+      coalesce(sum(reps * weight_kg), 0) as volume_kg, coalesce(max(reps), 0) as best_reps,
+      coalesce(max(weight_kg), 0) as best_weight
     from activity_sets where exercise_id = e.id and not is_warmup
   ) t
+  where e.user_id = auth.uid() and e.name_key = exercise_key(_name) and t.sets > 0
   order by e.created_at desc, e.id
+  limit least(greatest(coalesce(_limit, 8), 0), 200)
 $$;
 grant execute on function exercise_history to authenticated;

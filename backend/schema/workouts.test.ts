@@ -43,4 +43,9 @@ test('the newest loggings come first, and warm-ups make none', async () => {
   await lift(me, 'Row', [90], { is_warmup: true })
   await lift(me, 'Row', [])
   expect([await history(me, 'row', 2), await history(me, 'row', 1)]).toEqual([[35, 30], [35]])
+  // The best of all times lies behind them.
+  await lift(me, 'Row', [20])
+  expect((await me.client.rpc('exercise_history', { _name: 'row', _limit: 1 })).data).toMatchObject([
+    { best_weight: 20, ever_weight: 35 },
+  ])
 })

@@ -5,6 +5,7 @@ import { type ActivityKind, exerciseKind, exerciseName } from '@/features/health
 import type { HcWorkout } from '@/features/health/health-connect'
 import { formatMinutes } from '@/features/health/health-rules'
 import { feelWord } from '@/features/health/tool-rules'
+import { isAutoLabel } from './typed-workout'
 
 export type DaySession = {
   id: string
@@ -46,6 +47,8 @@ export function km(metres: number | null): string | null {
 
 const MOVED: Record<string, string> = { walk: 'Walked', run: 'Ran', cycle: 'Cycled' }
 
+const counted = (exercises: number) => `${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`
+
 type Told = Pick<DaySession, 'kind' | 'label' | 'duration_s' | 'distance_m'>
 
 /** "Walked 2.4 km in 35 min", "Gym: Legs, 4 exercises, 50 min". */
@@ -64,7 +67,8 @@ export function activitySentence(session: Told, exercises = 0): string {
   const named = (what: string) => (label ? `${what}: ${label}` : what)
   switch (kind) {
     case 'gym':
-      return listed(named('Gym'), exercises > 0 && `${exercises} ${exercises === 1 ? 'exercise' : 'exercises'}`, time)
+      // What the app called it tells its exercises already.
+      return listed(named('Gym'), (!label || !isAutoLabel(label)) && exercises > 0 && counted(exercises), time)
     case 'stretch':
       return lasting('Stretched')
     case 'meditation':

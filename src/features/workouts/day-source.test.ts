@@ -18,6 +18,8 @@ const sentences: [kind: string, label: string | null, seconds: number | null, me
   ['cycle', null, 5400, 640.4, 'Cycled 640 m in 1 h 30 min'],
   ['cycle', ' ', null, null, 'Cycled'],
   ['gym', 'Legs', 3000, null, 'Gym: Legs, 4 exercises, 50 min'],
+  ['gym', '4 exercises', 3000, null, 'Gym: 4 exercises, 50 min'],
+  ['gym', 'Bench Press and 3 more', 3000, null, 'Gym: Bench Press and 3 more, 50 min'],
   ['stretch', 'Hips', 600, null, 'Stretched for 10 min'],
   ['meditation', 'Slow breathing', 300, null, 'Slow breathing, 5 min'],
   ['meditation', null, 300, null, 'Meditated for 5 min'],

@@ -3,7 +3,11 @@ import type { Joins } from '@/core/joins'
 export default {
   // While nothing is walked, a service that was left running would only say so.
   session: async () => (await import('@/platform/position')).endForgottenWatch(),
-  senders: { discarded_workout: async (...write) => (await import('./discarded')).sendDiscarded(...write) },
+  senders: {
+    discarded_workout: async (...write) => (await import('./discarded')).sendDiscarded(...write),
+    finished_walk: async (...write) => (await import('./finished')).sendWalk(...write),
+    finished_workout: async (...write) => (await import('./finished')).sendWorkout(...write),
+  },
   dayKinds: {
     activity: {
       label: 'Activity',

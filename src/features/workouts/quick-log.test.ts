@@ -54,7 +54,7 @@ test("a typed workout is stored once however often it is sent, and done again wi
     { id: typed.sessionId, label: null, exercises: 2, minutes: 30 },
   ])
   const history = await backend.rpc('exercise_history', { _name: 'bench-press!', _limit: 5 })
-  expect(history.data).toEqual([
+  expect(history.data).toMatchObject([
     { local_date: today, sets: 1, total_reps: 8, volume_kg: 480, best_reps: 8, best_weight: 60 },
     { local_date: today, sets: 2, total_reps: 8, volume_kg: 480, best_reps: 8, best_weight: 60 },
   ])

@@ -8,12 +8,14 @@ export type ExerciseHistoryRow = Database['public']['Functions']['exercise_histo
 
 export type Past = { bestWeight: number | null; bestReps: number | null; volumeKg: number | null }
 
+/** The loggings that were read, and with them the best of all times, which an older server doesn't tell. */
 export const pastOf = (history: readonly ExerciseHistoryRow[]): Past[] =>
-  history.map(({ best_weight, best_reps, volume_kg }) => ({
-    bestWeight: Number(best_weight),
-    bestReps: best_reps,
-    volumeKg: Number(volume_kg),
-  }))
+  history.flatMap(({ best_weight, best_reps, volume_kg, ever_weight, ever_reps, ever_volume }, at) => [
+    { bestWeight: Number(best_weight), bestReps: best_reps, volumeKg: Number(volume_kg) },
+    ...(at > 0
+      ? []
+      : [{ bestWeight: Number(ever_weight ?? 0), bestReps: ever_reps, volumeKg: Number(ever_volume ?? 0) }]),
+  ])
 
 /** What an exercise beats of all earlier ones, the greatest alone. A first time beats nothing. */
 export function detectPr(sets: readonly WorkoutSet[], past: readonly Past[]): 'weight' | 'volume' | 'reps' | null {
@@ -27,7 +29,7 @@ export function detectPr(sets: readonly WorkoutSet[], past: readonly Past[]): 'w
 
 /** Whether a set that was just ticked is the heaviest ever. */
 export function isNewHeaviest(set: WorkoutSet, history: readonly ExerciseHistoryRow[]): boolean {
-  const heaviest = Math.max(0, ...history.map(({ best_weight }) => Number(best_weight)))
+  const heaviest = Math.max(0, ...pastOf(history).map(({ bestWeight }) => bestWeight ?? 0))
   const counts = !!set.done && !set.isWarmup && (set.reps ?? 0) > 0
   return counts && heaviest > 0 && (set.weightKg ?? 0) > heaviest
 }

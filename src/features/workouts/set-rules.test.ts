@@ -16,8 +16,10 @@ import {
   bestSet,
   countedIn,
   describeSets,
+  emptySet,
   fillFromGhosts,
   firstSet,
+  greyLeft,
   isTimedSet,
   rowsFor,
   savableWithGhosts,
@@ -99,12 +101,25 @@ test.each<[string, ReturnType<typeof detectPr>]>([
   expect(detectPr(sets(typed), [])).toBeNull()
 })
 
+test('what only stands in grey is told before it is left out', () => {
+  const ghosts = sets('3x8 60')
+  expect(greyLeft([...sets('1x8 60'), emptySet(), emptySet()], ghosts)).toBe(2)
+  expect([greyLeft(ghosts, ghosts), greyLeft([emptySet()])]).toEqual([0, 0])
+})
+
 test('a new best is heavier than every earlier set, done and no warm-up', () => {
-  const row = { local_date: '2026-03-01', sets: 3, total_reps: 23, volume_kg: 1380, best_reps: 8, best_weight: 60 }
+  const ever = { ever_reps: 8, ever_weight: 60, ever_volume: 1380 }
+  const last = { local_date: '2026-03-01', sets: 3, total_reps: 23, volume_kg: 1380, best_reps: 8, best_weight: 60 }
+  const row = { ...last, ...ever }
   const done = { ...set('8 reps 62.5'), done: true }
   const tried = [done, { ...done, weightKg: 60 }, { ...done, done: false }, { ...done, isWarmup: true }]
   expect(tried.map((one) => isNewHeaviest(one, [row]))).toEqual([true, false, false, false])
-  expect([isNewHeaviest(done, []), isNewHeaviest(done, [{ ...row, best_weight: 0 }])]).toEqual([false, false])
+  expect([isNewHeaviest(done, []), isNewHeaviest(done, [{ ...row, best_weight: 0, ever_weight: 0 }])]).toEqual([
+    false,
+    false,
+  ])
+  // Long ago it was more.
+  expect(isNewHeaviest(done, [{ ...row, ever_weight: 100 }])).toBe(false)
 })
 
 test('what somebody could lift once, and how a workout compares', () => {

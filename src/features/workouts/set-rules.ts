@@ -86,6 +86,10 @@ export const fillFromGhosts = (sets: readonly WorkoutSet[], ghosts?: Ghosts | nu
 export const savableWithGhosts = (sets: readonly WorkoutSet[], ghosts?: Ghosts | null): number =>
   fillFromGhosts(sets, ghosts).filter(isFilled).length
 
+/** The sets that would be left out of the workout: only their ghosts hold something. */
+export const greyLeft = (sets: readonly WorkoutSet[], ghosts?: Ghosts | null): number =>
+  savableWithGhosts(sets, ghosts) - sets.filter(isFilled).length
+
 export const volumeKg = (sets: readonly WorkoutSet[]): number =>
   worked(sets).reduce((sum, { reps, weightKg }) => sum + (reps ?? 0) * (weightKg ?? 0), 0)
 

@@ -1,6 +1,6 @@
 import { EXERCISE_CATALOGUE } from './exercise-catalogue'
 import { matchExerciseName, searchExercises } from './exercise-names'
-import { isAutoLabel, parseWorkoutText, recentWorkouts, typedLine } from './typed-workout'
+import { autoLabel, isAutoLabel, parseWorkoutText, recentWorkouts, typedLine } from './typed-workout'
 
 test.each([
   [
@@ -81,4 +81,6 @@ test('the last workout of each name is offered again', () => {
   expect(recentWorkouts(newestFirst).map(({ id }) => id)).toEqual(['A', 'C', 'E', 'F'])
   const labels = [null, '3 exercises', '12 Exercises', 'bench press', 'Push day', '3 exercises today']
   expect(labels.map(isAutoLabel)).toEqual([true, true, true, true, false, false])
+  const long = autoLabel(['Row'.repeat(30), 'Squat'])
+  expect([autoLabel(['Squat']), long.length, isAutoLabel(long)]).toEqual(['Squat', 80, true])
 })

@@ -1,3 +1,4 @@
+import { cutText } from '@/core/cut-text'
 import { inCatalogue, matchExerciseName } from './exercise-names'
 import type { WorkoutSet } from './set-rules'
 
@@ -79,10 +80,16 @@ export function typedLine({ name, sets }: TypedExercise): string {
   return `${name}: ${sets.length > 1 ? `${sets.length} × ${value}` : single}${weight}`
 }
 
+/** What a workout is called that nobody has named: "Bench Press and 1 more". */
+export function autoLabel([first = '', ...others]: string[]): string {
+  const more = others.length > 0 ? ` and ${others.length} more` : ''
+  return cutText(first, 80 - more.length) + more
+}
+
 /** Whether the app itself named a workout, because nobody else did. */
 export function isAutoLabel(label: string | null): boolean {
   const text = (label ?? '').trim()
-  return text === '' || /^\d+ exercises?$/i.test(text) || inCatalogue(text) !== null
+  return text === '' || /^\d+ exercises?$| and \d+ more$/i.test(text) || inCatalogue(text) !== null
 }
 
 type Candidate = { id: string; label: string | null; exercises: number }

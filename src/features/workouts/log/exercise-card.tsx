@@ -34,7 +34,9 @@ export function ExerciseCard({ log, entry, onHowTo, onPlates }: Props) {
   const open = sets.findIndex(({ done }) => !done)
   const current = open < 0 ? sets.length - 1 : open
   const set = sets[current]
-  const progress = progressNote(volumeKg(sets), Number(entry.history?.[0]?.volume_kg ?? 0))
+  // Half of a workout is always less.
+  const progress =
+    sets.every(({ done }) => done) && progressNote(volumeKg(sets), Number(entry.history?.[0]?.volume_kg ?? 0))
   const best = sets.find(({ isWarmup, weightKg, reps }) => !isWarmup && (weightKg ?? 0) > 0 && (reps ?? 0) > 0)
   const once = best && estimatedOneRepMax(best.weightKg ?? 0, best.reps ?? 0)
   return (

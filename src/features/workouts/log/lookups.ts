@@ -44,17 +44,20 @@ export async function loadLastSets(uid: string, name: string, sessionId: string)
   return last.state === 'ready' ? (last.value[0]?.activity_sets ?? []).map(toSet) : null
 }
 
-/** The exercises of an earlier workout in their order, with their sets. */
+/** An earlier workout's name, and its exercises in their order with their sets. */
 export const loadWorkout = async (uid: string, sessionId: string) =>
   mapAnswer(
     await ask(
       backend
         .from('activity_exercises')
-        .select(`name, ${SETS}`)
+        .select(`name, activity_sessions(label), ${SETS}`)
         .eq('session_id', sessionId)
         .eq('user_id', uid)
         .order('sort_order')
         .order('set_number', { referencedTable: 'activity_sets' }),
     ),
-    (rows) => rows.map(({ name, activity_sets }) => ({ name, sets: activity_sets.map(toSet) })),
+    (rows) => ({
+      label: rows[0]?.activity_sessions?.label?.trim() ?? '',
+      exercises: rows.map(({ name, activity_sets }) => ({ name, sets: activity_sets.map(toSet) })),
+    }),
   )

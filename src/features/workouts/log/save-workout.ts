@@ -5,30 +5,44 @@ import { addOnce } from '@/core/data/writes'
 import { timeZone } from '@/core/days'
 import { uuidOf } from '@/core/ids'
 import { isFilled } from '../set-rules'
+import { autoLabel } from '../typed-workout'
 import type { Ended, WorkoutDraft } from './workout-draft'
 
 type Entry = WorkoutDraft['entries'][number]
 
+/** A workout that was finished, and is on its way. */
+export type FinishedWorkout = WorkoutDraft & { ended: Ended }
+
 /** How far a save came: all of it, or with the names of the exercises that were refused or didn't arrive. */
-export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & { done: boolean; failed: string[] }
+export type Saved = Pick<WorkoutDraft, 'sent' | 'savedKeys'> & {
+  done: boolean
+  /** The line was cut: whatever is missing can go by itself later. */
+  offline: boolean
+  failed: string[]
+}
 
 /** Ids come from the session's, so that whatever is sent twice is one row. */
 const exerciseId = (draft: WorkoutDraft, key: string) => uuidOf(`${draft.sessionId} ${key}`)
 const setId = (draft: WorkoutDraft, key: string, place: number) => uuidOf(`${draft.sessionId} ${key} ${place}`)
 
 export const labelOf = ({ name, entries }: Pick<WorkoutDraft, 'name' | 'entries'>): string =>
-  cutText(name.trim() || (entries.length === 1 && entries[0]?.name) || `${entries.length} exercises`, 80)
+  cutText(name.trim(), 80) || autoLabel(entries.filter(({ sets }) => sets.some(isFilled)).map((entry) => entry.name))
 
 /**
  * Stores a workout, or what is missing of it. An exercise that may have arrived before is taken away first and sent anew,
  * so that it holds its newest sets.
  */
-export async function saveWorkout(uid: string, draft: WorkoutDraft & { ended: Ended }): Promise<Saved> {
+export async function saveWorkout(uid: string, draft: FinishedWorkout): Promise<Saved> {
   const { sessionId, entries, ended } = draft
   let { sent, savedKeys } = draft
+  let offline = false
+  const arrived = (answer: Answer<unknown>) => {
+    offline ||= answer.state === 'failed' && answer.why === 'offline'
+    return answer.state === 'ready'
+  }
   if (sent === 'session') {
     const there = await ask(backend.from('activity_sessions').select('id').eq('id', sessionId).maybeSingle())
-    if (there.state !== 'ready') return { sent, savedKeys, done: false, failed: [] }
+    if (!arrived(there) || there.state !== 'ready') return { sent, savedKeys, done: false, offline, failed: [] }
     // Removed since, among the workouts or on another phone: then all of it goes again.
     if (!there.value) {
       sent = 'nothing'
@@ -47,40 +61,38 @@ export async function saveWorkout(uid: string, draft: WorkoutDraft & { ended: En
       source: 'manual',
     }
     const session = await addOnce('activity_sessions', row, { again: 'update' })
-    if (session.state !== 'ready') return { sent: 'maybe', savedKeys, done: false, failed: [] }
+    if (!arrived(session)) return { sent: 'maybe', savedKeys, done: false, offline, failed: [] }
   }
 
   const rows = entries.flatMap((entry, sort_order) => {
     const sets = entry.sets.filter(isFilled)
     return sets.length === 0 || savedKeys.includes(entry.key) ? [] : [{ ...entry, sets, sort_order }]
   })
-  const clean = () =>
-    removeOthers(
-      sessionId,
-      savedKeys.map((key) => exerciseId(draft, key)),
-    )
+  const clean = async () => {
+    const saved = savedKeys.map((key) => exerciseId(draft, key))
+    return arrived(await removeOthers(sessionId, saved))
+  }
   const send = (some: typeof rows) => sendExercises(uid, draft, some)
   const cleaned = sent === 'nothing' || (await clean())
   sent = 'session'
   const all = cleaned ? await send(rows) : null
-  if (all?.state === 'ready') savedKeys = [...savedKeys, ...rows.map(({ key }) => key)]
-  else if (all?.state === 'failed' && all.why !== 'offline' && (await clean())) {
+  if (all && arrived(all)) savedKeys = [...savedKeys, ...rows.map(({ key }) => key)]
+  else if (!offline && (await clean())) {
     // One of them is refused: the others needn't wait for it.
     for (const row of rows) {
       const one = await send([row])
-      if (one.state === 'ready') savedKeys = [...savedKeys, row.key]
+      if (arrived(one)) savedKeys = [...savedKeys, row.key]
     }
     await clean()
   }
   const failed = rows.filter(({ key }) => !savedKeys.includes(key)).map(({ name }) => name)
-  return { sent, savedKeys, done: cleaned && failed.length === 0, failed }
+  return { sent, savedKeys, done: cleaned && failed.length === 0, offline, failed }
 }
 
 /** Takes away what earlier tries have left of the session, but for these exercises. */
-async function removeOthers(sessionId: string, kept: string[]): Promise<boolean> {
+function removeOthers(sessionId: string, kept: string[]): Promise<Answer<unknown>> {
   const others = backend.from('activity_exercises').delete().eq('session_id', sessionId)
-  const removed = await ask(kept.length > 0 ? others.not('id', 'in', `(${kept.join()})`) : others)
-  return removed.state === 'ready'
+  return ask(kept.length > 0 ? others.not('id', 'in', `(${kept.join()})`) : others)
 }
 
 async function sendExercises(

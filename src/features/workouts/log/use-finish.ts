@@ -5,7 +5,8 @@ import { tickAndTell } from '@/features/circles/habit-ticks'
 import { showDialog } from '@/platform/dialog'
 import { toast } from '@/ui/motion-kit'
 import { goBack } from '@/ui/screen-kit'
-import { isWorkSet, savableWithGhosts } from '../set-rules'
+import { SENT_LATER } from '../finished'
+import { greyLeft, isWorkSet, savableWithGhosts } from '../set-rules'
 import { doubtfulLength } from './workout-draft'
 import type { WorkoutLog } from './workout-log'
 import { NOTHING_YET } from './workout-state'
@@ -18,10 +19,17 @@ export function useFinish(log: WorkoutLog) {
 
   const save = async (minutes: number | null) => {
     setAsking(null)
-    if (!(await log.finish(minutes))) {
+    const saved = await log.finish(minutes)
+    if (saved === 'failed') {
       // Whoever has left already doesn't see what the screen says.
       if (!navigation.isFocused())
         toast.show({ text: 'The workout is not saved yet. It is kept on this phone.', ms: 5000 })
+      return
+    }
+    if (saved === 'later') {
+      toast.show({ text: `The workout ${SENT_LATER}`, ms: 5000 })
+      if (navigation.isFocused()) goBack('/')
+      else log.visit()
       return
     }
     // Stored after midnight, it is still the evening's.
@@ -50,15 +58,27 @@ export function useFinish(log: WorkoutLog) {
   const press = () => {
     const { entries, skipped, asPlanned, finishing } = log.state()
     if (finishing) return
-    if (entries.some(({ sets }) => sets.some(isWorkSet))) return ask()
-    const count = entries
-      .filter(({ key }) => !skipped.includes(key))
-      .reduce((sum, { sets, ghost }) => sum + savableWithGhosts(sets, ghost), 0)
-    if (count === 0) return log.say(NOTHING_YET)
+    const planned = entries.filter(({ key }) => !skipped.includes(key))
+    const counted = (count: typeof greyLeft) => planned.reduce((sum, { sets, ghost }) => sum + count(sets, ghost), 0)
     const saveAll = () => {
       log.fillAll()
       void ask()
     }
+    if (entries.some(({ sets }) => sets.some(isWorkSet))) {
+      const left = counted(greyLeft)
+      if (left === 0) return ask()
+      return showDialog({
+        title: left === 1 ? '1 set is not ticked' : `${left} sets are not ticked`,
+        message: `Save ${left === 1 ? 'it' : 'them'} too?`,
+        buttons: [
+          { text: 'Let me tick', style: 'cancel' },
+          { text: `Leave ${left === 1 ? 'it' : 'them'} out`, onPress: () => void ask() },
+          { text: 'Save all', onPress: saveAll },
+        ],
+      })
+    }
+    const count = counted(savableWithGhosts)
+    if (count === 0) return log.say(NOTHING_YET)
     showDialog({
       title: 'You did not tick any sets',
       message: `Save all ${count} as ${asPlanned ? 'planned' : 'last time'}?`,

@@ -35,6 +35,8 @@ export type WorkoutDraft = {
   sent: 'nothing' | 'maybe' | 'session'
   /** The entries that are stored as they stand here. */
   savedKeys: string[]
+  /** When the last set was done. */
+  lastSetAt: number | null
   ended: Ended | null
 }
 
@@ -48,6 +50,7 @@ export const newDraft = (): WorkoutDraft => ({
   sessionId: uuidv4(),
   sent: 'nothing',
   savedKeys: [],
+  lastSetAt: null,
   ended: null,
 })
 
@@ -57,12 +60,17 @@ export async function restoreDraft(uid: string): Promise<WorkoutDraft | null> {
   return found?.v === 1 && Array.isArray(found.entries) && found.entries.length > 0 ? { ...newDraft(), ...found } : null
 }
 
+/** The part of a workout that the phone keeps. */
+export function draftOf(workout: WorkoutDraft): WorkoutDraft {
+  const { v, startedAt, name, sessionId, sent, savedKeys, lastSetAt, ended } = workout
+  const entries = workout.entries.map(({ key, name, sets, ghost }) => ({ key, name, sets, ghost }))
+  return { v, startedAt, name, entries, sessionId, sent, savedKeys, lastSetAt, ended }
+}
+
 /** At once at every change. Without exercises there is nothing to keep. */
-export async function keepDraft(uid: string, draft: WorkoutDraft): Promise<void> {
-  if (draft.entries.length === 0) return clearDraft(draftKey(uid))
-  const { v, startedAt, name, sessionId, sent, savedKeys, ended } = draft
-  const entries = draft.entries.map(({ key, name, sets, ghost }) => ({ key, name, sets, ghost }))
-  await writeDraft(draftKey(uid), { v, startedAt, name, entries, sessionId, sent, savedKeys, ended })
+export async function keepDraft(uid: string, workout: WorkoutDraft): Promise<void> {
+  if (workout.entries.length === 0) return clearDraft(draftKey(uid))
+  await writeDraft(draftKey(uid), draftOf(workout))
 }
 
 /** An exercise as it comes into the workout: an empty set for each ghost, its history still to be read. */
@@ -78,12 +86,22 @@ export const newEntry = (name: string, key: string, ghost?: WorkoutSet[]): Worko
 const SHORTEST_MS = 10 * 60_000
 const LONGEST_MS = 600 * 60_000
 
+/** Finish pressed so long after the last set was forgotten. */
+const FORGOTTEN_MS = 45 * 60_000
+
+/** When a workout ended that is finished now: with its last set, where that lies well back. */
+export const endOf = ({ lastSetAt }: Pick<WorkoutDraft, 'lastSetAt'>, now: number): number =>
+  lastSetAt !== null && now - lastSetAt > FORGOTTEN_MS ? lastSetAt : now
+
+type Times = Pick<WorkoutDraft, 'sent' | 'ended' | 'startedAt' | 'lastSetAt'>
+
 /**
- * Whether the time since its start can't be how long a workout was: a short one was written down afterwards, and a long
- * one forgotten. Null where it can, or where the length is known.
+ * Whether the time since its start can't be how long a workout was: one written down afterwards was "short", and one that
+ * was forgotten may be anything. Null where it can, or where the length is known.
  */
-export function doubtfulLength(draft: Pick<WorkoutDraft, 'sent' | 'ended' | 'startedAt'>, now: number) {
-  const open = now - draft.startedAt
+export function doubtfulLength(draft: Times, now: number): 'short' | 'forgotten' | null {
+  const end = endOf(draft, now)
+  const open = end - draft.startedAt
   if (draft.sent === 'session' || draft.ended || (open >= SHORTEST_MS && open <= LONGEST_MS)) return null
-  return open < SHORTEST_MS ? 'short' : 'long'
+  return open < SHORTEST_MS && end === now ? 'short' : 'forgotten'
 }

@@ -4,6 +4,7 @@ import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
 import { sendDiscarded } from '../discarded'
+import { sendWorkout } from '../finished'
 import type { Program } from '../program-rules'
 import { saveTypedWorkout } from '../quick-log'
 import { describeSets } from '../set-rules'
@@ -72,45 +73,53 @@ const stored = async () => {
   }))
 }
 
-test('a workout that was closed and finished over lost answers is one session with the newest sets', async () => {
-  const first = await reopened()
-  first.addExercise('Bench Press')
-  first.addExercise('Жим лёжа')
-  await settled(first)
-  const [bench = '', other = ''] = first.state().entries.map(({ key }) => key)
-  first.updateSet(bench, 0, { reps: 8, weightKg: 60 })
-  first.tick(bench, 0)
-  first.updateSet(other, 0, { reps: 5 })
+test('a workout that is finished without a connection is sent by itself, once, and the next one can begin', async () => {
+  registerSender('finished_workout', sendWorkout)
+  const log = await reopened()
+  log.addExercise('Bench Press')
+  log.addExercise('Жим лёжа')
+  await settled(log)
+  const [bench = '', other = ''] = log.state().entries.map(({ key }) => key)
+  log.updateSet(bench, 0, { reps: 8, weightKg: 60 })
+  log.addSet(bench)
+  log.updateSet(other, 0, { reps: 5 })
 
-  // The session arrives, its answer doesn't.
-  cutOff(({ url, method }) => method === 'POST' && url.includes('activity_sessions'))
-  expect(await first.finish(45)).toBe(false)
-  expect(first.state().notice).toMatch(/^Could not save the workout/)
-  // It goes on from there.
-  expect(Date.now() - first.state().startedAt).toBeGreaterThanOrEqual(2_700_000)
-
-  // Nor do those of the exercises, after the app was closed.
-  const second = await reopened()
-  expect(second.state()).toMatchObject({ restoredAt: first.state().startedAt, guided: false })
-  cutOff(({ url, method }) => method === 'POST' && /activity_(exercises|sets)/.test(url))
-  expect(await second.finish(null)).toBe(false)
-  expect(second.state().notice).toMatch(/2 exercises did not: Bench Press, Жим лёжа\. Everything is kept/)
+  // The session arrives, its answer doesn't. Later the same becomes of the exercises.
+  cutOff(({ url, method }) => method === 'POST' && /activity_(sessions|sets)/.test(url))
+  expect(await log.finish(45)).toBe('later')
+  expect((await reopened()).state().entries).toEqual([])
+  await flushOutbox(uid)
+  expect(await outboxOf(uid)).toMatchObject([{ kind: 'finished_workout' }])
 
   globalThis.fetch = realFetch
-  const third = await reopened()
-  third.updateSet(bench, 0, { weightKg: 62.5 })
-  third.addSet(bench)
-  expect(await third.finish(null)).toBe(true)
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
   expect(await stored()).toEqual([
     {
-      label: '2 exercises',
+      label: 'Bench Press and 1 more',
       local_date: today,
       duration_s: 2700,
-      lifts: ['Bench Press 8×62.5 8×62.5', 'Жим лёжа 5×null'],
+      lifts: ['Bench Press 8×60 8×60', 'Жим лёжа 5×null'],
     },
   ])
-  expect(await store.get(draftKey(uid))).toBeNull()
-  expect((await reopened()).state().entries).toEqual([])
+})
+
+test('a workout whose Finish was forgotten ended with its last set', async () => {
+  const began = Date.now() - 220 * 60_000
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(began)
+  const log = await reopened()
+  log.addExercise('Row')
+  await settled(log)
+  const [{ key } = { key: '' }] = log.state().entries
+  log.updateSet(key, 0, { reps: 5 })
+  clock.mockReturnValue(began + 40 * 60_000)
+  log.tick(key, 0)
+  // A correction hours later is no set.
+  clock.mockReturnValue(began + 220 * 60_000)
+  log.updateSet(key, 0, { reps: 6 })
+  expect(await log.finish(null)).toBe('stored')
+  expect(await stored()).toMatchObject([
+    { local_date: isoDay(new Date(began + 40 * 60_000)), duration_s: 2400, lifts: ['Row 6×null'] },
+  ])
 })
 
 test('an exercise that is refused holds back no other, and the next try sends what has changed', async () => {
@@ -120,7 +129,7 @@ test('an exercise that is refused holds back no other, and the next try sends wh
   const [squat = '', row = '', curl = ''] = log.state().entries.map(({ key }) => key)
   for (const key of [squat, curl]) log.updateSet(key, 0, { reps: 5 })
   log.updateSet(row, 0, { reps: 5000 })
-  expect(await log.finish(30)).toBe(false)
+  expect(await log.finish(30)).toBe('failed')
   expect(log.state()).toMatchObject({
     savedKeys: [squat, curl],
     notice: expect.stringContaining('one exercise did not: Row'),
@@ -130,7 +139,7 @@ test('an exercise that is refused holds back no other, and the next try sends wh
   log.updateSet(row, 0, { reps: 50 })
   log.updateSet(squat, 0, { reps: 6 })
   log.removeEntry(curl)
-  expect(await log.finish(null)).toBe(true)
+  expect(await log.finish(null)).toBe('stored')
   expect((await stored()).map(({ lifts }) => lifts)).toEqual([['Squat 6×null', 'Row 50×null']])
 })
 
@@ -141,11 +150,11 @@ test('a workout of which a part was stored is whole again after that part was re
   const [squat = '', row = ''] = log.state().entries.map(({ key }) => key)
   log.updateSet(squat, 0, { reps: 5 })
   log.updateSet(row, 0, { reps: 5000 })
-  expect(await log.finish(30)).toBe(false)
+  expect(await log.finish(30)).toBe('failed')
   await backend.from('activity_sessions').delete().eq('id', log.state().sessionId)
 
   log.updateSet(row, 0, { reps: 50 })
-  expect(await log.finish(null)).toBe(true)
+  expect(await log.finish(null)).toBe('stored')
   expect(await stored()).toMatchObject([{ duration_s: 1800, lifts: ['Squat 5×null', 'Row 50×null'] }])
 })
 
@@ -191,8 +200,11 @@ test('a discarded workout whose answer got lost goes from the server too, and pu
   log.addExercise('Squat')
   await settled(log)
   log.updateSet(log.state().entries[0]?.key ?? '', 0, { reps: 5 })
-  cutOff(({ url, method }) => method === 'POST' && url.includes('activity_sessions'))
-  expect(await log.finish(30)).toBe(false)
+  globalThis.fetch = async (input, init) => {
+    const answer = await realFetch(input, init)
+    return String(input).includes('activity_sessions') ? new Response('{}', { status: 500 }) : answer
+  }
+  expect(await log.finish(30)).toBe('failed')
   cutOff(() => true, false)
   const putBack = log.discardDraft()
   while ((await outboxOf(uid)).length === 0) await new Promise((done) => setTimeout(done, 10))
@@ -200,7 +212,7 @@ test('a discarded workout whose answer got lost goes from the server too, and pu
   while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
   expect(await stored()).toEqual([])
   await putBack?.()
-  expect(await log.finish(null)).toBe(true)
+  expect(await log.finish(null)).toBe('stored')
   leave()
   expect(await stored()).toMatchObject([{ duration_s: 1800, lifts: ['Squat 5×null'] }])
 })
@@ -213,7 +225,7 @@ test('what is typed while a workout is being saved is stored too', async () => {
   log.updateSet(key, 0, { reps: 5 })
   const saving = log.finish(30)
   log.updateSet(key, 0, { reps: 7 })
-  expect([await saving, (await stored()).map(({ lifts }) => lifts)]).toEqual([true, [['Squat 7×null']]])
+  expect([await saving, (await stored()).map(({ lifts }) => lifts)]).toEqual(['stored', [['Squat 7×null']]])
 })
 
 test("an exercise comes with last time's sets, unless something was typed already", async () => {
@@ -255,22 +267,23 @@ test("a first plank asks for seconds, and an exercise of one's own can", async (
 test('an earlier workout fills an empty one, and never one that has begun', async () => {
   const id = await logged('squat 2x5 100, plank 45s')
   const log = await reopened()
-  await Promise.all([log.repeatWorkout(id, ' Leg day '), log.repeatWorkout(id, 'Leg day')])
+  await backend.from('activity_sessions').update({ label: ' Leg day ' }).eq('id', id)
+  await Promise.all([log.repeatWorkout(id), log.repeatWorkout(id)])
   expect(log.state()).toMatchObject({
     name: 'Leg day',
     busy: false,
     entries: [{ name: 'Back Squat' }, { name: 'Plank' }],
   })
   expect(log.state().entries.map(({ sets }) => sets.length)).toEqual([2, 1])
-  await log.repeatWorkout(id, null)
+  await log.repeatWorkout(id)
   expect(log.state()).toMatchObject({ busy: true, entries: { length: 2 } })
   for (const { key } of log.state().entries) log.removeEntry(key)
   expect(log.state()).toMatchObject({ busy: false, name: '', hint: null })
 
-  await log.repeatWorkout(crypto.randomUUID(), null)
+  await log.repeatWorkout(crypto.randomUUID())
   expect(log.state().hint).toBe('That workout has no sets to repeat.')
   cutOff(() => true, false)
-  await log.repeatWorkout(id, null)
+  await log.repeatWorkout(id)
   expect(log.state().hint).toMatch(/^Could not load that workout/)
 })
 
@@ -320,13 +333,17 @@ test("a draft that can't be read is set aside, and the workout begins anew", asy
   expect([await store.get(aside), await store.get(draftKey(uid))]).toEqual(['{"v":1,"entr', null])
 })
 
+const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000
+
 test.each<[minutes: number, known: Partial<WorkoutDraft>, doubt: ReturnType<typeof doubtfulLength>]>([
   [9, {}, 'short'],
   [45, {}, null],
-  [14 * 60, {}, 'long'],
+  [14 * 60, {}, 'forgotten'],
+  [14 * 60, { lastSetAt: minutesAgo(13 * 60) }, null],
+  [14 * 60, { lastSetAt: minutesAgo(14 * 60 - 4) }, 'forgotten'],
   [9, { ended: { day: today, seconds: 2700 } }, null],
   [14 * 60, { sent: 'session' }, null],
 ])('a workout that has been open for %d minutes, with %j: %s', (minutes, known, doubt) => {
-  const now = Date.now()
-  expect(doubtfulLength({ startedAt: now - minutes * 60_000, sent: 'maybe', ended: null, ...known }, now)).toBe(doubt)
+  const draft = { startedAt: minutesAgo(minutes), sent: 'maybe', lastSetAt: null, ended: null, ...known } as const
+  expect(doubtfulLength(draft, Date.now())).toBe(doubt)
 })

@@ -5,6 +5,7 @@ import { select, success, tap, warn } from '@/ui/haptics'
 import { sealMoment } from '@/ui/motion/raise-moments'
 import { takeBackDiscarded } from '../discarded'
 import { exerciseKey } from '../exercise-names'
+import { sendWorkoutLater } from '../finished'
 import type { Program } from '../program-rules'
 import { isNewHeaviest } from '../record-rules'
 import { countedIn, fillFromGhosts, isWorkSet, setAfter, tickSet, type WorkoutSet } from '../set-rules'
@@ -13,7 +14,7 @@ import { entriesOf, entriesOfDay, movedOn, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
-import { draftKey, keepDraft, newEntry, restoreDraft, type WorkoutEntry } from './workout-draft'
+import { draftKey, draftOf, endOf, keepDraft, newEntry, restoreDraft, type WorkoutEntry } from './workout-draft'
 import {
   AS_LAST_TIME,
   begin,
@@ -155,7 +156,7 @@ export function openWorkout(uid: string) {
     },
 
     /** Fills in an earlier workout, its sets as ghosts. */
-    async repeatWorkout(sessionId: string, label: string | null) {
+    async repeatWorkout(sessionId: string) {
       if (filling) return
       show({ hint: null, busy: state.entries.length > 0 })
       // The list says why not.
@@ -164,9 +165,10 @@ export function openWorkout(uid: string) {
       const earlier = await loadWorkout(uid, sessionId)
       filling = false
       if (earlier.state !== 'ready') return show({ hint: NOT_LOADED })
-      if (earlier.value.length === 0) return show({ hint: 'That workout has no sets to repeat.' })
-      const entries = entriesOf(earlier.value, Date.now())
-      fill(entries, { hint: AS_LAST_TIME, ...(isAutoLabel(label) ? {} : { name: label?.trim() }) })
+      const { label, exercises } = earlier.value
+      if (exercises.length === 0) return show({ hint: 'That workout has no sets to repeat.' })
+      // A program goes on by the names of its days.
+      fill(entriesOf(exercises, Date.now()), { hint: AS_LAST_TIME, ...(!isAutoLabel(label) && { name: label }) })
     },
 
     /** Fills in a day of a program, to be done set by set. */
@@ -192,8 +194,12 @@ export function openWorkout(uid: string) {
 
     rename: (name: string) => change({ name }),
 
-    updateSet: (key: string, place: number, part: Partial<WorkoutSet>) =>
-      changeSets(key, (sets) => sets.map((set, at) => (at === place ? { ...set, ...part } : set))),
+    updateSet(key: string, place: number, part: Partial<WorkoutSet>) {
+      // One that was done already is only corrected.
+      const done = state.entries.find((entry) => entry.key === key)?.sets[place]?.done
+      const next = done ? {} : { lastSetAt: Date.now() }
+      changeSets(key, (sets) => sets.map((set, at) => (at === place ? { ...set, ...part } : set)), next)
+    },
 
     /** Seconds in place of reps, or back, for all that is still to be done. */
     countIn: (key: string, timed: boolean) =>
@@ -244,7 +250,8 @@ export function openWorkout(uid: string) {
       if (ticked.done) select()
       else tap()
       // Whoever goes on hasn't finished yet.
-      const next = ticked.done ? { restStartedAt: Date.now(), ended: null } : {}
+      const now = Date.now()
+      const next = ticked.done ? { restStartedAt: now, lastSetAt: now, ended: null } : {}
       changeSets(key, (sets) => sets.map((one, at) => (at === place ? ticked : one)), next)
       if (!isNewHeaviest(ticked, entry.history ?? [])) return
       const { name } = entry
@@ -274,20 +281,22 @@ export function openWorkout(uid: string) {
     /** Takes over the ghosts' values wherever nothing was typed, but for what was skipped. */
     fillAll: () =>
       change({
+        savedKeys: state.savedKeys.filter((key) => state.skipped.includes(key)),
         entries: state.entries.map((entry) =>
           state.skipped.includes(entry.key) ? entry : { ...entry, sets: fillFromGhosts(entry.sets, entry.ghost) },
         ),
       }),
 
-    /** Stores the workout, or what is missing of it, and answers whether all of it is stored. */
-    async finish(minutes: number | null): Promise<boolean> {
-      if (state.finishing || !uid) return false
+    /** Stores the workout, or what is missing of it. Without a connection the phone keeps it, and sends it later. */
+    async finish(minutes: number | null): Promise<'stored' | 'later' | 'failed'> {
+      if (state.finishing || !uid) return 'failed'
       if (!state.entries.some(({ sets }) => sets.some(isWorkSet))) {
         show({ notice: NOTHING_YET })
-        return false
+        return 'failed'
       }
-      const seconds = minutes ? minutes * 60 : Math.max(60, Math.round((Date.now() - state.startedAt) / 1000))
-      const ended = state.ended ?? { day: isoDay(new Date()), seconds }
+      const end = endOf(state, Date.now())
+      const seconds = minutes ? minutes * 60 : Math.max(60, Math.round((end - state.startedAt) / 1000))
+      const ended = state.ended ?? { day: isoDay(new Date(end)), seconds }
       // Whoever goes on after a failed save goes on from the length they told.
       const startedAt = minutes ? Date.now() - seconds * 1000 : state.startedAt
       const { sent } = state
@@ -295,25 +304,26 @@ export function openWorkout(uid: string) {
       show({ finishing: true, notice: null, startedAt, ended, sent: sent === 'nothing' ? 'maybe' : sent })
       await keep()
       const before = state
-      const { done, failed, ...saved } = await saveWorkout(uid, { ...before, sent, ended })
+      const { done, offline, failed, ...saved } = await saveWorkout(uid, { ...before, sent, ended })
 
       // What was changed meanwhile isn't stored as it stands now.
       const setsOf = (key: string) => before.entries.find((entry) => entry.key === key)?.sets
       const newer = state.entries.filter(({ key, sets }) => setsOf(key) !== sets).map(({ key }) => key)
       const savedKeys = saved.savedKeys.filter((key) => !newer.includes(key))
-      change({ ...saved, savedKeys, finishing: false })
+      change({ ...saved, savedKeys, finishing: offline })
       if (done && newer.length > 0) return log.finish(null)
-      if (!done) {
+      const later = offline && (await sendWorkoutLater(uid, { ...draftOf(state), ended }))
+      if (!done && !later) {
         warn()
-        show({ notice: failed.length > 0 ? partlySaved(failed) : NOT_SAVED })
+        show({ finishing: false, notice: failed.length > 0 ? partlySaved(failed) : NOT_SAVED })
         letGo()
-        return false
+        return 'failed'
       }
       show({ finishing: true, finished: true })
       await clearDraft(draftKey(uid))
       letGo()
       success()
-      return true
+      return later ? 'later' : 'stored'
     },
   }
   return log

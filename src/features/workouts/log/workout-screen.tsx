@@ -115,13 +115,13 @@ export default function WorkoutScreen() {
 }
 
 /** An earlier workout that a link asks to be done again, once: the address forgets it. */
-function useRepeat(ready: boolean, repeat: (sessionId: string, label: null) => Promise<unknown>) {
+function useRepeat(ready: boolean, repeat: (sessionId: string) => Promise<unknown>) {
   const { repeat: asked } = useLocalSearchParams<{ repeat?: string }>()
   useVisit(
     useCallback(() => {
       if (!ready || !asked) return
       router.setParams({ repeat: undefined })
-      void repeat(asked, null)
+      void repeat(asked)
     }, [ready, asked, repeat]),
   )
 }

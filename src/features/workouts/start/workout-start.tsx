@@ -23,7 +23,7 @@ import { type Earlier, loadEarlier, type RecentWorkout } from './start-store'
 type Props = {
   uid: string
   /** Does an earlier workout again. */
-  onRepeat: (id: string, label: string | null) => void
+  onRepeat: (id: string) => void
   onProgram: (program: Program, dayIndex: number) => void
   /** Begins with an exercise of one's own choice. */
   onPick: () => void
@@ -64,16 +64,11 @@ function Again({ workouts, onRepeat }: Pick<Earlier, 'workouts'> & Pick<Props, '
   return (
     <>
       <Soft text={`${about}, last done ${lastDone(local_date, today)}. The same sets fill in; change any as you go.`} />
-      <PrintedButton icon="repeat" label={`Do ${titleOf(last)} again`} onPress={() => onRepeat(last.id, last.label)} />
+      <PrintedButton icon="repeat" label={`Do ${titleOf(last)} again`} onPress={() => onRepeat(last.id)} />
       {others.length > 0 && (
         <ChipRow>
           {others.map((workout) => (
-            <Chip
-              key={workout.id}
-              icon="repeat"
-              label={titleOf(workout)}
-              onPress={() => onRepeat(workout.id, workout.label)}
-            />
+            <Chip key={workout.id} icon="repeat" label={titleOf(workout)} onPress={() => onRepeat(workout.id)} />
           ))}
         </ChipRow>
       )}

@@ -9,6 +9,7 @@ import { askPosition, watchPosition } from '@/platform/position'
 import { askStepPermission, stepPermission, watchSteps } from '@/platform/steps'
 import { success, warn } from '@/ui/haptics'
 import { takeBackDiscarded } from '../discarded'
+import { SENT_LATER, sendWalkLater } from '../finished'
 import type { WalkFix } from './geometry'
 import { type PackedRoute, packRoute, unpackRoute } from './route'
 import { follow, NO_TRACK, type Track } from './track'
@@ -165,15 +166,18 @@ export function makeWalk(uid: string) {
   async function save(row: WalkRow, failed: string): Promise<boolean> {
     show({ status: 'saving', error: null, notice: null })
     const saved = await addOnce('activity_sessions', row, { again: 'update' })
-    if (saved.state !== 'ready') {
+    const offline = saved.state === 'failed' && saved.why === 'offline'
+    const later = offline && (await sendWalkLater(uid, row))
+    if (saved.state !== 'ready' && !later) {
       warn()
       show({ status: 'idle', unsaved: row, error: failed })
       return false
     }
     await clearDraft<WalkRow>(draftKey(uid), (kept) => kept.id === row.id)
     success()
-    show({ status: 'idle', unsaved: null })
+    show({ status: 'idle', unsaved: null, notice: later ? `The walk ${SENT_LATER}` : null })
     forget()
+    if (later) return true
     void tellMeasured(uid).then((ticked) => ticked > 0 && screens > 0 && show({ notice: TICKED }))
     void tickAndTell(uid, 'walk', row.local_date)
     return true
@@ -221,7 +225,7 @@ export function makeWalk(uid: string) {
       })
       show(next)
     },
-    /** Answers whether the walk was stored. */
+    /** Answers whether the walk is safe: stored, or on its way. */
     finish: async (): Promise<boolean> => state.status === 'running' && save(end(), NOT_SAVED),
     retrySave: async (): Promise<boolean> =>
       state.status === 'idle' && state.unsaved !== null && save(state.unsaved, STILL_NOT_SAVED),
