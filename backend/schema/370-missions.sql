@@ -62,7 +62,18 @@ create index if not exists mission_progress_challenge on mission_progress (chall
 select own_rows('mission_progress', '{joined_at, updated_at}');
 select keep_updated_at('mission_progress');
 
-/* Three at once, of one month's theme: what an earlier month left open takes no place. */
+/* Whether days or amounts are still counted in a challenge: it runs, and the person hasn't reached its target. */
+create or replace function private.still_counts(_challenge uuid, _user uuid) returns boolean language sql stable as $$
+  select exists (
+    select from challenges c
+    where c.id = _challenge and c.ends_on >= (now() at time zone zone_of(_user))::date and c.target > (
+      select case c.kind when 'days' then count(*) else coalesce(sum(amount), 0) end
+      from challenge_logs l where l.challenge_id = c.id and l.user_id = _user
+    )
+  )
+$$;
+
+/* Three at once, of one month's theme: what an earlier month left open, or was counted to its end, takes no place. */
 create or replace function check_mission() returns trigger language plpgsql security definer set search_path = public as $$
 declare
   _theme uuid;
@@ -82,6 +93,7 @@ begin
   if 3 <= (
     select count(*) from mission_progress p join mission_defs d on d.id = p.mission_id
     where p.user_id = new.user_id and p.mission_id <> new.mission_id and p.state = 'active' and d.theme_id = _theme
+      and (p.challenge_id is null or private.still_counts(p.challenge_id, p.user_id))
   ) then
     raise exception 'mission:limit' using errcode = '23514';
   end if;
@@ -96,13 +108,9 @@ create or replace trigger check_mission before insert or update on mission_progr
  */
 create or replace function let_mission_go() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  update mission_progress p set state = 'let_go' from challenges c
-  where p.challenge_id = new.challenge_id and p.user_id = new.user_id and p.state = 'active' and c.id = p.challenge_id
-    and c.ends_on >= (now() at time zone zone_of(p.user_id))::date
-    and c.target > (
-      select case c.kind when 'days' then count(*) else coalesce(sum(amount), 0) end
-      from challenge_logs l where l.challenge_id = c.id and l.user_id = p.user_id
-    );
+  update mission_progress set state = 'let_go'
+  where challenge_id = new.challenge_id and user_id = new.user_id and state = 'active'
+    and private.still_counts(challenge_id, user_id);
   return null;
 end $$;
 create or replace trigger let_mission_go after update of left_at on challenge_members

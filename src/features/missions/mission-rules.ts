@@ -133,6 +133,17 @@ export function isFinished(
   return board !== undefined && countOf(mission, board) >= targetOf(mission, board)
 }
 
+type Month = { missions: MissionDef[]; mine: Record<string, MissionProgress>; boards: Record<string, ChallengeBoard> }
+
+/** Whether three are under way. What is finished takes no place, though nobody has called it done. */
+export const isFull = ({ missions, mine, boards }: Month, today: string): boolean =>
+  missions.filter((mission) => {
+    const progress = mine[mission.id]
+    return (
+      progress?.state === 'active' && !isFinished(mission, progress, boards[progress.challengeId ?? ''], today)
+    )
+  }).length >= MAX_MISSIONS
+
 export function missionTag({ kind, target, unit }: MissionDef): string {
   if (kind === 'once') return 'Once'
   const what = kind === 'days' ? (target === 1 ? 'day' : 'days') : (unit ?? '')

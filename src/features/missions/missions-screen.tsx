@@ -9,7 +9,7 @@ import { Page } from '@/ui/page'
 import { SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { ChosenMission, OfferedMission } from './mission-card'
-import { MAX_MISSIONS, type MissionDef, type MissionProgress } from './mission-rules'
+import { isFull, MAX_MISSIONS, type MissionDef, type MissionProgress } from './mission-rules'
 import {
   countToday,
   letGo,
@@ -112,7 +112,7 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
 
   const chosen = missions.filter(({ id }) => mine[id] && mine[id].state !== 'let_go')
   const onOffer = missions.filter((one) => !chosen.includes(one) && !aside.includes(one.id))
-  const full = chosen.filter(({ id }) => mine[id]?.state === 'active').length >= MAX_MISSIONS
+  const full = isFull(month, today)
 
   const run = (
     what: string,
@@ -133,7 +133,7 @@ function MissionList({ uid, today, month, aside, onAside, reload }: ListProps) {
     })
   }
   const attempt = async (mission: MissionDef) => {
-    const result = await tryMission(uid, mission, mine, today)
+    const result = await tryMission(uid, mission, month, today)
     return result === 'limit' ? FULL : result === 'ok'
   }
   /** What became of the last press, unless the list tells otherwise: a lost answer, or a change made elsewhere. */

@@ -45,16 +45,16 @@ const month = async (day: string) => {
 }
 
 test('three missions are counted to their end, and on the 1st three new ones are free', async () => {
-  const { missions, mine } = await month(today)
-  const [days, amount, once, last] = missions
+  const begun = await month(today)
+  const [days, amount, once, last] = begun.missions
   if (!days || !amount || !once || !last) throw new Error('Four missions')
   // Pressed twice, or sent again after its answer was lost: one challenge.
-  expect(await tryMission(me.id, days, mine, today)).toBe('ok')
-  expect(await tryMission(me.id, days, mine, today)).toBe('ok')
-  expect(await tryMission(me.id, amount, mine, today)).toBe('ok')
-  expect(await tryMission(me.id, once, mine, today)).toBe('ok')
+  expect(await tryMission(me.id, days, begun, today)).toBe('ok')
+  expect(await tryMission(me.id, days, begun, today)).toBe('ok')
+  expect(await tryMission(me.id, amount, begun, today)).toBe('ok')
+  expect(await tryMission(me.id, once, begun, today)).toBe('ok')
   // This phone doesn't know yet of the other three, and no challenge stays behind.
-  expect(await tryMission(me.id, { ...last, kind: 'days', target: 3 }, mine, today)).toBe('limit')
+  expect(await tryMission(me.id, { ...last, kind: 'days', target: 3 }, begun, today)).toBe('limit')
   const challenges = await loadMyChallenges(me.id, today)
   expect(challenges.state === 'ready' && challenges.value.map(({ title }) => title).sort()).toEqual(['Go.', 'Read'])
 
@@ -63,6 +63,8 @@ test('three missions are counted to their end, and on the 1st three new ones are
     const progress = going.mine[id]
     expect(progress && (await countToday(me.id, progress, today))).toBe(true)
   }
+  // What was counted to its end takes no place, neither here nor for the server.
+  expect(await tryMission(me.id, last, await month(today), today)).toBe('ok')
   expect(await markDone(me.id, once.id, today)).toBe(true)
   const ended = await month(today)
   expect(
@@ -74,7 +76,7 @@ test('three missions are counted to their end, and on the 1st three new ones are
 
   const next = await month(first)
   expect(next.mine).toEqual({})
-  for (const one of next.missions.slice(0, 3)) expect(await tryMission(me.id, one, next.mine, first)).toBe('ok')
+  for (const one of next.missions.slice(0, 3)) expect(await tryMission(me.id, one, next, first)).toBe('ok')
 })
 
 test('a mission that was let go is counted on when it is tried again', async () => {
@@ -84,7 +86,7 @@ test('a mission that was let go is counted on when it is tried again', async () 
   if (!progress) throw new Error('Under way')
   expect(await letGo(me.id, progress)).toBe(true)
   const gone = await month(today)
-  expect(await tryMission(me.id, days, gone.mine, today)).toBe('ok')
+  expect(await tryMission(me.id, days, gone, today)).toBe('ok')
   const again = (await month(today)).mine[days.id]
   expect(again?.challengeId).toBe(progress.challengeId)
   expect(again && (await countToday(me.id, again, today))).toBe(true)
@@ -92,7 +94,7 @@ test('a mission that was let go is counted on when it is tried again', async () 
 
 test("a mission follows its challenge's own page, where days have notes and one may leave", async () => {
   const found = Object.values((await month(today)).mine).find(
-    ({ state, challengeId }) => state === 'active' && challengeId,
+    ({ state, challengeId, countedToday }) => state === 'active' && challengeId && !countedToday,
   )
   const id = found?.challengeId ?? ''
   await saveLog({ id, uid: me.id, date: today, amount: 1, note: 'In the rain' })

@@ -18,7 +18,7 @@ import { loadAways } from '@/features/routines/routines-store'
 import { store } from '@/platform/store'
 import {
   challengeTitle,
-  MAX_MISSIONS,
+  isFull,
   type MissionDef,
   type MissionProgress,
   type MonthlyTheme,
@@ -94,12 +94,12 @@ export type TryResult = 'ok' | 'limit' | 'failed'
 export async function tryMission(
   uid: string,
   mission: MissionDef,
-  mine: Record<string, MissionProgress>,
+  month: MonthMissions,
   today: string,
 ): Promise<TryResult> {
-  const earlier = mine[mission.id]
+  const earlier = month.mine[mission.id]
   if (earlier?.state === 'active') return 'ok'
-  if (Object.values(mine).filter(({ state }) => state === 'active').length >= MAX_MISSIONS) return 'limit'
+  if (isFull(month, today)) return 'limit'
 
   const challenge = mission.kind === 'once' ? null : await challengeFor(uid, mission, earlier, today)
   if (challenge === 'failed') return 'failed'
