@@ -79,9 +79,10 @@ create index if not exists plan_members_user on plan_members (user_id);
 select amend('plan_tasks', 'ticked at a time of ours', $$
   update plan_tasks set completed_at = now() where completed_at not between '2000-01-01' and now() + interval '1 day'
 $$);
+select amend('plan_tasks', 'ticked by others, they outlive their plan', 'alter table plan_tasks alter plan_id drop not null');
 create table if not exists plan_tasks (
   id uuid primary key default gen_random_uuid(),
-  plan_id uuid not null references plans on delete cascade,
+  plan_id uuid references plans on delete cascade,
   -- A day of the plan, not of the calendar: rests move it.
   day_number int not null check (day_number between 1 and 365),
   task_text text not null check (char_length(task_text) between 1 and 200),
@@ -331,6 +332,58 @@ end $$;
 create or replace trigger check_plan_link before insert or update of plan_id on habits
   for each row execute function check_plan_link();
 
+/*
+ * What each person's habits came to in a plan that is over, as planProgress counts it: days that weren't skipped or rested,
+ * and weeks for a weekly habit. Habits go on to the next plan; the result stays.
+ */
+create table if not exists plan_results (
+  plan_id uuid not null references plans on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  habit_done int not null,
+  habit_owed int not null,
+  primary key (plan_id, user_id)
+);
+create index if not exists plan_results_user on plan_results (user_id);
+select own_rows('plan_results', _read_only => true);
+
+create or replace function private.keep_results(_plan plans) returns void language sql as $$
+  with days as (
+    select day, rests, count(*) filter (where not rests) over (order by day) - (not rests)::int as before
+    from (select _plan.start_date + n as day from generate_series(0, 2000) n) _, lateral (
+      select exists (
+        select from jsonb_array_elements(_plan.rests) rest
+        where day between (rest ->> 'from')::date and (rest ->> 'to')::date
+      ) as rests
+    ) __
+  ), asked as (
+    select h.id, h.user_id, bool_or(l.status = 'done') is true as done,
+      bool_or(l.status = 'skipped' or rests and l.status is distinct from 'done') is true as skipped
+    from habits h
+    cross join lateral (select (h.created_at at time zone zone_of(h.user_id))::date as created) _
+    join days on days.before < _plan.duration_days and days.day >= created
+      and (h.frequency <> 'custom_days' or extract(dow from days.day) = any (h.custom_days))
+    left join habit_logs l on (l.habit_id, l.date) = (h.id, days.day)
+    where h.plan_id = _plan.id and h.archived_at is null
+    group by h.id, h.user_id,
+      case h.frequency when 'weekly' then days.day - extract(dow from days.day)::int else days.day end
+  )
+  insert into plan_results (plan_id, user_id, habit_done, habit_owed)
+  select _plan.id, user_id, count(*) filter (where done), count(*) filter (where done or not skipped)
+  from asked group by user_id
+  on conflict do nothing
+$$;
+
+create or replace function keep_plan_results() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.keep_results(new);
+  return null;
+end $$;
+create or replace trigger keep_plan_results after update on plans for each row
+  when (old.completed_at is null and new.completed_at is not null) execute function keep_plan_results();
+select amend('plan_results', 'of plans that were over before', $$
+  do 'begin perform private.keep_results(p) from plans p where completed_at is not null; end'
+$$);
+
 -- Making one --------------------------------------------------------------------------------------------------------
 
 /*
@@ -432,9 +485,10 @@ create or replace trigger pass_on_plans before delete on accounts for each row e
 
 -- How a day went ----------------------------------------------------------------------------------------------------
 
+select amend('plan_checkins', 'of others, they outlive their plan', 'alter table plan_checkins alter plan_id drop not null');
 create table if not exists plan_checkins (
   id uuid primary key default gen_random_uuid(),
-  plan_id uuid not null references plans on delete cascade,
+  plan_id uuid references plans on delete cascade,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   local_date day not null,
   feel smallint not null check (feel between 1 and 3),
@@ -462,6 +516,17 @@ create or replace trigger refuse_words_to_members after insert on plan_checkins
   for each row when (new.note is not null) execute function refuse_words_to_members('plan_id');
 create or replace trigger refuse_new_words_to_members after update of note on plan_checkins
   for each row when (new.note <> coalesce(old.note, '')) execute function refuse_words_to_members('plan_id');
+
+/* A plan's owner deletes what is theirs. What others did and said there stays with them, as their days tell of it. */
+create or replace function leave_words_of_others() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update plan_tasks set plan_id = null where plan_id = old.id and completed_by_user_id <> old.owner_id;
+  update plan_checkins set plan_id = null where plan_id = old.id and user_id <> old.owner_id;
+  return old;
+end $$;
+create or replace trigger leave_words_of_others before delete on plans
+  for each row execute function leave_words_of_others();
 
 -- Which of a ready program's weekly letters somebody has opened.
 create table if not exists program_letter_opens (
@@ -601,6 +666,10 @@ language sql stable security definer set search_path = public as $$
     'done_days', (
       select coalesce(jsonb_agg(distinct (completed_at at time zone zone)::date), '[]') from plan_tasks
       where plan_id = p.id and completed_at > now() - interval '9 days'
+    ),
+    'result', (
+      select jsonb_build_object('done', habit_done, 'owed', habit_owed) from plan_results
+      where (plan_id, user_id) = (p.id, p.owner_id) and p.completed_at is not null
     ),
     'habits', (
       select coalesce(jsonb_agg(jsonb_build_object(

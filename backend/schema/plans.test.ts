@@ -156,6 +156,28 @@ test.each([
   expect((await ticked()).data).toHaveLength(left)
 })
 
+test('whoever deletes a plan takes their own words along, and leaves those of the others', async () => {
+  const { id, tasks } = await newPlan()
+  await offer(id)
+  await join(id)
+  for (const [at, who] of [ann, bob].entries()) {
+    await who.client.from('plan_tasks').update({ is_done: true }).eq('id', tasks[at])
+    await who.client.from('plan_checkins').insert({ plan_id: id, local_date: today, feel: 2, note: who.id })
+  }
+  expect((await ann.client.from('plans').delete().eq('id', id).select('id')).data).toHaveLength(1)
+  const left = (who: Person) =>
+    Promise.all([
+      who.client.from('plan_tasks').select('task_text, completed_by_user_id, plan_id'),
+      who.client.from('plan_checkins').select('note, plan_id'),
+    ])
+  expect(await left(ann)).toMatchObject([{ data: [] }, { data: [] }])
+  expect(await left(bob)).toMatchObject([
+    { data: [{ task_text: 'Rest', completed_by_user_id: bob.id, plan_id: null }] },
+    { data: [{ note: bob.id, plan_id: null }] },
+  ])
+  expect((await bob.client.from('plan_checkins').delete().eq('user_id', bob.id).select('note')).data).toHaveLength(1)
+})
+
 test('strangers in an opened circle join only what its owner offers there, and read what is said from then on', async () => {
   const [mine, theirs] = [await newPlan(), await newPlan(bob)]
   await offer(mine.id)

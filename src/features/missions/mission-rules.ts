@@ -139,9 +139,7 @@ type Month = { missions: MissionDef[]; mine: Record<string, MissionProgress>; bo
 export const isFull = ({ missions, mine, boards }: Month, today: string): boolean =>
   missions.filter((mission) => {
     const progress = mine[mission.id]
-    return (
-      progress?.state === 'active' && !isFinished(mission, progress, boards[progress.challengeId ?? ''], today)
-    )
+    return progress?.state === 'active' && !isFinished(mission, progress, boards[progress.challengeId ?? ''], today)
   }).length >= MAX_MISSIONS
 
 export function missionTag({ kind, target, unit }: MissionDef): string {

@@ -3,6 +3,7 @@ import { noteOnce } from '@/core/data/missing-growth'
 import { readNewest } from '@/core/data/reads'
 import { sharing } from '@/core/data/sharing'
 import { updateOne } from '@/core/data/writes'
+import { type PlanResult, resultOf } from './progress-rules'
 import { type PlanRest, parseRests } from './rests-rules'
 
 /** A plan the person belongs to. */
@@ -29,6 +30,8 @@ export type Plan = {
   ifThen: string | null
   obstaclePlan: string | null
   rests: PlanRest[]
+  /** Once it is finished. */
+  result: PlanResult | null
 }
 
 type PlanRow = {
@@ -48,6 +51,7 @@ type PlanRow = {
   if_then?: string | null
   obstacle_plan?: string | null
   rests?: unknown
+  plan_results?: { habit_done: number; habit_owed: number }[]
   total: Count
   done: Count
   people: Count
@@ -55,15 +59,20 @@ type PlanRow = {
 type Count = { count: number }[]
 type MemberRow = { plan_id: string; role: string | null; plans: PlanRow | null }
 
+/** What the person's habits had come to when a plan was finished. */
+export const PLAN_RESULT = 'plan_results(habit_done, habit_owed)'
+
 const BASE = 'id, title, type, description, start_date, duration_days, completed_at, created_at, is_shared, owner_id'
 const GOAL = 'vision_id, outcome, team_visions!vision_id(title)'
-const COLUMNS = [`${BASE}, ${GOAL}, if_then, obstacle_plan, rests`, `${BASE}, ${GOAL}`, BASE]
+const EXTRAS = `${BASE}, ${GOAL}, if_then, obstacle_plan, rests`
+const COLUMNS = [`${EXTRAS}, ${PLAN_RESULT}`, EXTRAS, `${BASE}, ${GOAL}`, BASE]
 /** Counted by the server: a long plan has hundreds of tasks. */
 const COUNTS = 'total:plan_tasks(count), done:plan_tasks(count), people:plan_members(count)'
 const MAX_EXTRA = 200
 
 let plansMissing = false
-let extrasMissing = false
+/** The first set of columns that the server isn't known to lack. */
+let firstSet = 0
 let extrasReady = false
 
 /** False where the server has no plans at all: nobody has any then. */
@@ -80,7 +89,7 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
   if (plansMissing) return null
   const answer = await readNewest<MemberRow>(
     COLUMNS,
-    extrasMissing ? 1 : 0,
+    firstSet,
     (columns) =>
       backend
         .from('plan_members')
@@ -92,8 +101,9 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
         .returns<MemberRow[]>(),
     (what) => {
       if (what === 'table') plansMissing = true
-      else if (what === 0) {
-        extrasMissing = true
+      else if (what < 2) {
+        firstSet = what + 1
+        if (what === 0) return
         noteOnce(
           'plans.if_then',
           '[growth] plans.if_then / rests are not in the database yet, when-then lines and rests stay hidden',
@@ -104,7 +114,7 @@ export const readPlans = sharing(async (uid: string): Promise<Plan[] | null> => 
     },
   )
   if (!answer) return null
-  extrasReady = answer.set === 0
+  extrasReady = answer.set < 2
   return answer.rows.flatMap(({ role, plans }) => (plans ? [planOf(plans, role)] : []))
 })
 
@@ -129,6 +139,7 @@ const planOf = (row: PlanRow, role: string | null): Plan => ({
   ifThen: row.if_then?.trim() || null,
   obstaclePlan: row.obstacle_plan?.trim() || null,
   rests: parseRests(row.rests),
+  result: resultOf(row.plan_results),
 })
 
 /** The titles of team goals by id. What can't be read is left out. */

@@ -2,7 +2,14 @@ import { createdDay, shiftDay, sundayOf } from '@/core/days'
 import { earlierDay, type HabitLog, laterDay, scheduleFrom, tally } from '@/features/habit-rows/streak-rules'
 import { lastDayWithRests, type PlanFrame, withRestDays } from './rests-rules'
 
-type WorkingPlan = PlanFrame & { id: string; taskDone: number; taskTotal: number }
+/** What the person's habits had come to when the plan was finished. They belong to other plans by now, or to none. */
+export type PlanResult = { done: number; owed: number }
+
+/** The stored result, of which a person reads their own alone. */
+export const resultOf = (rows: { habit_done: number; habit_owed: number }[] | undefined): PlanResult | null =>
+  rows?.[0] ? { done: rows[0].habit_done, owed: rows[0].habit_owed } : null
+
+type WorkingPlan = PlanFrame & { id: string; taskDone: number; taskTotal: number; result?: PlanResult | null }
 type LinkedHabit = {
   planId: string | null
   frequency: string
@@ -45,7 +52,11 @@ export function planProgress(plan: WorkingPlan, habits: LinkedHabit[], today: st
     sum.weekDone += week.done
     sum.weekOwed += week.owed
   }
-  const { taskDone, taskTotal } = plan
+  const { taskDone, taskTotal, result } = plan
+  if (result) {
+    sum.habitDone = result.done
+    sum.habitOwed = result.owed
+  }
   const owed = taskTotal + sum.habitOwed
   const pct = owed === 0 ? null : Math.min(100, Math.round(((taskDone + sum.habitDone) / owed) * 100))
   return { pct, taskDone, taskTotal, habitCount: linked.length, ...sum }

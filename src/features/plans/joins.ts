@@ -43,6 +43,7 @@ export default {
       columns: 'id, plan_id, day_number, is_done, completed_at, completed_by_user_id',
       order: ['id'],
     },
+    { name: 'plan_results', order: ['plan_id'] },
     { name: 'plan_checkins' },
     { name: 'week_steps' },
     { name: 'program_letter_opens', order: ['plan_id', 'week'] },

@@ -35,7 +35,7 @@ async function goal(title: string): Promise<string> {
   return id
 }
 const goals = async () => {
-  const found = await loadMyGoals(me.id, mondayOf(today))
+  const found = await loadMyGoals(me.id, week)
   return found.state === 'ready' ? found.value : []
 }
 
@@ -63,7 +63,7 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
     focusPlanId: run,
     note: ' Slowly ',
   })
-  await backend.from('team_check_ins').insert({ vision_id: swim, week_of: mondayOf(today), content: 'Floated' })
+  await backend.from('team_check_ins').insert({ vision_id: swim, week_of: week, content: 'Floated' })
 
   // As if no answer had come: everything is sent again.
   for (const _ of [1, 2]) {

@@ -5,7 +5,7 @@ import { updateOne } from '@/core/data/writes'
 
 const MAX_TEAM_NOTE = 5000
 
-/** A running team goal of the person's, with what they have written about this week. */
+/** A running team goal of the person's, with what they have written there about the week that they look back on. */
 export type MyGoal = {
   id: string
   title: string

@@ -62,7 +62,7 @@ export function PlanEnds({ state }: { state: ShownPage }) {
         visible={asking === 'delete'}
         onClose={close}
         title="Delete this plan?"
-        text="This removes all tasks and can't be undone."
+        text={deletionWords(state.page.members.length - 1)}
         error={action.error}
         danger
         action="Delete"
@@ -77,6 +77,14 @@ export function PlanEnds({ state }: { state: ShownPage }) {
       />
     </View>
   )
+}
+
+/** What goes, and what stays with the others in the plan. */
+const deletionWords = (others: number): string => {
+  const what = "This removes all tasks and can't be undone."
+  if (others < 1) return what
+  const who = others === 1 ? 'Somebody else is' : `${others} others are`
+  return `${what} ${who} in it too: what they ticked and noted stays in their days.`
 }
 
 const NOTHING: { reflection: string; outcome: PlanOutcome | null; at: string | null } = {

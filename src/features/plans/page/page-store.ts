@@ -5,7 +5,8 @@ import { type Person, withMarks } from '@/core/data/people'
 import { countedFrom, readAll, readNewest } from '@/core/data/reads'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
-import { loadVisionTitles } from '@/features/plan-rows/plans-store'
+import { loadVisionTitles, PLAN_RESULT } from '@/features/plan-rows/plans-store'
+import { type PlanResult, resultOf } from '@/features/plan-rows/progress-rules'
 import { type PlanRest, parseRests } from '@/features/plan-rows/rests-rules'
 
 export type ShownPlan = {
@@ -26,6 +27,8 @@ export type ShownPlan = {
   rests: PlanRest[]
   /** The ready program that it was made from. */
   templateId: string | null
+  /** Once it is finished. */
+  result: PlanResult | null
 }
 
 export type PlanTask = { id: string; day: number; text: string; done: boolean; order: number }
@@ -62,6 +65,7 @@ type PlanRow = {
   obstacle_plan?: string | null
   rests?: unknown
   template_id?: string | null
+  plan_results?: { habit_done: number; habit_owed: number }[]
 }
 type TaskRow = { id: string; day_number: number; task_text: string; is_done: boolean; sort_order: number }
 type MemberRow = { user_id: string; role: string | null; users: Person | null }
@@ -69,7 +73,8 @@ type MemberRow = { user_id: string; role: string | null; users: Person | null }
 const BASE =
   'id, owner_id, title, description, type, duration_days, start_date, is_shared, completed_at, outcome_reflection'
 const GOALS = `${BASE}, vision_id, outcome`
-const COLUMNS = [`${GOALS}, if_then, obstacle_plan, rests, template_id`, GOALS, BASE]
+const EXTRAS = `${GOALS}, if_then, obstacle_plan, rests, template_id`
+const COLUMNS = [`${EXTRAS}, ${PLAN_RESULT}`, EXTRAS, GOALS, BASE]
 const TASK = ['id', 'day_number', 'task_text', 'is_done', 'sort_order'] as const
 
 /** A plan with all that its page tells; null where there is none, or none for this person. Rejects when it can't be read. */
@@ -86,8 +91,8 @@ export async function loadPlanPage(planId: string): Promise<{ page: PlanPage | n
       tasks: tasks.rows.map(taskOf),
       members,
       goalTitle: plan.visionId && ((await loadVisionTitles([plan.visionId])).get(plan.visionId) ?? null),
-      goalsReady: found.set < 2,
-      extrasReady: found.set === 0,
+      goalsReady: found.set < 3,
+      extrasReady: found.set < 2,
     },
   }
 }
@@ -98,13 +103,13 @@ const readPlan = (planId: string) =>
     0,
     (columns) => backend.from('plans').select(columns).eq('id', planId).returns<PlanRow[]>(),
     (what) => {
-      if (what === 0) {
+      if (what === 1) {
         noteOnce(
           'plans.if_then',
           '[growth] plans.if_then / rests are not in the database yet, when-then lines and rests stay hidden',
         )
       }
-      if (what === 1) {
+      if (what === 2) {
         noteOnce('plans.vision_id', '[growth] plans.vision_id is not in the database yet, vision links stay hidden')
       }
     },
@@ -127,6 +132,7 @@ const planOf = (row: PlanRow): ShownPlan => ({
   obstaclePlan: row.obstacle_plan?.trim() || null,
   rests: parseRests(row.rests),
   templateId: row.template_id ?? null,
+  result: resultOf(row.plan_results),
 })
 
 const readTasks = (planId: string) =>

@@ -1,6 +1,6 @@
 import { shiftDay } from '@/core/days'
 import type { HabitLog } from '@/features/habit-rows/streak-rules'
-import { planProgress } from '@/features/plan-rows/progress-rules'
+import { type PlanResult, planProgress } from '@/features/plan-rows/progress-rules'
 import { lastDayWithRests, type PlanRest, parseRests, restOn } from '@/features/plan-rows/rests-rules'
 
 /** A plan's habit as a buddy gets it: without its name, only what the progress is counted from. */
@@ -23,6 +23,8 @@ export type BuddyView = {
   /** On which of the latest days a task was done. */
   doneDays: string[]
   habits: BuddyHabit[]
+  /** Once it is finished: what they had come to by then. */
+  result: PlanResult | null
   /** The owner's day, wherever the buddy is; null from an older server. */
   today: string | null
 }
@@ -41,6 +43,7 @@ export function parseBuddyView(answer: unknown): BuddyView | null {
   if (typeof plan?.id !== 'string' || typeof plan.start_date !== 'string') return null
   const startDate = plan.start_date
   const ifThen = textOf(plan.if_then, '')
+  const result = fieldsOf(plan.result)
   return {
     id: plan.id,
     title: textOf(plan.title, 'A plan'),
@@ -58,6 +61,7 @@ export function parseBuddyView(answer: unknown): BuddyView | null {
       const habit = fieldsOf(entry)
       return habit ? habitOf(habit, startDate) : []
     }),
+    result: result && { done: countOf(result.done), owed: countOf(result.owed) },
     today: typeof plan.today === 'string' ? plan.today : null,
   }
 }

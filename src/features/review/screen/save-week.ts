@@ -2,7 +2,7 @@ import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { pauseWords } from '@/core/data/pause-words'
-import { isoDay, mondayOf, shiftDay } from '@/core/days'
+import { isoDay, shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
 import { type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
 import { addRest, type PlanRest, parseRests, restOn } from '@/features/plan-rows/rests-rules'
@@ -57,9 +57,7 @@ export async function saveWeek(
   for (const { id, title } of words ? week.goals : []) {
     const { share, mode, tried = [] } = goalAnswer(now, id)
     if (!share) continue
-    // The team sees the notes of the week that runs, also where the review was begun on the Sunday before.
-    const monday = mondayOf(isoDay(new Date()))
-    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday, words, mode, tried })
+    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday: week.week, words, mode, tried })
     if (posted === 'too long') {
       const problem = `Your review is saved. Added to your note on ${title} it would be too long, so choose Replace it or shorten it.`
       return { problem, form: now }

@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native'
 import { type Answer, failed } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
-import { isoDay, mondayOf, parseDay } from '@/core/days'
+import { parseDay } from '@/core/days'
 import { mayHavePlans, type Plan, planExtrasReady, readPlans } from '@/features/plan-rows/plans-store'
 import { planLastDay } from '@/features/plan-rows/progress-rules'
 import { loadWeekStats } from '@/features/week-steps/week-stats'
@@ -24,11 +24,7 @@ type Loaded = {
 }
 
 async function loadWeek(uid: string, week: string, day: string): Promise<Answer<Loaded>> {
-  const [review, found, goals] = await Promise.all([
-    loadReview(uid, week),
-    readPlans(uid),
-    loadMyGoals(uid, mondayOf(isoDay(new Date()))),
-  ])
+  const [review, found, goals] = await Promise.all([loadReview(uid, week), readPlans(uid), loadMyGoals(uid, week)])
   if (review.state !== 'ready') return review
   if (goals.state !== 'ready') return goals
   if (!found && mayHavePlans()) return failed('refused')

@@ -8,6 +8,7 @@ import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-k
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, LinkText, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { LastWeekNotes } from './last-week-notes'
 import { Milestones } from './milestones'
 import { loadMilestones, MAX_NOTE } from './notes-store'
 import { useWeekNote } from './use-week-note'
@@ -78,6 +79,7 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
         ))}
         {notes && others.length === 0 && !mine && !isWriting && <Soft text="No notes this week." />}
       </Card>
+      <LastWeekNotes visionId={visionId} uid={uid} nameOf={nameOf} />
       {marks && marks.length > 0 && <Milestones milestones={marks} overall={overall} />}
     </>
   )
