@@ -1,4 +1,4 @@
-import { type Answer, ask, failed } from '@/core/data/answer'
+import { type Answer, ask, failed, isShutOut } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-growth'
@@ -46,18 +46,27 @@ export async function startAgainFromHere(planId: string, newId: string, startDat
   return made
 }
 
+/** Whoever is shut out may have been taken out of the plan since its page was opened: it loads again, and says so by itself. */
+export async function inPlan<T>(write: Promise<Answer<T>>): Promise<Answer<T>> {
+  const answer = await write
+  if (isShutOut(answer)) changed('plan_members')
+  return answer
+}
+
 type PlanChange = Database['public']['Tables']['plans']['Update']
 
 /** Changes a plan's outcome, goal, circle or end. Who doesn't lead the plan gets "gone". */
-export const changePlan = (planId: string, change: PlanChange) => updateOne('plans', planId, change)
+export const changePlan = (planId: string, change: PlanChange) => inPlan(updateOne('plans', planId, change))
 
 /** Only its owner may. Tasks, members and open week steps go with it; habits stay. */
 export const deletePlan = (planId: string) => deleteOne('plans', planId)
 
 /** Ticks or unticks a plan's task in the person's own name. */
 export const tickPlanTask = (taskId: string, done: boolean, uid: string) =>
-  updateOne('plan_tasks', taskId, {
-    is_done: done,
-    completed_at: done ? new Date().toISOString() : null,
-    completed_by_user_id: done ? uid : null,
-  })
+  inPlan(
+    updateOne('plan_tasks', taskId, {
+      is_done: done,
+      completed_at: done ? new Date().toISOString() : null,
+      completed_by_user_id: done ? uid : null,
+    }),
+  )

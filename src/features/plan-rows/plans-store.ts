@@ -3,6 +3,7 @@ import { noteOnce } from '@/core/data/missing-growth'
 import { readNewest } from '@/core/data/reads'
 import { sharing } from '@/core/data/sharing'
 import { updateOne } from '@/core/data/writes'
+import { inPlan } from './plan-writes'
 import { type PlanResult, resultOf } from './progress-rules'
 import { type PlanRest, parseRests } from './rests-rules'
 
@@ -161,5 +162,5 @@ export function savePlanExtras(planId: string, extras: PlanExtras) {
     ...(extras.obstaclePlan !== undefined && { obstacle_plan: extraText(extras.obstaclePlan) }),
     ...(extras.rests !== undefined && { rests: extras.rests }),
   }
-  return updateOne('plans', planId, change)
+  return inPlan(updateOne('plans', planId, change))
 }

@@ -7,11 +7,12 @@ import { planStatus } from '@/features/plan-rows/status-rules'
 export const hasEnded = (plan: Plan, today: string): boolean =>
   ['completed', 'overdue'].includes(planStatus(plan, today))
 
+/** Only who leads a plan says how it went, or aims it elsewhere. */
+export const leads = ({ role }: Plan): boolean => ['owner', 'co_lead'].includes(role)
+
 /** Open plans that the person leads and that aim elsewhere or nowhere. */
 export const linkableTo = (plans: Plan[], goalId: string): Plan[] =>
-  plans.filter(
-    ({ visionId, completedAt, role }) => visionId !== goalId && !completedAt && ['owner', 'co_lead'].includes(role),
-  )
+  plans.filter((plan) => plan.visionId !== goalId && !plan.completedAt && leads(plan))
 
 /** "Day 12 of 30 · 2 habits, 5/8 this week · 3 of 9 tasks" */
 export function standingOf(plan: Plan, progress: PlanProgress, today: string): string {

@@ -19,7 +19,7 @@ import { opening } from '@/ui/screen/open-path'
 import { type Action, ChipRow, ErrorLine, go, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { OutcomeChip } from '../plan-chips'
-import { hasEnded, linkableTo, standingOf } from './attempt-rules'
+import { hasEnded, leads, linkableTo, standingOf } from './attempt-rules'
 
 type Goal = Pick<Places['goal below'], 'uid' | 'goalId' | 'isMember' | 'completed'>
 
@@ -163,6 +163,7 @@ function Attempt({ plan, progress, today, action, judging, onJudge, onOutcome }:
         {pct !== null && <ProgressBar pct={pct} />}
       </PressableScale>
       {!outcome &&
+        leads(plan) &&
         hasEnded(plan, today) &&
         (judging ? (
           <ChipRow>

@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { deleteOne } from '@/core/data/writes'
+import { inPlan } from '@/features/plan-rows/plan-writes'
 
 export type PlanCheckin = {
   id: string
@@ -58,9 +59,8 @@ export async function saveCheckin({ planId, uid, date, feel, note }: Said): Prom
     feel,
     note: note.trim().slice(0, MAX_NOTE) || null,
   }
-  const saved = await ask(
-    backend.from('plan_checkins').upsert(row, { onConflict: 'plan_id,user_id,local_date' }).select(COLUMNS).single(),
-  )
+  const write = backend.from('plan_checkins').upsert(row, { onConflict: 'plan_id,user_id,local_date' })
+  const saved = await inPlan(ask(write.select(COLUMNS).single()))
   return mapAnswer(saved, checkinOf)
 }
 

@@ -2,7 +2,6 @@ import { type Href, router } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
-import { uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { OUTCOME_LOOK, PLAN_OUTCOMES, type PlanOutcome } from '@/features/plan-rows/plan-looks'
@@ -13,7 +12,7 @@ import { Card, Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, Dialog, ErrorLine, goBack, SectionLabel, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { OutcomeChip } from '../plan-chips'
 import { notSaved } from './not-saved'
-import { finishPlan, type PlanEnd } from './page-store'
+import { finishPlan, momentOfEnd, type PlanEnd } from './page-store'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_REFLECTION = 5000
@@ -93,7 +92,7 @@ const NOTHING: { reflection: string; outcome: PlanOutcome | null; at: string | n
   at: null,
 }
 
-/** With the moment at which it was first sent. */
+/** With the moment at which it was last sent. */
 const useFinishDraft = (state: ShownPage) =>
   useDraft(`wendlow:plan-finish:draft:${state.uid}:${state.page.plan.id}`, NOTHING)
 
@@ -117,20 +116,22 @@ function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
       warn()
       return action.say('Write a few sentences about how it went.')
     }
-    const at = draft.value.at ?? new Date().toISOString()
-    draft.change({ at })
-    let end: PlanEnd = { completedAt: at, reflection: words, late: false }
+    let end: PlanEnd | null = null
     void action.run(
       'finish',
       async () => {
-        const saved = await finishPlan(plan.id, words, outcome, at)
-        if (saved.state !== 'ready') return notSaved(saved.state === 'failed' ? saved : null)
+        const at = await momentOfEnd(plan.id, draft.value.at)
+        if (at.state !== 'ready') return notSaved(at)
+        draft.change({ at: at.value })
+        const saved = await finishPlan(plan.id, words, outcome, at.value)
+        if (saved.state !== 'ready') return notSaved(saved)
         end = saved.value
         return null
       },
       {
         after: async () => {
           onClose()
+          if (!end) return
           const { late, ...ended } = end
           state.showPlan({ ...ended, outcome: (late && plan.outcome) || outcome || plan.outcome })
           const letGo = outcome === 'abandoned' || outcome === 'flopped'
@@ -194,13 +195,15 @@ function FinishDialog({ state, draft, visible, action, onClose }: FinishProps) {
   )
 }
 
+const NO_WORDS = {}
+
 /** How a finished plan went, and the way to begin it anew. */
 export function Reflection({ state }: { state: ShownPage }) {
   const look = useNotebook()
   const action = useAction()
-  // One id until it has answered: pressed again after a lost answer it makes no second plan.
-  const [newId] = useState(uuidv4)
   const { plan } = state.page
+  // Its id is the phone's until it has answered: pressed again after a lost answer, also on another day, it makes no second plan.
+  const again = useDraft(`wendlow:plan-again:draft:${state.uid}:${plan.id}`, NO_WORDS)
   if (!plan.completedAt || !plan.reflection) return null
   return (
     <>
@@ -216,13 +219,15 @@ export function Reflection({ state }: { state: ShownPage }) {
           <QuietButton
             icon="refresh"
             label={action.busy ? 'Starting again' : 'Start again from here'}
-            disabled={action.busy !== null}
-            onPress={() =>
+            disabled={action.busy !== null || !again.ready}
+            onPress={() => {
+              const newId = again.idFor()
               void action.run('again', () => startAgainFromHere(plan.id, newId, state.today), {
                 failed: "Couldn't start it again. Check your connection and try again.",
+                after: () => again.drop(),
                 leave: () => router.replace(`/plan/${newId}` as Href),
               })
-            }
+            }}
           />
           <Soft size={13} text="A new attempt from today with the same days. This one stays as it is." />
           <ErrorLine text={action.error} />

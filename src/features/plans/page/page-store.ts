@@ -1,10 +1,11 @@
-import { type Answer, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { countedFrom, readAll, readNewest } from '@/core/data/reads'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
+import { inPlan } from '@/features/plan-rows/plan-writes'
 import { loadVisionTitles, PLAN_RESULT } from '@/features/plan-rows/plans-store'
 import { type PlanResult, resultOf } from '@/features/plan-rows/progress-rules'
 import { type PlanRest, parseRests } from '@/features/plan-rows/rests-rules'
@@ -179,18 +180,18 @@ async function readMembers(planId: string): Promise<PlanMember[] | null> {
   return members.sort((a, b) => Number(b.role === 'owner') - Number(a.role === 'owner'))
 }
 
-export const saveTaskText = (taskId: string, text: string) => updateOne('plan_tasks', taskId, { task_text: text })
+export const saveTaskText = (taskId: string, text: string) =>
+  inPlan(updateOne('plan_tasks', taskId, { task_text: text }))
 
-export const deleteTask = (taskId: string) => deleteOne('plan_tasks', taskId)
+export const deleteTask = (taskId: string) => inPlan(deleteOne('plan_tasks', taskId))
 
 type NewTask = { id: string; planId: string; day: number; text: string; order: number }
 
 /** `id` is kept with the line in which it was typed, until this has answered "ready". */
 export async function addTask({ id, planId, day, text, order }: NewTask): Promise<Answer<PlanTask>> {
-  const added = await addOnce(
-    'plan_tasks',
-    { id, plan_id: planId, day_number: day, task_text: text, sort_order: order },
-    { again: 'new', tells: ['day_number', 'task_text'], back: TASK },
+  const row = { id, plan_id: planId, day_number: day, task_text: text, sort_order: order }
+  const added = await inPlan(
+    addOnce('plan_tasks', row, { again: 'new', tells: ['day_number', 'task_text'], back: TASK }),
   )
   return mapAnswer(added, taskOf)
 }
@@ -200,6 +201,17 @@ export type PlanEnd = {
   reflection: string
   /** Somebody else had ended it before. */
   late: boolean
+}
+
+/**
+ * The moment that ends a plan: now, or that of an earlier try which may have ended it though its answer got lost. One that was
+ * pressed without a network days ago ended nothing.
+ */
+export async function momentOfEnd(planId: string, tried: string | null): Promise<Answer<string>> {
+  const now = new Date().toISOString()
+  if (!tried) return { state: 'ready', value: now }
+  const found = await ask(backend.from('plans').select('completed_at').eq('id', planId).maybeSingle())
+  return mapAnswer(found, (plan) => (plan?.completed_at ? tried : now))
 }
 
 /**

@@ -43,7 +43,7 @@ export function usePlanCheckins(planId: string) {
     await action.run('save', async () => {
       const saved = await saveCheckin({ planId, uid, date: day, feel, note })
       if (saved.state !== 'ready') {
-        return notSaved(saved.state === 'failed' ? saved : null, 'Not saved. Check your connection and try again.')
+        return notSaved(saved, 'Not saved. Check your connection and try again.')
       }
       show((now) => newest([saved.value, ...now.filter(({ id }) => id !== saved.value.id)]))
       setChanging(false)

@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { changed } from '@/core/data/changed'
+import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -29,10 +30,12 @@ import {
 export function usePlanPage(planId: string) {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid && planId ? `plan:${uid}:${planId}` : null, () => loadPlanPage(planId), [
-    'plans',
-    'plan_members',
-  ])
+  const load = useLoad(
+    uid && planId ? `plan:${uid}:${planId}` : null,
+    () => loadPlanPage(planId),
+    ['plans', 'plan_members'],
+    `plan:${planId}`,
+  )
   const growth = useGrowth(uid)
   const waiting = useFirstWait(load.loading || growth.loading)
   const data = waiting ? null : load.data
@@ -140,12 +143,12 @@ type TaskOptions = {
 }
 
 function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
-  const wanted = useRef(new Map<string, boolean>())
+  const [press] = useState(() => makeLastPress<boolean>())
   /** Said beside the day's tasks, where the finger is. */
   const [problem, setProblem] = useState<{ day: number; text: string } | null>(null)
 
   const put = (id: string, part: Partial<PlanTask>) => showTasks((tasks) => withPart(tasks, id, part))
-  const refuse = (day: number, refusal: { message?: string } | null) => {
+  const refuse = (day: number, refusal: Parameters<typeof notSaved>[0]) => {
     warn()
     setProblem({ day, text: notSaved(refusal) })
   }
@@ -155,19 +158,12 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
     tap()
     setProblem(null)
     put(id, { done: !done })
-    const isRunning = wanted.current.has(id)
-    wanted.current.set(id, !done)
-    if (isRunning) return false
-    let stored = done
-    for (let next = !done; next !== stored; next = wanted.current.get(id) ?? stored) {
+    const stored = await press(id, done, !done, async (next) => {
       const saved = await tickPlanTask(id, next, uid)
-      if (saved.state !== 'ready') {
-        refuse(day, null)
-        break
-      }
-      stored = next
-    }
-    wanted.current.delete(id)
+      if (saved.state !== 'ready') refuse(day, saved)
+      return saved.state === 'ready'
+    })
+    if (stored === undefined) return false
     // Once more, for a load that was answered before the write.
     put(id, { done: stored })
     if (!stored || done) return false
@@ -183,7 +179,7 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
     const saved = await saveTaskText(task.id, text)
     if (saved.state === 'ready') return true
     put(task.id, { text: task.text })
-    refuse(task.day, saved.state === 'failed' ? saved : null)
+    refuse(task.day, saved)
     return false
   }
 
@@ -195,7 +191,7 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
     const gone = await deleteTask(task.id)
     if (gone.state === 'ready') return showTasks(without)
     showTasks((tasks) => inOrder([...without(tasks), task]))
-    refuse(task.day, null)
+    refuse(task.day, gone)
   }
 
   /** Answers what went wrong. */
@@ -206,7 +202,7 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
     const added = await addTask({ id, planId, day, text, order })
     if (added.state !== 'ready') {
       warn()
-      return notSaved(added.state === 'failed' ? added : null)
+      return notSaved(added)
     }
     success()
     const task = added.value

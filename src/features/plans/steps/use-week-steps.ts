@@ -1,6 +1,7 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
+import { makeLastPress } from '@/core/data/last-press'
 import { useLoad } from '@/core/data/use-load'
 import type { StepParent, WeekStep } from '@/features/week-steps/step-rules'
 import { loadWeekSteps, setWeekStepDone } from '@/features/week-steps/steps-store'
@@ -25,9 +26,9 @@ export function useWeekSteps(uid: string, weekStart: string, parent: StepParent)
 
 type Change = (update: (steps: WeekStep[]) => WeekStep[]) => void
 
-/** Ticks steps of a list on its screen ahead of the server, each of them once at a time. */
+/** Ticks steps of a list on its screen ahead of the server. */
 export function useStepTicks(today: string, change: Change) {
-  const running = useRef(new Set<string>())
+  const [press] = useState(() => makeLastPress<string | null>())
   const [error, setError] = useState<string | null>(null)
   const offer = useTaskOffer()
   const clear = () => {
@@ -40,22 +41,22 @@ export function useStepTicks(today: string, change: Change) {
 
   const tick = async (step: WeekStep) => {
     const { id, doneOn, doneSmall } = step
-    if (running.current.has(id)) return
-    running.current.add(id)
     tap()
     clear()
     const day = doneOn ? null : today
     put(id, { doneOn: day, doneSmall: false })
-    const saved = await setWeekStepDone(id, day)
-    running.current.delete(id)
-    if (saved.state === 'ready') {
-      if (!day) return
-      success()
-      return offer.follow(step)
-    }
-    put(id, { doneOn, doneSmall })
-    warn()
-    setError(failureWords(saved, "That tick didn't save. Check your connection and try again."))
+    const stored = await press(id, doneOn, day, async (next) => {
+      const saved = await setWeekStepDone(id, next)
+      if (saved.state === 'ready') return true
+      warn()
+      setError(failureWords(saved, "That tick didn't save. Check your connection and try again."))
+      return false
+    })
+    if (stored === undefined) return
+    put(id, { doneOn: stored, doneSmall: doneSmall && stored === doneOn })
+    if (!day || stored !== day) return
+    success()
+    return offer.follow(step)
   }
   return { tick, error: error ?? offer.error, clear, offer }
 }

@@ -24,7 +24,7 @@ type Props = {
 export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   const look = useNotebook()
   const uid = useUserId()
-  const { data, change } = useLoad(`plan-circle:${uid}:${planId}`, () => loadPlanCircles(uid, planId), [
+  const { data, change, reload } = useLoad(`plan-circle:${uid}:${planId}`, () => loadPlanCircles(uid, planId), [
     'plans',
     'circles',
     'circle_members',
@@ -45,7 +45,10 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     if (id === circleId) return setChoosing(false)
     show(id)
     const saved = await action.run('circle', () => setPlanCircle(planId, id), { after: () => setChoosing(false) })
-    if (!saved) show(circleId)
+    if (saved) return
+    show(circleId)
+    // It may have arrived all the same, and then others see the plan.
+    await reload()
   }
   const leave = () => {
     warn()
