@@ -1,3 +1,4 @@
+import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Somebody's circle with a habit that a walk ticks. */
@@ -46,6 +47,32 @@ journey("A circle's run holds while one is away and another joins", async (ada) 
   await ada.see('Away today')
 })
 
+journey(
+  'A long run goes on while a friend joins, and while another one still has yesterday before them',
+  async (ada) => {
+    const { path, code } = await newCircle(ada)
+    const [ben, cleo] = await Promise.all([ada.another('Ben'), ada.another('Cleo')])
+    await joins(ben, code)
+    const url = (ada.person.client as unknown as { supabaseUrl: string }).supabaseUrl
+    const id = path.replace('/circle/', '')
+    await operate(`update circle_members set joined_at = joined_at - interval '1 year' where circle_id = $1`, [id], url)
+    // Ada lives a day ahead of Ben: she has done it on 42 days, he on the first 40 of them.
+    const today = new Date().toLocaleDateString('sv')
+    await operate(
+      `insert into circle_habit_checkins (habit_id, user_id, local_date)
+     select h.id, m.user_id, $2::date - ago from circle_habits h join circle_members m using (circle_id), generate_series(-1, 40) ago
+     where circle_id = $1 and (m.user_id = $3 or ago > 0)`,
+      [id, today, ada.person.id],
+      url,
+    )
+    await joins(cleo, code)
+    await ada.page.clock.setSystemTime(Date.now() + 86_400_000)
+    await ada.open(path)
+    await ada.see('1 of 3 have done it today')
+    await ada.see('40 days, nobody missing')
+  },
+)
+
 journey('An owner sets up a circle, and whoever is removed reads nothing more', async (ada) => {
   const { path, code } = await newCircle(ada)
   const ben = await ada.another('Ben')
@@ -67,11 +94,12 @@ journey('An owner sets up a circle, and whoever is removed reads nothing more', 
   await ada.press('Remove admin')
   await ada.page.keyboard.press('Escape')
 
+  // Whoever has the page open meanwhile finds out at their next press.
   await ada.press('Remove Ben')
   await ada.see(/will lose access to this circle/)
   await ada.press(/^Remove$/)
   await ada.see('1 member')
-  await ben.page.reload()
+  await ben.press('I did it today')
   await ben.see("You aren't in this circle")
   await ben.page.getByText('Night owls').waitFor({ state: 'detached' })
 

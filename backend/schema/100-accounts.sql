@@ -313,6 +313,19 @@ create or replace function notify(
   where _to is not null and _to is distinct from _actor and not blocked_between(_to, _actor)
 $$;
 
+/*
+ * Tells somebody that what they share with others is theirs to look after, since its owner has left. One who is leaving at this
+ * moment as well isn't waited for.
+ */
+create or replace function private.tell_heir(_heir uuid, _type text, _id uuid, _title text, _url text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform from accounts where id = _heir for key share skip locked;
+  if not found then return; end if;
+  perform notify(_heir, null, _type, null, _id::text, _title || ' is yours to look after now: its owner has left.',
+    jsonb_build_object('url', _url || _id));
+end $$;
+
 -- The phones that may be sent messages. A token belongs to whoever signed in on that phone last, for as long as they are.
 select amend('push_tokens', 'they end with the session', 'alter table push_tokens add session_id uuid');
 create table if not exists push_tokens (

@@ -124,6 +124,7 @@ begin
     order by role <> 'admin', joined_at, user_id limit 1 for update;
     if found then
       update circle_members set role = 'owner' where (circle_id, user_id) = (old.circle_id, _heir);
+      perform private.tell_heir(_heir, 'circle_handed_on', id, name, '/circle/') from circles where id = old.circle_id;
       exit;
     end if;
   end loop;
@@ -426,7 +427,10 @@ create or replace function set_circle_away(_circle uuid, _until day, _note text,
 language plpgsql security definer set search_path = public as $$
 begin
   if _circle not in (select private.my_circles()) then raise exception 'not a member' using errcode = '42501'; end if;
-  if _until < _today or _until > _today + interval '1 year' then raise exception 'away:range'; end if;
+  -- Whoever went away on a day long past would take back what they missed, for everybody.
+  if not private.is_today_somewhere(_today) or _until < _today or _until > _today + interval '1 year' then
+    raise exception 'away:range';
+  end if;
   if char_length(_note) > 80 then raise exception 'away:note'; end if;
   -- Being away is one's own business, but a note speaks to others.
   if _note <> '' then perform refuse_restricted(); end if;
@@ -444,6 +448,7 @@ grant execute on function set_circle_away to authenticated;
 create or replace function end_circle_away(_circle uuid, _today day) returns void
 language plpgsql security definer set search_path = public as $$
 begin
+  if not private.is_today_somewhere(_today) then raise exception 'away:range'; end if;
   perform private.take_turns('circle away', auth.uid());
   delete from circle_away where (circle_id, user_id) = (_circle, auth.uid()) and from_date = _today;
   update circle_away set until_date = _today - 1
@@ -507,8 +512,20 @@ create policy "members untick their own" on circle_habit_checkins for delete to 
   using (user_id = (select auth.uid()));
 
 /*
- * For how many days up to one nobody has missed the habit. Away days count neither for nor against it. It looks back in
- * growing steps and stops at the first day that somebody missed.
+ * The members of a circle, the day on which each of them joined, and the day that they live in now. Nobody owes a day before
+ * they were there to the end of one, and nobody has missed a day that still goes on where they live.
+ */
+create or replace function private.circle_member_days(_circle uuid) returns table (user_id uuid, joined date, today date)
+language sql stable security definer set search_path = public as $$
+  with homes as materialized (
+    select m.user_id, m.joined_at, zone_of(m.user_id) as zone from circle_members m where m.circle_id = _circle
+  )
+  select user_id, (joined_at at time zone zone)::date, (now() at time zone zone)::date from homes
+$$;
+
+/*
+ * For how many days up to one nobody has missed the habit. Away days count neither for nor against it, nor does a day that
+ * isn't over for everybody. It looks back in growing steps and stops at the first day that somebody missed.
  */
 create or replace function private.circle_run(_circle uuid, _habit uuid, _until day) returns int
 language plpgsql stable security definer set search_path = public as $$
@@ -521,19 +538,22 @@ declare
   _missed boolean;
 begin
   while _to >= _first loop
-    with days as materialized (
-      select _to - ago as day, count(tick.user_id) = count(*) as is_full
+    with members as materialized (
+      select * from private.circle_member_days(_circle)
+    ), days as materialized (
+      select _to - ago as day, bool_and(tick.user_id is not null) as is_full,
+        bool_or(tick.user_id is null and _to - ago < m.today) as is_missed
       from generate_series(0, least(_step - 1, _to - _first)) ago
-      join circle_members m on m.circle_id = _circle
+      cross join members m
       left join circle_habit_checkins tick on (tick.habit_id, tick.user_id, tick.local_date) = (_habit, m.user_id, _to - ago)
-      where not exists (
+      where (m.joined < _to - ago or tick.user_id is not null) and not exists (
         select from circle_away a
         where (a.circle_id, a.user_id) = (_circle, m.user_id) and _to - ago >= a.from_date
           and (a.until_date is null or _to - ago <= a.until_date)
       )
       group by ago
-    ), missed as (select max(day) as day from days where not is_full)
-    select count(*) filter (where missed.day is null or days.day > missed.day), bool_or(missed.day is not null)
+    ), missed as (select max(day) as day from days where is_missed)
+    select count(*) filter (where is_full and (missed.day is null or days.day > missed.day)), bool_or(missed.day is not null)
     into _full, _missed from days, missed;
     _run := _run + _full;
     exit when _missed;
@@ -553,15 +573,17 @@ language sql stable security definer set search_path = public as $$
     select id, private.circle_run(_circle, id, (_today - 1)::day) as together from circle_habits
     where circle_id = _circle and archived_at is null and _circle in (select private.my_circles())
   )
-  select m.user_id, count(day.ago)::int, habit.together
+  select m.user_id, count(day.local_date)::int, habit.together
   from habit
-  join circle_members m on m.circle_id = _circle
-  -- As long as nobody misses one, the newest tick is a day old, the next one two days, and so on.
+  cross join private.circle_member_days(_circle) m
+  -- As long as nobody misses one, the newest tick is as old as the newest day that counts, the next one a day older, and so
+  -- on. Yesterday counts once it is over where they live, or ticked.
   left join (
-    select t.user_id, _today - t.local_date as ago,
+    select t.user_id, t.local_date, max(t.local_date) over (partition by t.user_id) as newest,
       row_number() over (partition by t.user_id order by t.local_date desc) as place
     from habit join circle_habit_checkins t on t.habit_id = habit.id and t.local_date < _today
-  ) day on day.user_id = m.user_id and day.ago = day.place
+  ) day on day.user_id = m.user_id
+    and day.local_date + day.place::int - 1 = least(_today - 1, greatest(day.newest, m.today - 1))
   group by m.user_id, habit.together
 $$;
 grant execute on function circle_runs to authenticated;
@@ -729,13 +751,32 @@ begin
 end $$;
 grant execute on function circle_check_in to authenticated;
 
-/* How many checked in on each goal of a circle, a row a day with somebody, over today and the 60 days before. */
+/*
+ * How many checked in on each goal of a circle, a row a day with somebody, over today and the 60 days before. `everybody`
+ * tells whether all did who were members then; it is null while that day still goes on for one who hasn't.
+ */
 create or replace function circle_goal_days(_circle uuid, _today day)
-returns table (goal_id uuid, date day, count int, mine boolean) language sql stable set search_path = public as $$
-  select c.goal_id, c.date, count(*)::int, bool_or(c.user_id = auth.uid())
-  from circle_goals g join circle_checkins c on c.goal_id = g.id
-  where g.circle_id = _circle and c.date between _today - 60 and _today
-  group by c.goal_id, c.date order by c.goal_id, c.date
+returns table (goal_id uuid, date day, count int, mine boolean, everybody boolean)
+language sql stable security definer set search_path = public as $$
+  with goals as materialized (
+    select id from circle_goals where circle_id = _circle and _circle in (select private.my_circles())
+  ), done as materialized (
+    select c.goal_id, c.date, count(*)::int as count, bool_or(c.user_id = auth.uid()) as mine, array_agg(c.user_id) as who
+    from goals join circle_checkins c on c.goal_id = goals.id
+    where c.date between _today - 60 and _today
+    group by c.goal_id, c.date
+    -- Yesterday also without anybody: it may not be over for those who were there.
+    union all
+    select id, (_today - 1)::day, 0, false, '{}' from goals
+    where not exists (select from circle_checkins c where c.goal_id = goals.id and c.date = _today - 1)
+  ), members as materialized (select * from private.circle_member_days(_circle))
+  select done.goal_id, done.date, done.count, done.mine, owed.everybody
+  from done cross join lateral (
+    select case when bool_or(done.date < m.today) then false when count(*) = 0 then true end as everybody
+    from members m where m.joined < done.date and m.user_id <> all (done.who)
+  ) owed
+  where done.count > 0 or owed.everybody is null
+  order by done.goal_id, done.date
 $$;
 grant execute on function circle_goal_days to authenticated;
 

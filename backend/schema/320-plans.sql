@@ -470,7 +470,7 @@ declare
   _left record;
 begin
   for _left in
-    select distinct on (p.id) p.id, m.user_id as heir
+    select distinct on (p.id) p.id, p.title, m.user_id as heir
     from plans p join plan_members m on m.plan_id = p.id
     where p.owner_id = old.id and m.user_id <> old.id
     order by p.id, m.joined_at, m.user_id
@@ -478,6 +478,7 @@ begin
     delete from plan_buddy_invites where plan_id = _left.id;
     update plans set owner_id = _left.heir where id = _left.id;
     update plan_members set role = 'owner' where (plan_id, user_id) = (_left.id, _left.heir);
+    perform private.tell_heir(_left.heir, 'plan_handed_on', _left.id, _left.title, '/plan/');
   end loop;
   return old;
 end $$;

@@ -480,7 +480,8 @@ end $$;
 /* A goal with others in it stays theirs when its owner leaves the app. Nothing goes on naming who left. */
 create or replace function pass_on_visions() returns trigger language plpgsql security definer set search_path = public as $$
 begin
-  perform private.pass_on_vision(id, old.id) from (select id from team_visions where owner_id = old.id order by id) owned;
+  perform private.tell_heir(private.pass_on_vision(id, old.id), 'team_goal_handed_on', id, title, '/team/')
+  from (select id, title from team_visions where owner_id = old.id order by id) owned;
   update team_activity_log set metadata = metadata - 'name' where target_id = old.id;
   return old;
 end $$;

@@ -1,4 +1,4 @@
-import { shiftDay } from '../../src/core/days'
+import { daysBetween, shiftDay } from '../../src/core/days'
 import { newPerson, operate, type Person, whileHeld } from '../testing'
 
 const today = new Date().toISOString().slice(0, 10)
@@ -28,6 +28,13 @@ const tick = (who: Person, habit_id: string, ...days: number[]) =>
   who.client.from('circle_habit_checkins').insert(days.map((n) => ({ habit_id, local_date: ago(n) })))
 const rowOf = async (who: Person, _today = today) =>
   (await who.client.rpc('circles_today', { _today })).data?.find((row: { id: string }) => row.id === circle.id)
+/** They have been in the circle for a year. */
+const beenHere = (...who: Person[]) =>
+  operate(
+    `update circle_members set joined_at = joined_at - interval '1 year' where circle_id = $1 and user_id = any ($2)`,
+    [circle.id, who.map(({ id }) => id)],
+  )
+const dayIn = (timeZone: string) => new Date().toLocaleDateString('sv-SE', { timeZone })
 const refused = (answer: { error: { message: string } | null }) => answer.error?.message
 
 test('a circle is made once, however often it is sent, and never over that of another one', async () => {
@@ -103,6 +110,11 @@ test('a circle passes on with its owner, also when they delete their account whi
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
   await operate('delete from auth.users where id = $1', [ann.id])
   expect([await roleOf(cat), await roleOf(bob)]).toEqual(['owner', 'member'])
+  const heard = async (who: Person) => (await who.client.from('notifications').select('type, summary')).data
+  expect([await heard(cat), await heard(bob)]).toEqual([
+    [{ type: 'circle_handed_on', summary: 'Crew is yours to look after now: its owner has left.' }],
+    [],
+  ])
   expect(await rowOf(bob)).toMatchObject({ habit_name: 'Read', members: 2 })
   // Both leave at once: whoever would have followed is gone as well.
   const member = 'select from circle_members where circle_id = $1 for update'
@@ -192,6 +204,7 @@ test('a close circle takes eight, a group fifty, and more than eight stay a grou
 test('the run goes on over away days and ends at a missed one; a new habit starts anew and leaves none without', async () => {
   const habit = (await newHabit()).data?.id
   const days = Array.from({ length: 60 }, (_, n) => n + 1)
+  await beenHere(ann, bob, cat)
   await Promise.all([tick(ann, habit, ...days), tick(bob, habit, 0, ...days), tick(cat, habit, 0, 1, 2, 4, 5)])
   expect(await rowOf(ann)).toMatchObject({ total: 3, done: 2, mine: false, away: false, answered: false, run: 2 })
   const away = 'insert into circle_away (circle_id, user_id, from_date, until_date) values ($1, $2, $3, $4)'
@@ -210,6 +223,51 @@ test('the run goes on over away days and ends at a missed one; a new habit start
   await ann.client.from('circle_habits').upsert(again, { onConflict: 'id', ignoreDuplicates: true })
   expect(await rowOf(ann)).toMatchObject({ habit_id: next, habit_name: 'Walk', run: 0, done: 0 })
   expect((await ann.client.from('circle_habits').select('id').is('archived_at', null)).data).toEqual([{ id: next }])
+})
+
+test('a newcomer ends no run, and nobody misses a day that still goes on where they live', async () => {
+  const habit = (await newHabit()).data?.id
+  const goal = { circle_id: circle.id, title: 'Walks', action: 'Walk', created_by: ann.id }
+  const goalId = (await ann.client.from('circle_goals').insert(goal).select('id').single()).data?.id
+  await beenHere(ann, bob)
+  // On two ends of the earth: when one day ends for Ann, Bob still has it before him.
+  const homes = [
+    [ann, 'Pacific/Kiritimati'],
+    [bob, 'Pacific/Pago_Pago'],
+    [cat, 'Pacific/Kiritimati'],
+  ] as const
+  for (const [who, zone] of homes) await operate('update accounts set timezone = $2 where id = $1', [who.id, zone])
+  const [annsDay, bobsDay] = [dayIn('Pacific/Kiritimati'), dayIn('Pacific/Pago_Pago')]
+  const did = (who: Person, until: string, from = 40) =>
+    Promise.all([
+      operate(
+        'insert into circle_habit_checkins (habit_id, user_id, local_date) select $1, $2, $3::date - n from generate_series(0, $4::int) n',
+        [habit, who.id, until, from],
+      ),
+      operate(
+        'insert into circle_checkins (goal_id, user_id, date) select $1, $2, $3::date - n from generate_series(0, $4::int) n',
+        [goalId, who.id, until, from],
+      ),
+    ])
+  await did(ann, shiftDay(annsDay, -1))
+  await did(bob, shiftDay(bobsDay, -1))
+  const both = 41 - daysBetween(bobsDay, annsDay)
+  const runs = async () => {
+    const { data } = await ann.client.rpc('circle_runs', { _circle: circle.id, _today: annsDay })
+    const own = (who: Person) => data.find((row: { user_id: string }) => row.user_id === who.id)
+    return [own(ann).run, own(bob).run, own(cat).run, own(ann).together, (await rowOf(ann, annsDay)).run]
+  }
+  expect(await runs()).toEqual([41, 41, 0, both, both])
+  const goals = async () => {
+    const { data } = await cat.client.rpc('circle_goal_days', { _circle: circle.id, _today: annsDay })
+    return data.slice(-3).map((day: { everybody: boolean | null }) => day.everybody)
+  }
+  expect((await goals()).at(-1)).toBeNull()
+  expect((await goals())[0]).toBe(true)
+  // Once it is over for Bob as well, he has missed it.
+  await operate('update accounts set timezone = $2 where id = $1', [bob.id, 'Pacific/Kiritimati'])
+  expect(await runs()).toEqual([41, 0, 0, 0, 0])
+  expect((await goals()).at(-1)).toBe(false)
 })
 
 test("others' answers stay sealed until one's own is given", async () => {
@@ -256,7 +314,11 @@ test('away spans change, end and keep their past; nobody nudges who is away, nor
   expect(refused(await away(ago(1)))).toBe('away:range')
   expect(refused(await away(ago(-400)))).toBe('away:range')
   expect(refused(await away(null, 'x'.repeat(81)))).toBe('away:note')
-  await away(null, null, ago(2))
+  // Nobody goes away, or comes back, on a day long past: that would make or unmake what they missed.
+  expect(refused(await away(null, null, ago(2)))).toBe('away:range')
+  expect(refused(await bob.client.rpc('end_circle_away', { _circle: circle.id, _today: ago(2) }))).toBe('away:range')
+  await away(null)
+  await operate('update circle_away set from_date = from_date - 2 where user_id = $1', [bob.id])
   await away(ago(-3), 'Travelling')
   expect(await spans()).toEqual([{ from_date: ago(2), until_date: ago(-3), note: 'Travelling' }])
 
@@ -284,8 +346,8 @@ test('goals are checked on the day that the phone has, and counted a day', async
   expect((await check(eve)).error?.code).toBe('42501')
   const days = (who: Person) => who.client.rpc('circle_goal_days', { _circle: circle.id, _today: today })
   expect((await days(ann)).data).toEqual([
-    { goal_id: data?.id, date: ago(1), count: 2, mine: true },
-    { goal_id: data?.id, date: today, count: 1, mine: false },
+    { goal_id: data?.id, date: ago(1), count: 2, mine: true, everybody: true },
+    { goal_id: data?.id, date: today, count: 1, mine: false, everybody: true },
   ])
   expect((await days(eve)).data).toEqual([])
 })

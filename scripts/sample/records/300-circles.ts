@@ -104,11 +104,12 @@ export const fill: Fill = async (me, days) => {
       }
     }
     const [, , away] = others
-    const _today = days.at(-3)
+    const _today = days.at(-1)
     if (away && _today) {
       must(
         await away.client.rpc('set_circle_away', { _circle: circle_id, _until: null, _note: 'With my mother', _today }),
       )
+      await operate('update circle_away set from_date = from_date - 2 where circle_id = $1', [circle_id], url)
     }
     // The server dates all of it by its own clock.
     const dated: [string, string, string][] = [

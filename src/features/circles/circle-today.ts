@@ -3,23 +3,18 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 import { loadMyCircles } from './my-circles'
+import { type Saved, saved } from './saved'
 
 // Today in one's circles: the shared habit and the day's question.
 
 const NOT_SAVED = 'Could not save that. Check your connection and try again.'
 
 /** Ticks or unticks a circle's habit for oneself. Ticking twice is done once. */
-export async function setHabitDone(
-  habitId: string,
-  uid: string,
-  localDate: string,
-  done: boolean,
-): Promise<{ ok: true } | { ok: false; message: string }> {
+export async function setHabitDone(habitId: string, uid: string, localDate: string, done: boolean): Promise<Saved> {
   const ticks = backend.from('circle_habit_checkins')
   const row = { habit_id: habitId, user_id: uid, local_date: localDate }
-  const saved = await ask(done ? ticks.insert(row) : ticks.delete().match(row))
-  const isDone = saved.state === 'ready' || (done && saved.state === 'failed' && saved.why === 'taken')
-  return isDone ? { ok: true } : { ok: false, message: NOT_SAVED }
+  const answer = await ask(done ? ticks.insert(row) : ticks.delete().match(row))
+  return done && answer.state === 'failed' && answer.why === 'taken' ? { ok: true } : saved(answer, NOT_SAVED)
 }
 
 export type CircleToday = {

@@ -10,6 +10,7 @@ export default {
   dayKinds: { circle: { label: 'Circles', counted: ['1 circle check in', 'circle check ins'] } },
   nudges: { circle: { rank: 3 } },
   notices: {
+    circle_handed_on: { icon: 'people' },
     group_invite: { icon: 'people', target: groupPath },
   },
   tables: [

@@ -32,6 +32,7 @@ export default {
   },
   nudges: { buddy: { rank: 2 } },
   notices: {
+    plan_handed_on: { icon: 'calendar' },
     plan_task_due: { icon: 'checkbox' },
   },
   tables: [

@@ -34,6 +34,7 @@ const habitNow = async () => (await loadCircle(me.id, circle))?.habit ?? null
 
 test('runs have no end, and both screens tell the same one', async () => {
   const habit = await habitNow()
+  await operate(`update circle_members set joined_at = joined_at - interval '1 year' where circle_id = $1`, [circle])
   // Oneself missed a day 131 days ago, the friend 3 days ago, when they were away.
   await operate(
     `insert into circle_habit_checkins (habit_id, user_id, local_date)

@@ -9,12 +9,11 @@ import type { GoalDay, GoalFigures } from './goal-rules'
 
 type Props = {
   goal: GoalFigures & { title: string; action: string }
-  memberCount: number
   onCheck: () => unknown
   onRemove?: () => void
 }
 
-export function GoalCard({ goal, memberCount, onCheck, onRemove }: Props) {
+export function GoalCard({ goal, onCheck, onRemove }: Props) {
   const look = useNotebook()
   const { title, action, iCheckedIn, doneBy, jointStreak, myStreak, week } = goal
   return (
@@ -30,7 +29,7 @@ export function GoalCard({ goal, memberCount, onCheck, onRemove }: Props) {
           </View>
         )}
         <View style={styles.foot}>
-          <Week week={week} memberCount={memberCount} />
+          <Week week={week} />
           {onRemove && (
             <LinkText
               tone="quiet"
@@ -66,9 +65,9 @@ function Figure({ icon, text }: { icon: IconName; text: string }) {
   )
 }
 
-function Week({ week, memberCount }: { week: GoalDay[]; memberCount: number }) {
+function Week({ week }: { week: GoalDay[] }) {
   const look = useNotebook()
-  const full = week.filter(({ count }) => count >= memberCount).length
+  const full = week.filter(({ everybody }) => everybody).length
   const mine = week.filter((day) => day.mine).length
   return (
     <View
@@ -78,15 +77,15 @@ function Week({ week, memberCount }: { week: GoalDay[]; memberCount: number }) {
       style={styles.week}
     >
       {week.map((day) => (
-        <View key={day.date} style={[styles.day, dayLook(look, day, memberCount)]} />
+        <View key={day.date} style={[styles.day, dayLook(look, day)]} />
       ))}
     </View>
   )
 }
 
 /** Full, some, none; one's own days have a rim. */
-const dayLook = (look: NotebookLook, { count, mine }: GoalDay, memberCount: number) => ({
-  backgroundColor: count >= memberCount ? look.amber : count > 0 ? `${look.amber}4D` : look.raised,
+const dayLook = (look: NotebookLook, { count, mine, everybody }: GoalDay) => ({
+  backgroundColor: everybody ? look.amber : count > 0 ? `${look.amber}4D` : look.raised,
   borderWidth: mine ? 1.5 : 0,
   borderColor: look.amber,
 })

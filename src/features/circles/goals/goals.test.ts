@@ -13,12 +13,14 @@ test.each([
   ['nobody yet today: yesterday still stands', { 1: '3+', 2: '3' }, [0, 2, 1]],
   ['the third one of today is oneself', { 0: '3+', 1: '3' }, [3, 2, 1]],
   ['a day left out ends the run', { 0: '1+', 2: '3+' }, [1, 0, 1]],
+  ['yesterday still goes on elsewhere', { 1: '2+?', 2: '3+', 3: '3+' }, [0, 2, 3]],
   ['none', {}, [0, 0, 0]],
 ])('goal figures: %s', (_, days, figures) => {
   const rows = Object.entries(days).map(([ago, said]) => ({
     date: shiftDay(TODAY, -Number(ago)),
     count: Number.parseInt(said, 10),
-    mine: said.endsWith('+'),
+    mine: said.includes('+'),
+    everybody: said.includes('?') ? null : said.startsWith('3'),
   }))
   const { doneBy, jointStreak, myStreak, week } = goalFigures(rows, 3, TODAY)
   expect([doneBy, jointStreak, myStreak]).toEqual(figures)

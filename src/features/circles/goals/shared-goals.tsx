@@ -13,7 +13,7 @@ import { useGoals } from './use-goals'
 /** The circle's goals: anyone adds one, and each checks in for themselves once a day. */
 export function SharedGoals({ circleId }: { circleId: string }) {
   const look = useNotebook()
-  const { goals, failed, reload, memberCount, check, remove, error } = useGoals(circleId)
+  const { goals, failed, reload, check, remove, error } = useGoals(circleId)
   const [adding, setAdding] = useState(false)
   const done = goals?.filter(({ iCheckedIn }) => iCheckedIn).length
   return (
@@ -40,7 +40,6 @@ export function SharedGoals({ circleId }: { circleId: string }) {
         <GoalCard
           key={goal.id}
           goal={goal}
-          memberCount={memberCount}
           onCheck={() => check(goal.id)}
           onRemove={goal.mayRemove ? () => remove(goal.id) : undefined}
         />

@@ -56,7 +56,6 @@ export function useGoals(circleId: string) {
         mayRemove: goal.by === uid || circle?.myRole === 'owner',
       })) ?? null,
     remove,
-    memberCount,
     failed,
     reload,
     check,

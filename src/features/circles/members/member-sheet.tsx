@@ -6,13 +6,17 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
+import { block } from '@/features/safety/blocks'
+import { ReportButton } from '@/features/safety/report-button'
+import { useReportTargets } from '@/features/safety/use-report-targets'
 import { Avatar } from '@/ui/avatar'
 import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { Sheet, SheetBody } from '@/ui/motion-kit'
+import { Sheet, SheetBody, toast } from '@/ui/motion-kit'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, go, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
 import { useCircle } from '../page/use-circle'
 import { type CircleMember, setMemberRole } from './members-store'
 import { RoleBadge } from './role-badge'
@@ -26,13 +30,26 @@ type Props = {
 }
 
 /** Everybody in a circle, and what one can do with each. */
-export const MemberSheet = ({ visible, onClose, ...rest }: Props) => (
-  <Sheet bare visible={visible} onClose={onClose}>
-    <Members onClose={onClose} {...rest} />
-  </Sheet>
-)
+export function MemberSheet({ visible, onClose, ...rest }: Props) {
+  const [reported, setReported] = useState<string>()
+  return (
+    <>
+      <Sheet bare visible={visible} onClose={onClose}>
+        <Members onClose={onClose} onReport={setReported} {...rest} />
+      </Sheet>
+      <ReportButton
+        targetType="user"
+        targetId={reported}
+        open={reported !== undefined}
+        onDone={() => setReported(undefined)}
+      />
+    </>
+  )
+}
 
-function Members({ circleId, onClose, onMention }: Omit<Props, 'visible'>) {
+type MembersProps = Omit<Props, 'visible'> & { onReport: (id: string) => void }
+
+function Members({ circleId, onClose, onMention, onReport }: MembersProps) {
   const uid = useUserId()
   const today = useToday()
   const { data, show } = useCircle(circleId)
@@ -41,6 +58,7 @@ function Members({ circleId, onClose, onMention }: Omit<Props, 'visible'>) {
   // Whoever is made an admin stays where they are while one looks.
   const [order] = useState(() => (circle?.members ?? []).map(({ id }) => id))
   const action = useAction()
+  const reportable = useReportTargets()
   if (!circle) return null
 
   const members = inOrder(circle.members, order, ({ id }) => id)
@@ -59,12 +77,39 @@ function Members({ circleId, onClose, onMention }: Omit<Props, 'visible'>) {
       after: () => show(({ members }) => ({ members: members.map(withRole) })),
     })
   }
+  const askToBlock = ({ id, displayName }: CircleMember) =>
+    confirmAction(
+      `Block ${displayName}?`,
+      "They can't message you, and you won't see each other's posts and replies. They aren't told.",
+      'Block',
+      () =>
+        void action.run('block', () => block(uid, id), {
+          after: () => {
+            onClose()
+            toast.show({ text: `${displayName} is blocked. You can unblock them in Settings.` })
+          },
+        }),
+    )
   const actionsFor = (member: CircleMember) => {
     const { id, username, role } = member
     const isMe = id === uid
     return [
       !isMe && username && onMention && (
         <QuietButton key="mention" label="Mention" icon="at" onPress={closeFor(() => onMention(member))} />
+      ),
+      // On people's own pages, once there are some.
+      !isMe && !hasPath('/u/x') && reportable?.has('user') && (
+        <QuietButton key="report" label="Report" icon="flag-outline" onPress={closeFor(() => onReport(id))} />
+      ),
+      !isMe && !hasPath('/u/x') && (
+        <QuietButton
+          key="block"
+          tone="danger"
+          label="Block"
+          icon="ban-outline"
+          disabled={action.busy !== null}
+          onPress={() => askToBlock(member)}
+        />
       ),
       username && hasPath('/u/x') && (
         <QuietButton
@@ -149,7 +194,7 @@ function MemberLine({ member, isMe, done, open, onPress }: LineProps) {
             {displayName}
           </Text>
           <RoleBadge role={role} />
-          {isMe && <Soft size={13} text="you" />}
+          {isMe && <Soft size={13} text="you" style={styles.whole} />}
         </View>
         {!!username && <Soft size={13} text={`@${username}`} />}
       </View>
@@ -170,6 +215,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   words: { flex: 1 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  whole: { flexShrink: 0 },
   shrinks: { flexShrink: 1, lineHeight: 20 },
   actions: { marginTop: 10, marginLeft: 54 },
 })

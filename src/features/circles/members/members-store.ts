@@ -30,6 +30,14 @@ export const sortMembers = (members: readonly CircleMember[]): CircleMember[] =>
     (a, b) => ROLES.indexOf(a.role) - ROLES.indexOf(b.role) || a.displayName.localeCompare(b.displayName),
   )
 
+/** Who takes a circle over from its owner: whoever has been there longest, an admin before others. */
+export const heirOf = (rows: readonly (MemberRow & { user_id: string; joined_at?: string })[]): string | null => {
+  const order = ({ role, joined_at = '', user_id }: (typeof rows)[number]) =>
+    `${role === 'admin' ? 0 : 1} ${joined_at} ${user_id}`
+  const [next] = rows.filter(({ role }) => role !== 'owner').sort((a, b) => (order(a) < order(b) ? -1 : 1))
+  return membersOf(next ? [next] : [])[0]?.displayName ?? null
+}
+
 /** What a query of `circle_members` asks for to have them named by `membersOf`. */
 export const memberColumns = (mark: string) => `role, users(id, display_name, username, avatar_url${mark})`
 

@@ -122,6 +122,7 @@ export function BelowMembers({ circle, show }: Props) {
       />
       <LeaveDialog
         circleId={id}
+        heir={circle.heir}
         visible={opened === 'leave'}
         onClose={close}
         onAway={away ? undefined : () => setOpened('away')}

@@ -42,6 +42,7 @@ test('a circle comes with its members, its habit, and who did it or is away', as
       { id: ann.id, displayName: 'Ann', username: expect.any(String), role: 'member' },
     ],
     myRole: 'owner',
+    heir: 'Ann',
     habit: { id: expect.any(String), name: 'Walk', detail: null, source: 'walk' },
     ticks: expect.arrayContaining([
       { userId: zoe.id, date: today },

@@ -10,6 +10,7 @@ import {
   asRole,
   type CircleMember,
   type CircleRole,
+  heirOf,
   type MemberRow,
   memberColumns,
   membersOf,
@@ -35,6 +36,8 @@ export type Circle = {
   memberCount: number
   members: CircleMember[]
   myRole: CircleRole
+  /** Who would take over, for its owner. */
+  heir: string | null
   /** From when on one sees what the others say. Undefined: all of it. */
   since?: string
   habit: CircleHabit | null
@@ -58,6 +61,7 @@ type Row = {
   max_members?: number | null
   circle_members: (MemberRow & {
     user_id: string
+    joined_at?: string
     history_from?: string | null
     circle_away?: { from_date: string; until_date: string | null; note: string | null }[]
     // Only one's own can be read.
@@ -89,7 +93,7 @@ function wholeCircle(circleId: string, mark: string) {
     .from('circles')
     .select(
       `id, name, join_code, kind, visibility, size_mode, max_members,
-      circle_members(user_id, history_from, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
+      circle_members(user_id, joined_at, history_from, ${memberColumns(mark)}, circle_away(from_date, until_date, note),
       circle_mutes(muted_until), circle_diary_shares(circle_id)),
       circle_habits(id, name, detail, source, circle_habit_checkins(user_id, local_date))`,
     )
@@ -124,6 +128,7 @@ function circleOf(row: Row, uid: string): Circle {
     memberCount: rows.length,
     members: membersOf(rows),
     myRole: asRole(me?.role),
+    heir: me?.role === 'owner' ? heirOf(rows) : null,
     since: me?.history_from ?? undefined,
     habit: habit ? { id: habit.id, name: habit.name, detail: habit.detail, source: asHabitSource(habit.source) } : null,
     ticks: (habit?.circle_habit_checkins ?? []).map(({ user_id, local_date }) => ({

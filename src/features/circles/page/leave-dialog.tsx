@@ -6,13 +6,15 @@ import { removeMember } from '../members/members-store'
 
 type Props = {
   circleId: string
+  /** Who takes over from an owner who leaves. */
+  heir: string | null
   visible: boolean
   onClose: () => void
   /** For whoever only needs a break. Missing while they are away already. */
   onAway?: () => void
 }
 
-export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
+export function LeaveDialog({ circleId, heir, visible, onClose, onAway }: Props) {
   const uid = useUserId()
   const action = useAction()
   const close = () => {
@@ -38,7 +40,7 @@ export function LeaveDialog({ circleId, visible, onClose, onAway }: Props) {
       visible={visible}
       onClose={close}
       title="Leave this circle?"
-      text="You'll lose access to its chat and goals."
+      text={`You'll lose access to its chat and goals.${heir ? ` ${heir} will look after it from then on.` : ''}`}
       action="Leave"
       onAction={leave}
       busy={action.busy !== null}

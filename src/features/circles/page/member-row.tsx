@@ -57,7 +57,7 @@ export function MemberRow({ member, circleId, uid, done, away, first, last, onRe
                 {displayName}
               </Text>
               <RoleBadge role={role} />
-              {isMe && <Soft size={13} text="you" />}
+              {isMe && <Soft size={13} text="you" style={styles.whole} />}
               {done && <Icon name="checkmark-circle" size={16} color={look.green} />}
             </View>
             {(!!username || done) && (
@@ -125,4 +125,5 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   words: { flex: 1 },
   name: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  whole: { flexShrink: 0 },
 })
