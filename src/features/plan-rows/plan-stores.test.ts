@@ -14,8 +14,9 @@ import { loadToward } from '@/features/week-steps/toward-store'
 import { newPerson } from '../../../backend/testing'
 import { loadGrowth } from './habits-and-plans'
 import { changePlan, createPlan, deletePlan, type NewPlan, startAgainFromHere, tickPlanTask } from './plan-writes'
-import { savePlanExtras } from './plans-store'
+import { changeRests, savePlanExtras } from './plans-store'
 import { planProgress } from './progress-rules'
+import { addRest } from './rests-rules'
 
 const today = isoDay(new Date())
 const signIn = async () => {
@@ -62,8 +63,10 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   const progress = growth?.plans[0] && planProgress(growth.plans[0], growth.habits, today)
   expect(progress).toMatchObject({ habitDone: 1, habitOwed: 28, habitOwedToDate: 1 })
 
-  // On a day of rest nothing is asked.
-  expect(await savePlanExtras(plan.id, { rests: [{ from: today, to: today }] })).toMatchObject({ state: 'ready' })
+  // On a day of rest nothing is asked. Two phones that add rests at once keep both.
+  const later = shiftDay(today, 9)
+  await Promise.all([today, later].map((day) => changeRests(plan.id, (rests) => addRest(rests, day, 1))))
+  expect((await loadGrowth(me.id))?.plans[0]?.rests).toMatchObject([{ from: today }, { from: later }])
   expect(await days()).toEqual([])
   expect(await days(shiftDay(today, 1))).toMatchObject([{ day: 3 }])
   expect(await changePlan(plan.id, { outcome: 'worked' })).toMatchObject({ state: 'ready' })
@@ -77,6 +80,7 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   expect(await changePlan(plan.id, { outcome: 'flopped' })).toMatchObject(gone)
   expect(await startAgainFromHere(plan.id, uuidv4(), today)).toMatchObject(gone)
   expect(await savePlanExtras(plan.id, { ifThen: 'Mine' })).toMatchObject(gone)
+  expect(await changeRests(plan.id, (rests) => addRest(rests, today, 3))).toMatchObject(gone)
   expect(await linkHabitToPlan(walk.id, null)).toMatchObject(gone)
   expect((await loadGrowth(other.id))?.plans).toEqual([])
 

@@ -1,8 +1,9 @@
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { noteOnce } from '@/core/data/missing-growth'
 import { readNewest } from '@/core/data/reads'
 import { sharing } from '@/core/data/sharing'
-import { updateOne } from '@/core/data/writes'
+import { isSame, updateOne } from '@/core/data/writes'
 import { inPlan } from './plan-writes'
 import { type PlanResult, resultOf } from './progress-rules'
 import { type PlanRest, parseRests } from './rests-rules'
@@ -151,16 +152,46 @@ export async function loadVisionTitles(ids: string[]): Promise<Map<string, strin
   return new Map((data ?? []).map((goal: { id: string; title: string }) => [goal.id, goal.title]))
 }
 
-type PlanExtras = { ifThen?: string | null; obstaclePlan?: string | null; rests?: PlanRest[] }
+type PlanExtras = { ifThen?: string | null; obstaclePlan?: string | null }
 
 const extraText = (text: string | null) => text?.trim().slice(0, MAX_EXTRA) || null
 
-/** Changes the fields that are given. */
-export function savePlanExtras(planId: string, extras: PlanExtras) {
-  const change = {
-    ...(extras.ifThen !== undefined && { if_then: extraText(extras.ifThen) }),
-    ...(extras.obstaclePlan !== undefined && { obstacle_plan: extraText(extras.obstaclePlan) }),
-    ...(extras.rests !== undefined && { rests: extras.rests }),
+const extraColumns = ({ ifThen, obstaclePlan }: PlanExtras) => ({
+  ...(ifThen !== undefined && { if_then: extraText(ifThen) }),
+  ...(obstaclePlan !== undefined && { obstacle_plan: extraText(obstaclePlan) }),
+})
+
+/** Changes the fields that are given, and of those only what differs from how the form began with them (`seen`). */
+export function savePlanExtras(planId: string, extras: PlanExtras, seen?: PlanExtras) {
+  const change = extraColumns(extras)
+  return inPlan(updateOne('plans', planId, change, { seen: seen && extraColumns(seen) }))
+}
+
+const TRIES = 4
+
+/**
+ * Changes a plan's rests as they stand by now, and answers with them: another phone may have added some since the page was
+ * opened. Where it does so in the same moment, this looks once more.
+ */
+export async function changeRests(
+  planId: string,
+  change: (rests: PlanRest[]) => PlanRest[],
+): Promise<Answer<PlanRest[]>> {
+  for (let tries = 0; tries < TRIES; tries++) {
+    const found = await ask(backend.from('plans').select('rests').eq('id', planId).maybeSingle())
+    if (found.state !== 'ready') return found
+    if (!found.value) break
+    const before = parseRests(found.value.rests)
+    const rests = change(before)
+    if (isSame(rests, before)) return { state: 'ready', value: before }
+    const unchanged = backend
+      .from('plans')
+      .update({ rests })
+      .eq('id', planId)
+      .filter('rests', 'eq', JSON.stringify(found.value.rests))
+    const saved = await ask(unchanged.select('id'))
+    if (saved.state !== 'ready') return saved
+    if (saved.value.length > 0) return { state: 'ready', value: rests }
   }
-  return inPlan(updateOne('plans', planId, change))
+  return inPlan(Promise.resolve(failed('gone')))
 }

@@ -66,11 +66,20 @@ test('the lines of a week become the rows that changed', () => {
     newDraft(1, { id: 'saved', body: 'saved' }),
     { ...line.words, id: 'unknown' },
   ].flatMap((draft) => (draft?.id ? [draft as ReturnType<typeof newDraft>] : []))
-  const { rows, blank } = rowsToSave({ uid: 'me', weekStart: MONDAY, parent: plan, drafts, existing, today: THURSDAY })
+  const { added, changed, blank } = rowsToSave({
+    uid: 'me',
+    weekStart: MONDAY,
+    parent: plan,
+    drafts,
+    existing,
+    today: THURSDAY,
+  })
   expect(blank).toBe(true)
-  expect(rows).toMatchObject([
-    { id: 'words', body: 'New words', planned_day: null, let_go_on: null },
-    { id: 'gone', body: 'gone', let_go_on: THURSDAY },
+  expect(changed).toEqual([
+    { id: 'words', words: { body: 'New words' } },
+    { id: 'gone', words: { let_go_on: THURSDAY } },
+  ])
+  expect(added).toMatchObject([
     {
       id: 'new',
       plan_id: 'p',

@@ -75,6 +75,8 @@ export type StepDraft = {
   sortOrder: number
   /** On new lines: the day on which they were added. */
   createdOn?: string
+  /** On stored ones: how the step was when the line was begun. Only what differs from that was changed here. */
+  seen?: { body: string; day: string | null }
 }
 
 export const draftsFrom = (steps: readonly WeekStep[]): StepDraft[] =>
@@ -87,6 +89,7 @@ export const draftsFrom = (steps: readonly WeekStep[]): StepDraft[] =>
     teamTaskId,
     carriedFrom,
     sortOrder,
+    seen: { body, day },
   }))
 
 export const newDraft = (sortOrder: number, fields: Partial<StepDraft> = {}): StepDraft => ({
@@ -101,7 +104,7 @@ export const newDraft = (sortOrder: number, fields: Partial<StepDraft> = {}): St
   ...fields,
 })
 
-/** What a save writes of a step. Whether it is done is never part of it. */
+/** What a save writes of a new step. Whether it is done is never part of it. */
 export type StepRow = {
   id: string
   user_id: string
@@ -117,6 +120,28 @@ export type StepRow = {
   let_go_on: string | null
 }
 
+type StoredStep = StepRow & { done_on: string | null; done_small: boolean | null }
+
+/** What a save writes of a stored one: another phone's changes to the rest of it stay. */
+export type StepChange = { id: string; words: Partial<Pick<StepRow, 'body' | 'planned_day' | 'let_go_on'>> }
+
+/** A stored row as the app knows it. */
+export const stepOf = (row: Omit<StoredStep, 'user_id'>): WeekStep => ({
+  id: row.id,
+  weekStart: row.week_start,
+  body: row.body,
+  planId: row.plan_id,
+  visionId: row.vision_id,
+  teamTaskId: row.team_task_id,
+  plannedDay: row.planned_day,
+  doneOn: row.done_on,
+  doneSmall: row.done_small ?? false,
+  letGoOn: row.let_go_on,
+  carriedFrom: row.carried_from,
+  sortOrder: row.sort_order ?? 0,
+  createdOn: row.created_on,
+})
+
 type Sheet = {
   uid: string
   weekStart: string
@@ -127,9 +152,10 @@ type Sheet = {
   today: string
 }
 
-/** The rows that the sheet's lines change, and whether a step was left without words. */
+/** The rows that the sheet's lines add and change, and whether a step was left without words. */
 export function rowsToSave({ uid, weekStart, parent, drafts, existing, today }: Sheet) {
-  const rows: StepRow[] = []
+  const added: StepRow[] = []
+  const changed: StepChange[] = []
   let blank = false
   for (const draft of drafts) {
     const body = cleanBody(draft.body)
@@ -137,37 +163,37 @@ export function rowsToSave({ uid, weekStart, parent, drafts, existing, today }: 
     const step = existing.find(({ id }) => id === draft.id)
     // A line whose step is stored isn't new, whatever it says: an answer got lost.
     if (!step) {
-      if (draft.isNew && body && !draft.letGo) rows.push(newRow({ uid, weekStart, parent, today }, draft, body, day))
+      if (draft.isNew && body && !draft.letGo) added.push(newRow({ uid, weekStart, parent, today }, draft, body, day))
       continue
     }
     if (!isOpen(step)) continue
-    if (!draft.letGo && !body) blank = true
-    else if (draft.letGo || body !== step.body || day !== step.plannedDay) {
-      rows.push({
-        ...rowOf(uid, step),
-        body: body || step.body,
-        planned_day: draft.letGo ? step.plannedDay : day,
-        let_go_on: draft.letGo ? today : null,
-      })
+    if (draft.letGo) changed.push({ id: step.id, words: { let_go_on: today } })
+    else if (!body) blank = true
+    else if (body !== step.body || day !== step.plannedDay) {
+      const words = { ...(body !== step.body && { body }), ...(day !== step.plannedDay && { planned_day: day }) }
+      changed.push({ id: step.id, words })
     }
   }
-  return { rows, blank }
+  return { added, changed, blank }
 }
 
-const rowOf = (uid: string, step: WeekStep): StepRow => ({
-  id: step.id,
-  user_id: uid,
-  week_start: step.weekStart,
-  body: step.body,
-  plan_id: step.planId,
-  vision_id: step.visionId,
-  team_task_id: step.teamTaskId,
-  planned_day: step.plannedDay,
-  carried_from: step.carriedFrom,
-  sort_order: step.sortOrder,
-  created_on: step.createdOn,
-  let_go_on: step.letGoOn,
-})
+/** The steps as a save leaves them. */
+export function withSaved(
+  steps: readonly WeekStep[],
+  added: readonly StepRow[],
+  changed: readonly StepChange[],
+): WeekStep[] {
+  const kept = steps.filter(({ id }) => !added.some((row) => row.id === id))
+  const now = kept.map((step) => {
+    const {
+      body = step.body,
+      planned_day = step.plannedDay,
+      let_go_on = step.letGoOn,
+    } = changed.find(({ id }) => id === step.id)?.words ?? {}
+    return { ...step, body, plannedDay: planned_day, letGoOn: let_go_on }
+  })
+  return [...now, ...added.map((row) => stepOf({ ...row, done_on: null, done_small: false }))]
+}
 
 const newRow = (
   { uid, weekStart, parent, today }: Pick<Sheet, 'uid' | 'weekStart' | 'parent' | 'today'>,

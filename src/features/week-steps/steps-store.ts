@@ -3,32 +3,13 @@ import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
 import { updateOne } from '@/core/data/writes'
-import type { StepParent, StepRow, WeekStep } from './step-rules'
+import { type StepChange, type StepParent, type StepRow, stepOf, type WeekStep } from './step-rules'
 
 const COLUMNS =
   'id, week_start, body, plan_id, vision_id, team_task_id, planned_day, done_on, done_small, let_go_on, carried_from, sort_order, created_on'
 const MAX_STEPS = 200
 /** The server's refusal of a fourth step in one week toward one thing. */
 export const WEEK_IS_FULL = 'week_steps:limit'
-
-type Row = StepRow & { done_on: string | null; done_small: boolean | null }
-
-/** A stored row as the app knows it. */
-export const stepOf = (row: Omit<Row, 'user_id'>): WeekStep => ({
-  id: row.id,
-  weekStart: row.week_start,
-  body: row.body,
-  planId: row.plan_id,
-  visionId: row.vision_id,
-  teamTaskId: row.team_task_id,
-  plannedDay: row.planned_day,
-  doneOn: row.done_on,
-  doneSmall: row.done_small ?? false,
-  letGoOn: row.let_go_on,
-  carriedFrom: row.carried_from,
-  sortOrder: row.sort_order ?? 0,
-  createdOn: row.created_on,
-})
 
 let available = false
 
@@ -55,9 +36,21 @@ export async function loadWeekSteps(
   return answer
 }
 
-/** Writes the lines of the planning sheet at once. */
-export const saveWeekSteps = async (rows: readonly StepRow[]): Promise<Answer<null>> =>
-  rows.length > 0 ? ask(backend.from('week_steps').upsert([...rows]), isMissing) : { state: 'ready', value: null }
+/** Writes the lines of the planning sheet. The changed ones come first: a step that is let go makes room for a new one. */
+export async function saveWeekSteps(
+  added: readonly StepRow[],
+  changed: readonly StepChange[] = [],
+): Promise<Answer<unknown>> {
+  const answers = await Promise.all(changed.map(({ id, words }) => updateOne('week_steps', id, words, { isMissing })))
+  // One that is gone by now has nothing to change.
+  const refused = answers.find(
+    (answer) => answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'gone'),
+  )
+  if (refused) return refused
+  return added.length > 0
+    ? ask(backend.from('week_steps').upsert([...added]), isMissing)
+    : { state: 'ready', value: null }
+}
 
 /** Done on a day, perhaps as the smaller version; without a day the tick is taken back. */
 export const setWeekStepDone = (id: string, day: string | null, small = false): Promise<Answer<unknown>> =>

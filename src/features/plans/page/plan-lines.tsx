@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { savePlanExtras } from '@/features/plan-rows/plans-store'
+import { changeRests, savePlanExtras } from '@/features/plan-rows/plans-store'
 import { addRest, endRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -12,6 +12,8 @@ import { NOT_SAVED } from './not-saved'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_LINE = 200
+
+type Lines = { ifThen: string | null; obstaclePlan: string | null }
 
 const REST_CHOICES = [
   { days: 3, label: '3 days' },
@@ -23,7 +25,7 @@ const REST_CHOICES = [
 export function PlanLines({ state }: { state: ShownPage }) {
   const look = useNotebook()
   const action = useAction()
-  const [typed, setTyped] = useState<{ ifThen: string; obstaclePlan: string } | null>(null)
+  const [typed, setTyped] = useState<{ ifThen: string; obstaclePlan: string; seen: Lines } | null>(null)
   const { page, status, today, canEdit } = state
   const { ifThen, obstaclePlan, rests } = page.plan
   const running = status === 'active' || status === 'not_started'
@@ -33,19 +35,29 @@ export function PlanLines({ state }: { state: ShownPage }) {
 
   const startEdit = () => {
     action.say(null)
-    setTyped({ ifThen: ifThen ?? '', obstaclePlan: obstaclePlan ?? '' })
+    setTyped({ ifThen: ifThen ?? '', obstaclePlan: obstaclePlan ?? '', seen: { ifThen, obstaclePlan } })
   }
-  const save = (extras: Parameters<typeof savePlanExtras>[1], then: () => void) =>
-    action.run('lines', () => savePlanExtras(page.plan.id, extras), { failed: NOT_SAVED, after: then })
   const saveLines = () => {
     if (!typed) return
     const lines = { ifThen: typed.ifThen.trim() || null, obstaclePlan: typed.obstaclePlan.trim() || null }
-    void save(lines, () => {
-      state.showPlan(lines)
-      setTyped(null)
+    void action.run('lines', () => savePlanExtras(page.plan.id, lines, typed.seen), {
+      failed: NOT_SAVED,
+      after: () => {
+        // What another phone wrote into the line that wasn't changed here comes with the next load.
+        if (lines.ifThen !== typed.seen.ifThen) state.showPlan({ ifThen: lines.ifThen })
+        if (lines.obstaclePlan !== typed.seen.obstaclePlan) state.showPlan({ obstaclePlan: lines.obstaclePlan })
+        setTyped(null)
+      },
     })
   }
-  const saveRests = (next: PlanRest[]) => save({ rests: next }, () => state.showPlan({ rests: next }))
+  const rested = (change: (rests: PlanRest[]) => PlanRest[]) => {
+    const save = async () => {
+      const saved = await changeRests(page.plan.id, change)
+      if (saved.state === 'ready') state.showPlan({ rests: saved.value })
+      return saved
+    }
+    return action.run('lines', save, { failed: NOT_SAVED })
+  }
 
   return (
     <Card style={styles.card}>
@@ -70,7 +82,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             <LinkText
               label="End rest"
               disabled={action.busy !== null}
-              onPress={() => void saveRests(endRest(rests, today))}
+              onPress={() => void rested((now) => endRest(now, today))}
             />
           )}
         </View>
@@ -117,7 +129,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             <RestOffer
               shared={page.members.length > 1}
               busy={action.busy !== null}
-              onChoose={(days) => saveRests(addRest(rests, today, days, state.uid))}
+              onChoose={(days) => rested((now) => addRest(now, today, days, state.uid))}
             />
           )}
         </>

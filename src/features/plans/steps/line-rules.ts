@@ -24,6 +24,16 @@ export const doneSteps = (steps: readonly WeekStep[]): WeekStep[] =>
 /** Done steps keep their place. */
 export const placesFor = (steps: readonly WeekStep[]): number => Math.max(0, STEPS_PER_WEEK - doneSteps(steps).length)
 
+/** What wasn't changed in a line is as the step is now. */
+function newest({ body, day, seen }: StepDraft, step: WeekStep): Partial<StepDraft> {
+  if (!seen) return {}
+  return {
+    body: body === seen.body ? step.body : body,
+    day: day === seen.day ? step.plannedDay : day,
+    seen: { body: step.body, day: step.plannedDay },
+  }
+}
+
 /** The stored steps, under the words that were typed and not saved. What was ticked or let go elsewhere is no line. */
 export function linesOf(steps: readonly WeekStep[], typed: readonly StepDraft[] | null): StepDraft[] {
   const open = draftsFrom(steps)
@@ -32,7 +42,7 @@ export function linesOf(steps: readonly WeekStep[], typed: readonly StepDraft[] 
     const step = steps.find(({ id }) => id === line.id)
     if (!step) return line.isNew ? line : []
     // Its save arrived though the answer didn't: it isn't new any more.
-    return isOpen(step) ? { ...line, isNew: false } : []
+    return isOpen(step) ? { ...line, ...newest(line, step), isNew: false } : []
   })
   return [...kept, ...open.filter(({ id }) => !typed.some((line) => line.id === id))]
 }

@@ -16,7 +16,8 @@ import { Pressable } from '@/ui/pressable'
 import { ChipRow, LinkText, ScrollRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { activeLines, canAddLine, doneSteps, hasRoom, hasWords, placesFor } from './line-rules'
-import { type ExtraIdea, type Target, useWeekPlan } from './use-week-plan'
+import type { Target } from './save-lines'
+import { type ExtraIdea, useWeekPlan } from './use-week-plan'
 
 type Props = {
   visible: boolean
@@ -33,15 +34,19 @@ type Props = {
 
 /** Writes, plans and lets go of the up to three steps of a week toward one plan or team goal. */
 export function PlanWeekSheet({ visible, onClose, target, ...rest }: Props) {
-  // It holds over closing and opening the sheet.
-  const [chosen, setChosen] = useState<Target | null>(null)
-  const now = target ?? chosen
+  // All that was written toward, the one on the sheet last. They hold over closing and opening it.
+  const [chosen, setChosen] = useState<readonly Target[]>([])
   return (
     <Sheet bare visible={visible} onClose={onClose}>
       {target ? (
         <WeekForm {...rest} target={target} named onClose={onClose} />
       ) : (
-        <AskingTarget {...rest} target={now} onChoose={setChosen} onClose={onClose} />
+        <AskingTarget
+          {...rest}
+          chosen={chosen}
+          onChoose={(next) => setChosen((now) => [...now.filter((one) => !isSame(one, next)), next])}
+          onClose={onClose}
+        />
       )}
     </Sheet>
   )
@@ -54,8 +59,10 @@ const isSame = (a: Target, b: Target | null) => a.parent.kind === b?.parent.kind
 const targetsOf = (toward: TowardGoal[]): Target[] =>
   toward.flatMap(({ parent, title, running }) => (running ? [{ parent, title }] : []))
 
-function AskingTarget(props: FormProps & { target: Target | null; onChoose: (target: Target) => void }) {
-  const { target, onChoose, weekStart, onClose } = props
+type AskingProps = FormProps & { chosen: readonly Target[]; onChoose: (target: Target) => void }
+
+function AskingTarget({ chosen, onChoose, ...props }: AskingProps) {
+  const { weekStart, onClose } = props
   const uid = useUserId()
   const today = useToday()
   const { data, failed, reload } = useLoad(
@@ -64,7 +71,7 @@ function AskingTarget(props: FormProps & { target: Target | null; onChoose: (tar
     ['plans', 'plan_members'],
   )
   const choices = data ? targetsOf(data) : null
-  const now = target ?? (choices?.length === 1 ? (choices[0] ?? null) : null)
+  const now = chosen.at(-1) ?? (choices?.length === 1 ? (choices[0] ?? null) : null)
 
   const asks = (
     <>
@@ -86,7 +93,7 @@ function AskingTarget(props: FormProps & { target: Target | null; onChoose: (tar
   )
   if (now) {
     return (
-      <WeekForm key={now.parent.id} {...props} target={now}>
+      <WeekForm key={now.parent.id} {...props} target={now} others={chosen.slice(0, -1)}>
         {asks}
       </WeekForm>
     )
@@ -109,12 +116,19 @@ function Heading({ weekStart, title }: { weekStart: string; title?: string }) {
   )
 }
 
-type WeekFormProps = FormProps & { target: Target; named?: boolean; children?: React.ReactNode }
+type WeekFormProps = FormProps & {
+  target: Target
+  named?: boolean
+  /** What else was written toward: it is saved as well. */
+  others?: readonly Target[]
+  children?: React.ReactNode
+}
 
 function WeekForm({
   weekStart,
   target,
   named = false,
+  others = [],
   saveLabel = 'Save the week',
   extraIdea,
   onSaved,
@@ -142,7 +156,11 @@ function WeekForm({
         <ButtonRow>
           <QuietButton label="Cancel" onPress={onClose} />
           {steps && (
-            <PrintedButton label={saveLabel} loading={action.busy !== null} onPress={() => plan.save(action, after)} />
+            <PrintedButton
+              label={saveLabel}
+              loading={action.busy !== null}
+              onPress={() => plan.save(action, others, after)}
+            />
           )}
         </ButtonRow>
       }

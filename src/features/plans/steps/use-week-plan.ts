@@ -1,26 +1,17 @@
 import { useState } from 'react'
-import { failureWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { rowsToSave, type StepDraft, type StepParent, sortSteps } from '@/features/week-steps/step-rules'
-import { saveWeekSteps, stepOf, WEEK_IS_FULL } from '@/features/week-steps/steps-store'
+import { type StepDraft, sortSteps } from '@/features/week-steps/step-rules'
 import type { Action } from '@/ui/screen-kit'
 import type { WeekIdea } from './idea-rules'
 import { loadIdeas } from './ideas-store'
 import { canAddLine, ideasLeft, linesOf, nextLine, withIdea } from './line-rules'
+import { draftKey, NOTHING_TYPED, saveLines, saveTyped, type Target, takenOut } from './save-lines'
 import { useWeekSteps } from './use-week-steps'
-
-/** What a week is planned toward. */
-export type Target = { parent: StepParent; title: string }
 
 /** One more idea from whoever opens the sheet, such as the month's mission. */
 export type ExtraIdea = { label: string; body: string }
-
-const FAILED = {
-  [WEEK_IS_FULL]: 'That week already holds its steps. Let one go first.',
-  otherwise: 'Not saved. Check your connection and try again.',
-}
 
 /** The steps of a week toward one plan or goal, while they are written. What is typed stays on the phone until it is saved. */
 export function useWeekPlan(uid: string, weekStart: string, { parent, title }: Target, extra?: ExtraIdea) {
@@ -30,10 +21,11 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
   const found = useLoad(`week-ideas:${key}:${today}`, () => loadIdeas(uid, parent, title, weekStart, today), [
     'week_steps',
   ])
-  const draft = useDraft<{ lines: StepDraft[] | null }>(`wendlow:week-steps:draft:${key}`, { lines: null })
+  const draft = useDraft(draftKey(uid, weekStart, parent), NOTHING_TYPED)
   const [edited, setEdited] = useState(false)
 
-  const steps = sortSteps(stored ?? [])
+  const out = takenOut(draft.value)
+  const steps = sortSteps((stored ?? []).filter(({ id }) => !out.includes(id)))
   const typed = linesOf(steps, draft.value.lines)
   const [blank] = useState(() => nextLine([], [], today))
   // It stands there from the start; once somebody has changed the lines, they are as they left them.
@@ -46,19 +38,19 @@ export function useWeekPlan(uid: string, weekStart: string, { parent, title }: T
   }
   const ideas = [...(extra?.body.trim() ? [ideaOf(extra)] : []), ...(found.data ?? [])]
 
-  const save = (action: Action, after: () => void) => {
-    const { rows, blank } = rowsToSave({ uid, weekStart, parent, drafts: lines, existing: steps, today })
+  /** `others` is what else was written toward in the same sheet. */
+  const save = (action: Action, others: readonly Target[], after: () => void) => {
     const write = async () => {
-      if (blank) return 'A step needs a few words, or let it go.'
-      const outcome = await saveWeekSteps(rows)
-      if (outcome.state !== 'ready') return failureWords(outcome, FAILED)
-      const saved = rows.map((row) => stepOf({ ...row, done_on: null, done_small: false }))
-      changeSteps((now) => [...now.filter(({ id }) => !saved.some((step) => step.id === id)), ...saved])
-      await draft.drop()
+      const problem = await saveLines({ uid, weekStart, parent, today, lines, steps }, { ...draft, show: changeSteps })
+      if (problem) return problem
       setEdited(false)
+      for (const other of others) {
+        const left = await saveTyped(uid, weekStart, other, today)
+        if (left) return left
+      }
       return null
     }
-    return action.run('save', write, { feel: rows.length > 0 ? 'success' : 'none', after })
+    return action.run('save', write, { feel: draft.value.lines || others.length > 0 ? 'success' : 'none', after })
   }
 
   return {

@@ -10,11 +10,11 @@ import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { PlanWeekSheet } from './plan-week-sheet'
+import type { Target } from './save-lines'
 import { StepRow } from './step-row'
 import { TaskOffer } from './task-offer'
 import { useStepReminder } from './use-step-reminder'
 import { useTodayUnless } from './use-today-unless'
-import type { Target } from './use-week-plan'
 import { useStepTicks, useWeekSteps } from './use-week-steps'
 
 type Props = {

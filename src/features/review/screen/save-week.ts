@@ -1,11 +1,10 @@
-import { type Answer, ask } from '@/core/data/answer'
-import { backend } from '@/core/data/backend'
+import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { pauseWords } from '@/core/data/pause-words'
 import { isoDay, shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
-import { type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
-import { addRest, type PlanRest, parseRests, restOn } from '@/features/plan-rows/rests-rules'
+import { changeRests, type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
+import { addRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { type PlanChoice, saveReview } from '../review-store'
 import { type MyGoal, shareNoteToVision } from '../team-notes'
 import { changeGoal, changePlan, goalAnswer, type PlanAnswer, planAnswer, REST_DAYS, type ReviewForm } from './form'
@@ -85,14 +84,9 @@ async function changeSo(id: string, answer: PlanAnswer, { uid, day }: WeekToSave
     if (ifThen === undefined && obstacle === undefined) return DONE
     return savePlanExtras(id, { ifThen, obstaclePlan: obstacle })
   }
-  // It may have been given a rest, or lost one, since the review was opened.
-  const found = await ask(backend.from('plans').select('rests').eq('id', id).single())
-  if (found.state !== 'ready') return found
-  const rests = parseRests(found.value.rests)
   // The morning after the day of the review, or today where that has passed.
   const from = laterDay(shiftDay(day, 1), isoDay(new Date()))
-  const next = restedFrom(rests, from, answer.days, uid)
-  return JSON.stringify(next) === JSON.stringify(rests) ? DONE : savePlanExtras(id, { rests: next })
+  return changeRests(id, (rests) => restedFrom(rests, from, answer.days, uid))
 }
 
 /** A length that somebody chose holds for a rest that runs already too, also where it makes that shorter. */
