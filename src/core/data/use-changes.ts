@@ -20,7 +20,13 @@ import { useKeeping } from './use-draft'
 export function useChanges<T extends object>(key: string, row: T) {
   const [draft, setDraft] = useState(() => openChanges(key, row))
   if (draft.key !== key) setDraft(openChanges(key, row))
-  const { value: made, saved, ready, unkept } = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
+  const {
+    value: made,
+    saved,
+    ready,
+    restored,
+    unkept,
+  } = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
   useEffect(() => draft.see(row))
 
@@ -28,6 +34,8 @@ export function useChanges<T extends object>(key: string, row: T) {
     ...changesOver(row, made, saved),
     /** The phone has looked for earlier changes. What is typed before that lies over them. */
     ready,
+    /** Changes of an earlier visit were found. */
+    restored,
     /** The phone couldn't store the changes: they are on the screen alone. */
     unkept,
     change: draft.change,

@@ -88,15 +88,26 @@ export type EntryWords = {
 
 export const noteOf = (note: string | null): string | null => cutText((note ?? '').trim(), 280).trim() || null
 
-const columnsOf = ({ localDate, amountMinor, currency, category, note, paidWith, kind }: EntryWords) => ({
-  local_date: localDate,
-  amount_minor: Math.round(amountMinor),
-  currency: currency.toUpperCase(),
-  category: category || 'other',
-  note: noteOf(note),
-  ...(paidWith !== undefined && { paid_with: paidWith }),
-  ...(kind && { kind }),
-})
+type Columns = Pick<
+  Database['public']['Tables']['money_entries']['Insert'],
+  'local_date' | 'amount_minor' | 'currency' | 'category' | 'note' | 'paid_with' | 'kind'
+>
+
+/** As the row names them. What isn't said has no column. */
+function columnsOf(words: EntryWords): Columns
+function columnsOf(words: Partial<EntryWords>): Partial<Columns>
+function columnsOf({ localDate, amountMinor, currency, category, note, paidWith, kind }: Partial<EntryWords>) {
+  const columns = {
+    local_date: localDate,
+    amount_minor: amountMinor && Math.round(amountMinor),
+    currency: currency?.toUpperCase(),
+    category: category === '' ? 'other' : category,
+    note: note === undefined ? undefined : noteOf(note),
+    paid_with: paidWith,
+    kind,
+  }
+  return Object.fromEntries(Object.entries(columns).filter(([, value]) => value !== undefined))
+}
 
 /**
  * Adds an entry with the id that was made for it. While nobody has seen it stored, a second try with other words is the
@@ -112,8 +123,8 @@ export async function addEntry(uid: string, id: string, words: EntryWords): Prom
   return mapAnswer(added, toEntry)
 }
 
-/** Writes the given words over a stored entry. */
-export async function changeEntry(id: string, words: EntryWords): Promise<Answer<MoneyEntryRecord>> {
+/** Writes the given words over a stored entry, and leaves all others as they are. */
+export async function changeEntry(id: string, words: Partial<EntryWords>): Promise<Answer<MoneyEntryRecord>> {
   const changed = await updateOne('money_entries', id, columnsOf(words), {
     back: ENTRY_COLUMNS,
     isMissing: isMissingSchema,

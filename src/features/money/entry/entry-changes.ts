@@ -1,0 +1,37 @@
+import { type Answer, failed } from '@/core/data/answer'
+import { uuidOf } from '@/core/ids'
+import { parseAmount } from '../amounts'
+import { changeEntry } from '../entries-store'
+import type { MoneyEntryRecord, MoneyRule } from '../records'
+import { saveRecurring } from '../repeat-store'
+import { type EntryForm, ruleFrom } from './entry-rules'
+
+/** The same for an entry at every time: it never repeats twice. */
+export const ruleIdOf = (entryId: string) => uuidOf(entryId)
+
+export const NO_REPEAT = 'money:no-repeat'
+
+type Saved = { entry: MoneyEntryRecord; rule: MoneyRule | null }
+
+/** Writes what was changed of an entry, and then what it gives rise to. */
+export async function saveChanges(
+  uid: string,
+  entry: MoneyEntryRecord,
+  { amount, repeat = 'none', ...words }: Partial<EntryForm>,
+): Promise<Answer<Saved>> {
+  const amountMinor = amount === undefined ? undefined : (parseAmount(amount, entry.currency) ?? undefined)
+  const isChanged = amountMinor !== undefined || Object.keys(words).length > 0
+  const changed: Answer<MoneyEntryRecord> = isChanged
+    ? await changeEntry(entry.id, { ...words, amountMinor })
+    : { state: 'ready', value: entry }
+  if (changed.state !== 'ready') return changed
+  const stored = changed.value
+  if (repeat === 'none' || stored.kind === 'received' || stored.recurringId) {
+    return { state: 'ready', value: { entry: stored, rule: null } }
+  }
+  const { amountMinor: minor, currency, category, note, localDate } = stored
+  const rule = { amountMinor: minor, currency, category, note, ...ruleFrom(repeat, localDate) }
+  const saved = await saveRecurring(uid, ruleIdOf(entry.id), rule)
+  if (saved.state === 'ready') return { state: 'ready', value: { entry: stored, rule: saved.value } }
+  return failed(saved.state === 'failed' ? saved.why : 'refused', NO_REPEAT)
+}

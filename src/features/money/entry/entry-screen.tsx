@@ -1,0 +1,52 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { dayWord } from '@/core/days'
+import { useUserId } from '@/core/session/session'
+import { Card, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { goBack, LinkText, Soft } from '@/ui/screen-kit'
+import { loadEntry } from '../entries-store'
+import type { MoneyEntryRecord } from '../records'
+import { EntryFields } from './entry-fields'
+
+const back = () => goBack('/money')
+
+/** One entry of money: what was paid, for what, and its receipt. */
+export default function EntryScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const { id } = useLocalSearchParams<{ id?: string | string[] }>()
+  const asked = typeof id === 'string' ? id : ''
+  const load = useLoad(uid && asked ? `money-entry:${asked}` : null, () => loadEntry(asked), ['money_entries'])
+  // While it is being deleted it stays on the screen, which leaves with it.
+  const [going, setGoing] = useState<MoneyEntryRecord | null>(null)
+  const entry = going ?? (load.data?.state === 'ready' ? load.data.value : null)
+
+  return (
+    <Page
+      header={
+        <PageHeader
+          title={entry?.kind === 'received' ? 'Received' : 'Spending'}
+          eyebrow={entry ? dayWord(entry.localDate, today) : undefined}
+          onBack={back}
+        />
+      }
+      load={asked ? load : undefined}
+    >
+      {entry ? (
+        <EntryFields key={entry.id} uid={uid} entry={entry} today={today} onGoing={setGoing} onReload={load.reload} />
+      ) : load.data?.state === 'missing' ? (
+        <Card>
+          <Soft text="Money isn't ready on your account yet. It'll appear here soon." />
+        </Card>
+      ) : (
+        <Card>
+          <Soft text="This entry isn't here anymore." />
+          <LinkText label="Back to Money" onPress={back} style={{ marginTop: 12 }} />
+        </Card>
+      )}
+    </Page>
+  )
+}

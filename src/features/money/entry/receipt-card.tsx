@@ -1,0 +1,168 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import type { PickedPhoto } from '@/core/files/photo-store'
+import { tap, warn } from '@/ui/haptics'
+import { rise, Sheet } from '@/ui/motion-kit'
+import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { PrivatePicture } from '@/ui/private-picture'
+import { type Action, ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import { addReceipt, receiptPhotos, removeReceipt } from '../entries-store'
+import type { MoneyEntryRecord } from '../records'
+
+type Props = {
+  uid: string
+  entry: MoneyEntryRecord
+  /** The screen's own: nothing else is written meanwhile. */
+  action: Action
+  onReload: () => Promise<void>
+}
+
+const ONLY_YOU = 'Only you can see this photo.'
+const NOT_ALLOWED = 'Wendlow needs camera permission to take a photo. You can still choose one from your photos.'
+const NOT_OPENED = {
+  camera: "Couldn't open the camera. Try again.",
+  library: "Couldn't open your photos. Try again.",
+}
+const NOT_READ = "That photo couldn't be read. Try another one."
+const NOT_STORED =
+  "The receipt couldn't be saved. If this keeps happening, receipts may not be ready on your account yet."
+const NOT_ATTACHED = "The receipt couldn't be attached. Try again."
+
+/** The receipt of an entry: a photo for nobody else's eyes. */
+export function ReceiptCard({ uid, entry, action, onReload }: Props) {
+  const [replacing, setReplacing] = useState(false)
+  const [refused, setRefused] = useState(false)
+  const [open, setOpen] = useState(false)
+  const place = `money:${uid}:${entry.id}`
+  const path = entry.receiptPath
+  const busy = action.busy !== null
+  const uploading = action.busy === 'receipt'
+
+  const attach = async (photo: PickedPhoto) => {
+    const send = async () => {
+      const outcome = await addReceipt(uid, entry, photo)
+      if ('path' in outcome) return null
+      if ('gone' in outcome) return NOT_READ
+      return 'offline' in outcome || outcome.message ? NOT_ATTACHED : NOT_STORED
+    }
+    const done = await action.run('receipt', send, { after: () => setReplacing(false) })
+    // Its row may name the new one all the same.
+    if (!done) await onReload()
+  }
+
+  const pick = async (source: 'camera' | 'library') => {
+    action.say(null)
+    try {
+      const photo = await receiptPhotos.pick(place, source)
+      if (source === 'camera') setRefused(photo === 'denied')
+      if (photo && photo !== 'denied') await attach(photo)
+    } catch {
+      warn()
+      action.say(NOT_OPENED[source], 'receipt')
+    }
+  }
+
+  // Android may have closed the app behind the camera.
+  const bringBack = useEffectEvent(attach)
+  useEffect(() => {
+    void receiptPhotos.lost(place).then((photo) => photo && bringBack(photo))
+  }, [place])
+
+  const remove = () =>
+    confirmAction('Remove this receipt?', 'The photo is deleted. The entry stays.', 'Remove', () => {
+      void action.run('remove receipt', () => removeReceipt(entry), {
+        failed: "Couldn't remove it. Try again.",
+        after: () => {
+          setOpen(false)
+          setReplacing(false)
+        },
+      })
+    })
+
+  return (
+    <Animated.View entering={rise(3)}>
+      <Card>
+        <CardHead title="Receipt" />
+        <Soft size={13} text={ONLY_YOU} style={styles.first} />
+        {path && (
+          <View style={styles.row}>
+            <Pressable
+              role="button"
+              aria-label="Open the receipt"
+              onPress={() => {
+                tap()
+                setOpen(true)
+              }}
+            >
+              <PrivatePicture memoryOnly path={path} files={receiptPhotos.files} style={styles.picture} />
+            </Pressable>
+            {!uploading && (
+              <View style={styles.buttons}>
+                <QuietButton label="Replace" disabled={busy} onPress={() => setReplacing(!replacing)} />
+                <QuietButton
+                  tone="danger"
+                  label={action.busy === 'remove receipt' ? 'Removing…' : 'Remove'}
+                  disabled={busy}
+                  onPress={remove}
+                />
+              </View>
+            )}
+          </View>
+        )}
+        {(!path || replacing) && !uploading && (
+          <View style={styles.buttons}>
+            <QuietButton
+              label="Take a photo"
+              icon="camera-outline"
+              disabled={busy}
+              onPress={() => void pick('camera')}
+            />
+            <QuietButton
+              label="Choose a photo"
+              icon="image-outline"
+              disabled={busy}
+              onPress={() => void pick('library')}
+            />
+            {path && <LinkText tone="quiet" label="Keep this one" onPress={() => setReplacing(false)} />}
+          </View>
+        )}
+        {uploading && <Soft text="Saving the receipt…" />}
+        {refused && <Soft size={13} text={NOT_ALLOWED} style={styles.note} />}
+        <ErrorLine text={action.errorAt?.includes('receipt') ? action.error : null} />
+      </Card>
+      <Sheet visible={open && path !== null} onClose={() => setOpen(false)} label="Receipt photo">
+        {path && <Large path={path} />}
+      </Sheet>
+    </Animated.View>
+  )
+}
+
+function Large({ path }: { path: string }) {
+  const { width, height } = useWindowDimensions()
+  const size = { width: Math.max(160, Math.min(width - 40, 520)), height: Math.max(220, Math.round(height * 0.6)) }
+  return (
+    <View style={styles.large}>
+      <PrivatePicture
+        memoryOnly
+        path={path}
+        files={receiptPhotos.files}
+        resizeMode="contain"
+        label="Receipt photo"
+        style={size}
+      />
+      <Soft size={13} text={ONLY_YOU} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  first: { marginTop: 4, marginBottom: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 12 },
+  picture: { width: 84, height: 104, borderRadius: 12 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, flexShrink: 1 },
+  note: { marginTop: 10 },
+  large: { alignItems: 'center', gap: 12 },
+})

@@ -1,0 +1,45 @@
+import { StyleSheet, View } from 'react-native'
+import { CardHead, Chip } from '@/ui/notebook-kit'
+import { ChipRow, Soft } from '@/ui/screen-kit'
+import type { MoneyEntryRecord } from '../records'
+import { ruleLine } from '../repeat-rules'
+import { isLateInMonth, repeatWords, ruleFrom } from './entry-rules'
+import type { EntryFormState } from './use-entry-form'
+
+type Props = { entry: MoneyEntryRecord; form: Pick<EntryFormState, 'value' | 'rule' | 'change'> }
+
+/** Whether something is paid again and again. */
+export function RepeatChoice({ entry, form: { value, rule, change } }: Props) {
+  if (entry.recurringId) {
+    return <Soft text={`Added from repeating spending${rule ? `: ${ruleLine(rule)}` : ''}`} />
+  }
+  const { repeat, localDate } = value
+  const isLate = isLateInMonth(rule ?? ruleFrom(repeat === 'week' ? 'week' : 'month', localDate))
+  return (
+    <View style={styles.column}>
+      <CardHead title="Repeat this" />
+      <View aria-live="polite">
+        {rule && <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />}
+      </View>
+      {!rule && (
+        <ChipRow>
+          <Chip label="Doesn't repeat" selected={repeat === 'none'} onPress={() => change({ repeat: 'none' })} />
+          {(['month', 'week'] as const).map((every) => (
+            <Chip
+              key={every}
+              label={repeatWords(every, localDate)}
+              selected={repeat === every}
+              onPress={() => change({ repeat: every })}
+            />
+          ))}
+        </ChipRow>
+      )}
+      <Soft
+        size={13}
+        text={`On the day, Money asks before adding it.${isLate ? ' In shorter months, it comes on the last day.' : ''}`}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ column: { gap: 10 } })

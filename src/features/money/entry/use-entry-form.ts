@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import { useChanges } from '@/core/data/use-changes'
+import { useLoad } from '@/core/data/use-load'
+import { warn } from '@/ui/haptics'
+import { goBack, useAction } from '@/ui/screen-kit'
+import { amountText, parseAmount } from '../amounts'
+import { deleteEntry, noteOf } from '../entries-store'
+import type { MoneyEntryRecord } from '../records'
+import { loadRecurring } from '../repeat-store'
+import { NO_REPEAT, ruleIdOf, saveChanges } from './entry-changes'
+import { type EntryForm, formOf } from './entry-rules'
+
+export type Opened = {
+  uid: string
+  entry: MoneyEntryRecord
+  today: string
+  /** It is being deleted; null once that has failed. */
+  onGoing: (entry: MoneyEntryRecord | null) => void
+  onReload: () => Promise<void>
+}
+
+/** An entry as it is changed on its screen, and everything that is written from there. */
+export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
+  const action = useAction()
+  const rules = useLoad(`money-rules:${uid}:${today}`, () => loadRecurring(uid, today), ['money_recurring'])
+  const known = rules.data?.state === 'ready' ? rules.data.value.rules : []
+  const rule = known.find(({ id }) => id === (entry.recurringId ?? ruleIdOf(entry.id)))
+  const form = useChanges(`wendlow:money:entry:draft:${uid}:${entry.id}`, formOf(entry, rule))
+  const [saved, setSaved] = useState(false)
+  const isChanged = Object.keys(form.changes).length > 0
+
+  const change = (part: Partial<EntryForm>) => {
+    action.say(null)
+    setSaved(false)
+    form.change(part)
+  }
+
+  const save = async () => {
+    setSaved(false)
+    const minor = parseAmount(form.value.amount, entry.currency)
+    if (minor === null) {
+      warn()
+      action.say('Use an amount like 1200 or 12.50.', 'amount')
+      return
+    }
+    // As it will be stored, so that it is known again when it comes back.
+    form.change({ amount: amountText(minor, entry.currency), note: noteOf(form.value.note) ?? '' })
+    const done = await action.run('save', () => form.save((changes) => saveChanges(uid, entry, changes)), {
+      failed: {
+        [NO_REPEAT]: "Saved. The repeat didn't save, try again.",
+        otherwise: 'Not saved. Check your connection and try again.',
+      },
+      after: () => setSaved(true),
+    })
+    // It may have arrived all the same.
+    if (!done) await Promise.all([onReload(), rules.reload()])
+  }
+
+  const remove = async () => {
+    onGoing(entry)
+    const done = await action.run('delete', () => deleteEntry(entry), {
+      failed: "Couldn't delete it. Try again.",
+      after: form.drop,
+      leave: () => goBack('/money'),
+    })
+    if (done) return
+    onGoing(null)
+    await onReload()
+  }
+
+  return {
+    value: form.value,
+    ready: form.ready,
+    /** What was typed on an earlier visit stands in the fields. */
+    resumed: form.restored && isChanged,
+    saved: saved && !isChanged,
+    rule,
+    action,
+    change,
+    save,
+    remove,
+    startOver: () => {
+      action.say(null)
+      setSaved(false)
+      void form.drop()
+    },
+  }
+}
+
+export type EntryFormState = ReturnType<typeof useEntryForm>
