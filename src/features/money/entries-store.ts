@@ -6,7 +6,7 @@ import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
 import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
-import type { MoneyEntryRecord } from './records'
+import { type MoneyEntryRecord, toKind } from './records'
 
 export const ENTRY_COLUMNS = [
   'id',
@@ -28,7 +28,7 @@ type Row = Pick<Database['public']['Tables']['money_entries']['Row'], (typeof EN
 export const toEntry = (row: Row): MoneyEntryRecord => ({
   id: row.id,
   localDate: row.local_date,
-  kind: row.kind === 'received' ? 'received' : 'spent',
+  kind: toKind(row.kind),
   amountMinor: row.amount_minor,
   currency: row.currency,
   category: row.category,
@@ -59,6 +59,33 @@ export async function loadEntries(uid: string, from: string, to: string): Promis
     isMissingSchema,
   )
   return mapAnswer(rows, (found) => found.map(toEntry))
+}
+
+export type Paid = Pick<MoneyEntryRecord, 'localDate' | 'kind' | 'amountMinor' | 'currency' | 'category' | 'createdAt'>
+
+/** The same with no more than tells what is usually paid. */
+export async function loadPaid(uid: string, from: string, to: string): Promise<Answer<Paid[]>> {
+  const rows = await ask(
+    backend
+      .from('money_entries')
+      .select('local_date, kind, amount_minor, currency, category, created_at')
+      .eq('user_id', uid)
+      .gte('local_date', from)
+      .lte('local_date', to)
+      .order('local_date', { ascending: false })
+      .limit(MOST),
+    isMissingSchema,
+  )
+  return mapAnswer(rows, (found) =>
+    found.map(({ local_date, kind, amount_minor, currency, category, created_at }) => ({
+      localDate: local_date,
+      kind: toKind(kind),
+      amountMinor: amount_minor,
+      currency,
+      category,
+      createdAt: created_at,
+    })),
+  )
 }
 
 /** Null: it is gone. */

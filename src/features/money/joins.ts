@@ -1,6 +1,14 @@
 import type { Joins } from '@/core/joins'
+import { hasPath } from '@/core/paths'
 
 export default {
+  session: async (userId) => (await import('./evening-reminder')).layMoneyReminders(userId),
+  sessionFollows: ['money_entries', 'money_prefs'],
+  cards: {
+    today: {
+      money: { when: () => hasPath('/money'), card: async () => (await import('./today/today-money')).TodayMoney },
+    },
+  },
   dayKinds: { money: { label: 'Money', isUnsure: true } },
   menu: {
     '/money': { section: 'bodyDay', icon: 'wallet-outline', text: 'sidebar.money', table: 'money_entries' },

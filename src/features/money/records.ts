@@ -1,3 +1,6 @@
+/** Whatever isn't known to have come in was spent. */
+export const toKind = (stored: string): 'spent' | 'received' => (stored === 'received' ? 'received' : 'spent')
+
 /** One thing that was spent or received. */
 export type MoneyEntryRecord = {
   /** Made on the phone. */

@@ -33,7 +33,8 @@ export function dueItems(
 }
 
 const ENDINGS = ['th', 'st', 'nd', 'rd']
-const ordinal = (n: number) => `${n}${(Math.trunc((n % 100) / 10) !== 1 && ENDINGS[n % 10]) || 'th'}`
+/** "1st", "22nd", "113th". */
+export const ordinal = (n: number) => `${n}${(Math.trunc((n % 100) / 10) !== 1 && ENDINGS[n % 10]) || 'th'}`
 
 /** "Every week on Monday", "Every month on the 3rd". */
 export const ruleLine = ({

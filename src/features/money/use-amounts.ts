@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
+import { useVisit } from '@/core/use-visit'
 import { formatMoney, maskedMoney } from './amounts'
 
 /**
@@ -7,6 +8,7 @@ import { formatMoney, maskedMoney } from './amounts'
  */
 export function useAmounts(hidden: boolean) {
   const [revealed, setRevealed] = useState(false)
+  useVisit(useCallback(() => () => setRevealed(false), []))
   // Hidden once more, they are all masked again.
   if (revealed && !hidden) setRevealed(false)
   const masked = hidden && !revealed

@@ -8,8 +8,8 @@ import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/not
 import { ChipRow, DayMover, ErrorLine, Field, LinkText, Soft } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { AmountField } from '../amount-field'
+import { useCategories } from '../categories-store'
 import { CategoryChips } from '../category-chips'
-import { useOwnCategories } from '../use-own-categories'
 import { categoriesFor, paidWithFor } from './entry-rules'
 import { ReceiptCard } from './receipt-card'
 import { RepeatChoice } from './repeat-choice'
@@ -19,7 +19,8 @@ import { type Opened, useEntryForm } from './use-entry-form'
 export function EntryFields(opened: Opened) {
   const { uid, entry, today, onReload } = opened
   const look = useNotebook()
-  const { own, load: categories } = useOwnCategories()
+  const categories = useCategories(uid)
+  const own = categories.data?.state === 'ready' ? categories.data.value : []
   const form = useEntryForm(opened)
   const { value, change, action } = form
   const errorAt = (key: string) => (action.errorAt === key ? action.error : null)

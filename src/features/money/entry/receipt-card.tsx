@@ -55,14 +55,14 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
 
   const pick = async (source: 'camera' | 'library') => {
     action.say(null)
-    try {
-      const photo = await receiptPhotos.pick(place, source)
-      if (source === 'camera') setRefused(photo === 'denied')
-      if (photo && photo !== 'denied') await attach(photo)
-    } catch {
+    const photo = await receiptPhotos.pick(place, source).catch(() => 'failed' as const)
+    if (photo === 'failed') {
       warn()
       action.say(NOT_OPENED[source], 'receipt')
+      return
     }
+    if (source === 'camera') setRefused(photo === 'denied')
+    if (photo && photo !== 'denied') await attach(photo)
   }
 
   // Android may have closed the app behind the camera.

@@ -18,10 +18,11 @@ export function RepeatChoice({ entry, form: { value, rule, change } }: Props) {
   return (
     <View style={styles.column}>
       <CardHead title="Repeat this" />
-      <View aria-live="polite">
-        {rule && <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />}
-      </View>
-      {!rule && (
+      {rule ? (
+        <View aria-live="polite">
+          <Soft text={`Repeats: ${ruleLine(rule)}. You can pause or stop it in Money settings.`} />
+        </View>
+      ) : (
         <ChipRow>
           <Chip label="Doesn't repeat" selected={repeat === 'none'} onPress={() => change({ repeat: 'none' })} />
           {(['month', 'week'] as const).map((every) => (

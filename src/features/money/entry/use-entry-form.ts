@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
+import { shiftDay } from '@/core/days'
 import { warn } from '@/ui/haptics'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { amountText, parseAmount } from '../amounts'
@@ -22,7 +23,12 @@ export type Opened = {
 /** An entry as it is changed on its screen, and everything that is written from there. */
 export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
   const action = useAction()
-  const rules = useLoad(`money-rules:${uid}:${today}`, () => loadRecurring(uid, today), ['money_recurring'])
+  const rules = useLoad(
+    `money-rules:${uid}`,
+    () => loadRecurring(uid, shiftDay(today, -6)),
+    ['money_recurring', 'money_recurring_skips'],
+    'money-rules',
+  )
   const known = rules.data?.state === 'ready' ? rules.data.value.rules : []
   const rule = known.find(({ id }) => id === (entry.recurringId ?? ruleIdOf(entry.id)))
   const form = useChanges(`wendlow:money:entry:draft:${uid}:${entry.id}`, formOf(entry, rule))

@@ -3,7 +3,7 @@ import { factsFor, pickLines, type WeekFacts, type WeekSources } from './week-fa
 
 const MONDAY = '2026-03-02'
 const at = (later: number) => shiftDay(MONDAY, later)
-const nothing: WeekSources = { pages: [], checkins: [], sessions: [], habits: [], logs: [] }
+const nothing: WeekSources = { pages: [], checkins: [], sessions: [], habits: [], logs: [], money: null }
 const none = factsFor(nothing, MONDAY)
 
 test('a weekly habit that was kept once was kept, and what was skipped or not begun is no chance', () => {
@@ -87,4 +87,21 @@ test('a day feels as its last check-in, or else as its page', () => {
   })
   const facts = factsFor({ ...nothing, pages, checkins: [felt('18', 'anxious'), felt('09', 'happy')] }, MONDAY)
   expect(pickLines(facts, none)).toEqual(['You wrote on 3 days.', '2 calm days and 1 tense day.'])
+})
+
+test('the greatest spend is told in the currency that was used most, of this week and of nothing received', () => {
+  const paid = (later: number, category: string, amountMinor: number, currency = 'EUR', kind = 'spent' as const) => ({
+    ...{ category, amountMinor, currency, kind },
+    localDate: at(later),
+  })
+  const money = [
+    paid(0, 'food', 1200),
+    paid(6, 'food', 900),
+    paid(2, 'fun', 2000),
+    paid(3, 'gifts', 90_000, 'USD'),
+    paid(7, 'fun', 50_000),
+    { ...paid(4, 'other', 250_000), kind: 'received' as const },
+  ]
+  expect(factsFor({ ...nothing, money }, MONDAY).spend).toEqual({ category: 'food', minor: 2100, currency: 'EUR' })
+  expect(factsFor({ ...nothing, money: money.slice(-1) }, MONDAY).spend).toBeNull()
 })

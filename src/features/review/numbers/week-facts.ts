@@ -1,5 +1,7 @@
 import { createdDay, shiftDay } from '@/core/days'
 import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
+import type { MoneyEntryRecord } from '@/features/money/records'
+import { byCategory, mainCurrency } from '@/features/money/totals'
 import { type MoodFamily, moodFamily } from '@/features/moods/mood-rules'
 import { isLow, wasHeavy } from '@/features/week-steps/week-stats'
 
@@ -10,6 +12,7 @@ export type WeekSources = {
   sessions: { local_date: string; kind: string }[] | null
   habits: { id: string; frequency: string; custom_days: number[] | null; created_at: string }[] | null
   logs: { habit_id: string; date: string; status: string | null }[] | null
+  money: Pick<MoneyEntryRecord, 'localDate' | 'kind' | 'amountMinor' | 'currency' | 'category'>[] | null
 }
 
 export type WeekFacts = {
@@ -68,11 +71,17 @@ export function factsFor(sources: WeekSources, monday: string, today = shiftDay(
     walks: daysOf(['walk']),
     workouts: daysOf(WORKOUTS),
     habits: kept && { done: kept.done, chances: kept.chances, ticks: kept.days.length, count: kept.count },
-    // There are no records of money yet.
-    spend: null,
+    spend: greatestSpend(sources.money?.filter(({ localDate }) => within(localDate)) ?? []),
     moods,
     showedUp: showedUp.size,
   }
+}
+
+/** In the currency that was used most. */
+function greatestSpend(entries: NonNullable<WeekSources['money']>): WeekFacts['spend'] {
+  const currency = mainCurrency(entries, '')
+  const [greatest] = byCategory(entries, currency)
+  return greatest ? { category: greatest.category, minor: greatest.minor, currency } : null
 }
 
 /** A weekly habit has one chance a week, on whichever day. What was skipped is none, and what is still to come. */

@@ -2,6 +2,11 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
+import { formatMoney } from '@/features/money/amounts'
+import { categoryFor } from '@/features/money/categories'
+import { loadCategories } from '@/features/money/categories-store'
+import { loadPaid } from '@/features/money/entries-store'
+import { loadPrefs } from '@/features/money/prefs-store'
 import { aDayAgo, checkinsBetween } from '@/features/moods/checkin-store'
 import { needsSupport } from '@/features/moods/mood-signal-rules'
 import { factsFor, isHeavyWeek, pickLines } from './week-facts'
@@ -9,7 +14,16 @@ import { factsFor, isHeavyWeek, pickLines } from './week-facts'
 /** Null: there is nothing to say, or this is no time for numbers. `soft`: the week was heavy. */
 export type WeekNumbers = { soft: boolean; lines: string[] } | null
 
-export const WEEK_FOLLOWS = ['journal_entries', 'mood_checkins', 'habits', 'habit_logs', 'activity_sessions'] as const
+export const WEEK_FOLLOWS = [
+  'journal_entries',
+  'mood_checkins',
+  'habits',
+  'habit_logs',
+  'activity_sessions',
+  'money_entries',
+  'money_prefs',
+  'money_categories',
+] as const
 
 const value = <T>(answer: { state: string; value?: T }): T | null =>
   answer.state === 'ready' ? (answer.value ?? null) : null
@@ -20,7 +34,7 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
   const sunday = shiftDay(monday, 6)
   // How somebody is today decides too, also when the week is over.
   const to = laterDay(sunday, today)
-  const [pages, checkins, sessions, habits, logs] = await Promise.all([
+  const [pages, checkins, sessions, habits, logs, paid, money, categories] = await Promise.all([
     ask(backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', from).lte('date', to)),
     checkinsBetween(uid, from, to),
     ask(
@@ -48,6 +62,9 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
         .lte('date', sunday)
         .limit(5000),
     ),
+    loadPaid(uid, from, sunday),
+    loadPrefs(uid),
+    loadCategories(uid),
   ])
   const written = value(pages)
   if (!written || checkins.error) return null
@@ -61,7 +78,14 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
     sessions: value(sessions),
     habits: value(habits),
     logs: value(logs),
+    // Without the settings nobody knows whether amounts may be told.
+    money: value(money) && value(paid),
   }
   const week = factsFor(sources, monday, today)
-  return { soft: isHeavyWeek(week), lines: pickLines(week, factsFor(sources, from)) }
+  const hidesAmounts = value(money)?.options.hideAmounts !== false
+  const lines = pickLines(week, factsFor(sources, from), ({ category, minor, currency }) => ({
+    label: categoryFor(category, value(categories) ?? []).label,
+    amount: hidesAmounts ? null : formatMoney(minor, currency),
+  }))
+  return { soft: isHeavyWeek(week), lines }
 }

@@ -1,0 +1,117 @@
+import { useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { monthOf } from '@/core/days'
+import { warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
+import { amountProblem, parseAmount } from '../amounts'
+import { nameOf } from '../name-of'
+import { useArrived } from '../use-arrived'
+import { type Committee, memberCount, membersText } from './committee-rules'
+import { addCommittee } from './committees-store'
+import type { Committees } from './use-committees'
+
+type Form = Pick<Committee, 'name' | 'every' | 'myTurn'> & {
+  amount: string
+  members: string
+  /** Null for the first of this month. */
+  startsOn: string | null
+}
+
+const EMPTY: Form = { name: '', amount: '', members: '', every: 'month', startsOn: null, myTurn: null }
+
+/** A new committee as it is typed, and its saving. */
+export function useAddCommittee(uid: string, today: string, { committees, currency, load, added }: Committees) {
+  const draft = useDraft(`wendlow:money:committee:draft:${uid}`, EMPTY)
+  const action = useAction()
+  const [asked, setAsked] = useState<boolean | null>(null)
+  const [last, setLast] = useState<Committee | null>(null)
+
+  const form = draft.value
+  const startsOn = form.startsOn ?? `${monthOf(today)}-01`
+  const members = memberCount(form.members)
+  const blank = `${form.name}${form.amount}${form.members}`.trim() === '' && form.myTurn === null
+  const myTurn = form.myTurn !== null && members !== null && form.myTurn <= members ? form.myTurn : null
+
+  const done = (committee: Committee) => {
+    setLast(committee)
+    setAsked(false)
+  }
+  useArrived(draft, committees, {
+    waits: blank || action.busy !== null,
+    isSame: (one) =>
+      one.name === nameOf(form.name) &&
+      one.members === members &&
+      one.contributionMinor === parseAmount(form.amount, one.currency),
+    onArrived: (committee) => {
+      action.say(null)
+      done(committee)
+    },
+  })
+
+  const change = (part: Partial<Form>) => {
+    action.say(null)
+    setLast(null)
+    draft.change(part)
+  }
+
+  const add = async () => {
+    const name = nameOf(form.name)
+    if (!name || members === null) return
+    const contributionMinor = parseAmount(form.amount, currency)
+    if (contributionMinor === null) {
+      warn()
+      const isLarge = amountProblem(form.amount, currency) === 'too_large'
+      action.say(isLarge ? "That's more than one entry can hold." : 'Use an amount like 5000 or 12.50.', 'amount')
+      return
+    }
+    setLast(null)
+    const { every } = form
+    const write = async () => {
+      const words = { name, contributionMinor, currency, members, every, startsOn, myTurn }
+      const saved = await addCommittee(uid, draft.idFor(), words)
+      if (saved.state === 'ready') {
+        await draft.drop()
+        added(saved.value)
+        done(saved.value)
+      }
+      return saved
+    }
+    // Without an answer it may stand there all the same, which the list will tell.
+    if (!(await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })))
+      await load.reload()
+  }
+
+  return {
+    form,
+    startsOn,
+    members,
+    myTurn,
+    contributionMinor: parseAmount(form.amount, currency) ?? 0,
+    blank,
+    /** Whoever has begun one finds it open. */
+    isOpen: committees?.length === 0 || (asked ?? draft.restored),
+    open: (open: boolean) => {
+      setLast(null)
+      setAsked(open)
+    },
+    busy: action.busy !== null,
+    isComplete: form.name.trim() !== '' && form.amount.trim() !== '' && members !== null,
+    errorAt: (key: string) => (action.errorAt === key ? action.error : null),
+    last,
+    change,
+    /** A turn that there no longer is isn't anybody's. */
+    setMembers: (typed: string) => {
+      const text = membersText(typed)
+      const count = memberCount(text)
+      change({ members: text, ...(count !== null && (form.myTurn ?? 0) > count && { myTurn: null }) })
+    },
+    add,
+    startOver: () => {
+      action.say(null)
+      setAsked(false)
+      void draft.drop()
+    },
+  }
+}
+
+export type AddCommittee = ReturnType<typeof useAddCommittee>

@@ -1,0 +1,140 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useToday } from '@/core/day/use-today'
+import { useUserId } from '@/core/session/session'
+import { tap } from '@/ui/haptics'
+import { ListPage } from '@/ui/list-page'
+import { rise } from '@/ui/motion-kit'
+import { Card, CardHead, PageHeader, Rule } from '@/ui/notebook-kit'
+import { goBack, SectionLabel, Soft } from '@/ui/screen-kit'
+import { confirmAction, LoadError } from '@/ui/states'
+import { Hideable } from '../hideable'
+import { type Amounts, useAmounts } from '../use-amounts'
+import { AddOweCard } from './add-owe-card'
+import { OweRow } from './owe-row'
+import { byPerson, type OweRecord, openTotals } from './owe-rules'
+import { type Owe, useOwe } from './use-owe'
+
+/** What was lent to others and borrowed from them. */
+export default function OweScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const [showsSettled, setShowsSettled] = useState(false)
+  const owe = useOwe(uid, today, showsSettled)
+  const amounts = useAmounts(owe.prefs?.options.hideAmounts ?? true)
+  const { notes, settled, settledCount } = owe
+  const row = (note: OweRecord) => (
+    <OweRow
+      note={note}
+      today={today}
+      amounts={amounts}
+      busy={owe.rows.busy === note.id}
+      error={owe.rows.errorAt === note.id ? owe.rows.error : null}
+      onSettle={() => owe.settle(note)}
+      onRemove={
+        note.settledOn
+          ? () =>
+              owe.rows.busy === null &&
+              confirmAction('Remove this?', 'It is gone for good.', 'Remove', () => owe.remove(note))
+          : undefined
+      }
+    />
+  )
+
+  return (
+    <ListPage
+      header={<PageHeader title="Lent and borrowed" eyebrow="Private to you" onBack={() => goBack('/money')} />}
+      load={owe.load}
+      data={showsSettled && settled.data?.state === 'ready' ? settled.data.value : []}
+      renderItem={({ item }) => <Card style={styles.settled}>{row(item)}</Card>}
+      above={
+        owe.isMissing ? (
+          <Card>
+            <Soft text="This isn't ready on your account yet. It'll appear here soon." />
+          </Card>
+        ) : (
+          owe.load.data &&
+          notes && (
+            <>
+              <Soft text="Only for you. Nobody you name is told or linked." style={styles.intro} />
+              <Animated.View entering={rise()}>
+                <AddOweCard uid={uid} today={today} owe={owe} amounts={amounts} />
+              </Animated.View>
+              <Sums notes={notes} amounts={amounts} />
+              <SectionLabel text="Open" />
+              {notes.length === 0 ? (
+                <Soft text={settledCount > 0 ? 'Nothing open.' : 'Nothing added yet.'} style={styles.intro} />
+              ) : (
+                <Animated.View entering={rise(3)}>
+                  <Card>
+                    {notes.map((note, at) => (
+                      <View key={note.id}>
+                        {at > 0 && <Rule />}
+                        {row(note)}
+                      </View>
+                    ))}
+                  </Card>
+                </Animated.View>
+              )}
+              {settledCount > 0 && (
+                <SectionLabel
+                  text="Settled"
+                  right={String(settledCount)}
+                  open={showsSettled}
+                  onPress={() => {
+                    tap()
+                    setShowsSettled(!showsSettled)
+                  }}
+                />
+              )}
+              {showsSettled && settled.failed && <LoadError compact onRetry={settled.reload} />}
+            </>
+          )
+        )
+      }
+    />
+  )
+}
+
+/** What is open in all, and with each person. */
+function Sums({ notes, amounts }: { notes: Owe['notes'] & object; amounts: Amounts }) {
+  const people = byPerson(notes)
+  const lines = openTotals(notes).flatMap(({ currency, lent, borrowed }) => [
+    ...(lent > 0 ? [`Others owe you ${amounts.write(lent, currency)}`] : []),
+    ...(borrowed > 0 ? [`You owe ${amounts.write(borrowed, currency)}`] : []),
+  ])
+  if (lines.length === 0) return null
+  return (
+    <Animated.View entering={rise(1)}>
+      <Hideable amounts={amounts}>
+        <View style={styles.totals}>
+          {lines.map((line) => (
+            <Soft key={line} size={14.5} text={line} />
+          ))}
+        </View>
+      </Hideable>
+      {people.length > 0 && (
+        <Card>
+          <CardHead title="By person" />
+          <Hideable amounts={amounts}>
+            <View style={styles.people}>
+              {people.map(({ person, currency, netMinor }) => {
+                const amount = amounts.write(Math.abs(netMinor), currency)
+                const text = netMinor > 0 ? `${person} owes you ${amount}` : `You owe ${person} ${amount}`
+                return <Soft key={`${person} ${currency}`} text={text} />
+              })}
+            </View>
+          </Hideable>
+        </Card>
+      )}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  intro: { marginBottom: 14, marginHorizontal: 2 },
+  totals: { gap: 4, marginBottom: 14, marginHorizontal: 2 },
+  people: { gap: 6, marginTop: 8 },
+  settled: { marginBottom: 8 },
+})

@@ -1,0 +1,103 @@
+import { useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
+import { amountProblem, parseAmount } from '../amounts'
+import { noteOf } from '../entries-store'
+import { nameOf } from '../name-of'
+import { useArrived } from '../use-arrived'
+import type { OweRecord } from './owe-rules'
+import { addOwe } from './owe-store'
+import type { Owe } from './use-owe'
+
+type Form = {
+  direction: OweRecord['direction']
+  person: string
+  amount: string
+  note: string
+  /** Null for today. */
+  localDate: string | null
+}
+
+const EMPTY: Form = { direction: 'lent', person: '', amount: '', note: '', localDate: null }
+const isBlank = ({ person, amount, note }: Form) => `${person}${amount}${note}`.trim() === ''
+
+/** A new lent note as it is typed, and its saving. */
+export function useAddOwe(uid: string, today: string, { notes, currency, load, added }: Owe) {
+  const draft = useDraft(`wendlow:money:owe:draft:${uid}`, EMPTY)
+  const action = useAction()
+  /** Kept on the phone only beside words: alone they would file the next one wrongly. */
+  const [set, setSet] = useState({ direction: EMPTY.direction, localDate: EMPTY.localDate })
+  const [last, setLast] = useState<OweRecord | null>(null)
+
+  const blank = isBlank(draft.value)
+  const form = blank ? { ...EMPTY, ...set } : draft.value
+  const day = form.localDate !== null && form.localDate < today ? form.localDate : today
+
+  const done = (note: OweRecord) => {
+    setSet({ direction: note.direction, localDate: null })
+    setLast(note)
+  }
+  useArrived(draft, notes, {
+    waits: blank || action.busy !== null,
+    isSame: (note) =>
+      note.person === nameOf(form.person) &&
+      note.direction === form.direction &&
+      note.amountMinor === parseAmount(form.amount, note.currency) &&
+      note.note === noteOf(form.note),
+    onArrived: (note) => {
+      action.say(null)
+      done(note)
+    },
+  })
+
+  const change = (part: Partial<Form>) => {
+    action.say(null)
+    setLast(null)
+    const next = { ...form, ...part }
+    setSet({ direction: next.direction, localDate: next.localDate })
+    draft.change(isBlank(next) ? EMPTY : next)
+  }
+
+  const add = async () => {
+    const sent = draft.value
+    const problem = amountProblem(form.amount, currency)
+    const amountMinor = parseAmount(form.amount, currency)
+    if (problem || amountMinor === null) {
+      warn()
+      const words =
+        problem === 'too_large' ? "That's more than one entry can hold." : 'Use an amount like 1200 or 12.50.'
+      action.say(words, 'amount')
+      return
+    }
+    setLast(null)
+    const { direction, person, note } = form
+    const write = async () => {
+      const saved = await addOwe(uid, draft.idFor(), {
+        ...{ direction, person, note, amountMinor, currency },
+        localDate: day,
+      })
+      if (saved.state === 'ready') {
+        await draft.drop(sent)
+        added(saved.value)
+        done(saved.value)
+      }
+      return saved
+    }
+    // Without an answer it may stand there all the same, which the list will tell.
+    if (!(await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })))
+      await load.reload()
+  }
+
+  return {
+    form,
+    day,
+    change,
+    add,
+    busy: action.busy !== null,
+    isComplete: form.person.trim() !== '' && form.amount.trim() !== '',
+    errorAt: (key: string) => (action.errorAt === key ? action.error : null),
+    /** What was added last, until something else is typed. */
+    last,
+  }
+}

@@ -1,0 +1,121 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { type Answer, withValue } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
+import { shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { useAction } from '@/ui/screen-kit'
+import { CATEGORIES } from '../categories'
+import { useCategories } from '../categories-store'
+import { addEntry, deleteEntry, loadEntry, loadPaid } from '../entries-store'
+import { usePrefs } from '../prefs-store'
+import type { MoneyEntryRecord } from '../records'
+import { topAmounts } from '../totals'
+
+const DAYS = 60
+
+const deleteAsStored = async (id: string): Promise<Answer<unknown>> => {
+  // It may have got a receipt meanwhile, which goes with it.
+  const stored = await loadEntry(id)
+  return stored.state === 'ready' && stored.value ? deleteEntry(stored.value) : stored
+}
+
+/** What Today's card offers, and the entries that it makes. Null while there is nothing to offer. */
+export function useSpend(uid: string, today: string) {
+  const prefs = usePrefs()
+  const categories = useCategories(uid)
+  const paid = useLoad(
+    uid ? `money-paid:${uid}:${today}` : null,
+    () => loadPaid(uid, shiftDay(today, 1 - DAYS), today),
+    ['money_entries'],
+  )
+  const adding = useAction()
+  const undoing = useAction()
+  const [picked, setPicked] = useState<string | null>(null)
+  const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  /** What was sent without an answer: the same tap sends it again. */
+  const [unsure, setUnsure] = useState<{ key: string; id: string } | null>(null)
+
+  // It may have arrived all the same. Then it is saved, and the next tap pays once more.
+  const sent = useLoad(unsure && `money-entry:${unsure.id}`, () => loadEntry(unsure?.id ?? ''), ['money_entries'])
+  const arrived = sent.data?.state === 'ready' && adding.busy === null ? sent.data.value : null
+  const done = (entry: MoneyEntryRecord) => {
+    setUnsure(null)
+    setPicked(null)
+    setLast({ entry, undone: false })
+  }
+  const take = useEffectEvent((entry: MoneyEntryRecord) => {
+    if (entry.id !== unsure?.id) return
+    adding.say(null)
+    done(entry)
+  })
+  useEffect(() => {
+    if (arrived) take(arrived)
+  }, [arrived])
+
+  const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
+  const currency = settings?.currency
+  if (!settings || !currency || paid.data?.state !== 'ready' || !categories.data) return null
+
+  const own = categories.data.state === 'ready' ? categories.data.value : []
+  const offered = [
+    ...CATEGORIES.filter(({ key }) => !settings.options.hiddenBuiltins.includes(key)),
+    ...own.filter(({ archived }) => !archived),
+  ]
+  const recent = paid.data.value.filter((entry) => entry.currency === currency)
+  const usualFor = (category: string) => topAmounts(recent, category, today, { days: DAYS })
+  const category = offered.find(({ key }) => key === picked) ?? null
+
+  const pay = async (amountMinor: number) => {
+    if (!category || adding.busy !== null) return
+    undoing.say(null)
+    const pair = `${category.key}|${amountMinor}`
+    const key = `${today}|${pair}`
+    const id = unsure?.key === key ? unsure.id : uuidv4()
+    const words = {
+      localDate: today,
+      amountMinor,
+      currency,
+      category: category.key,
+      note: null,
+      kind: 'spent' as const,
+    }
+    const write = async () => {
+      const added = await addEntry(uid, id, words)
+      if (added.state === 'ready') {
+        paid.change((data) => withValue(data, (entries) => [added.value, ...entries]))
+        done(added.value)
+      } else setUnsure({ key, id })
+      return added
+    }
+    await adding.run(pair, write)
+  }
+
+  return {
+    currency,
+    hidesAmounts: settings.options.hideAmounts,
+    own,
+    offered,
+    category,
+    usual: category ? usualFor(category.key) : [],
+    /** Answers whether there are amounts to tap; else the category's has to be typed. */
+    pick: (key: string): boolean => {
+      adding.say(null)
+      undoing.say(null)
+      const isUsual = key !== picked && usualFor(key).length > 0
+      setPicked(isUsual ? key : null)
+      return isUsual || key === picked
+    },
+    pay,
+    adding,
+    last: last?.entry.localDate === today ? last : null,
+    undoing,
+    undo: () => {
+      if (!last || last.undone) return
+      const { entry } = last
+      void undoing.run('undo', () => deleteAsStored(entry.id), {
+        failed: 'Not taken back. Check your connection and try again.',
+        after: () => setLast({ entry, undone: true }),
+      })
+    },
+  }
+}

@@ -1,0 +1,1 @@
+export { default } from '@/features/money/committees/committee-screen'
