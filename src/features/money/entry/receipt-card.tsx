@@ -113,7 +113,7 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
           </View>
         )}
         {(!path || replacing) && !uploading && (
-          <View style={styles.buttons}>
+          <View style={[styles.buttons, styles.next]}>
             <QuietButton
               label="Take a photo"
               icon="camera-outline"
@@ -129,8 +129,8 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
             {path && <LinkText tone="quiet" label="Keep this one" onPress={() => setReplacing(false)} />}
           </View>
         )}
-        {uploading && <Soft text="Saving the receipt…" />}
-        {refused && <Soft size={13} text={NOT_ALLOWED} style={styles.note} />}
+        {uploading && <Soft text="Saving the receipt…" style={styles.next} />}
+        {refused && <Soft size={13} text={NOT_ALLOWED} style={styles.next} />}
         <ErrorLine text={action.errorAt?.includes('receipt') ? action.error : null} />
       </Card>
       <Sheet visible={open && path !== null} onClose={() => setOpen(false)} label="Receipt photo">
@@ -159,10 +159,10 @@ function Large({ path }: { path: string }) {
 }
 
 const styles = StyleSheet.create({
-  first: { marginTop: 4, marginBottom: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginBottom: 12 },
+  first: { marginTop: 4 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 12 },
   picture: { width: 84, height: 104, borderRadius: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, flexShrink: 1 },
-  note: { marginTop: 10 },
+  next: { marginTop: 12 },
   large: { alignItems: 'center', gap: 12 },
 })

@@ -1,0 +1,123 @@
+import { deepEqual, equal } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey(
+  'An entry is changed, repeats, gets another receipt though an answer is lost, and goes with it',
+  async (stage) => {
+    const { page, person, open, see, press, write, loseAnswer } = stage
+    const { client } = person
+    await client.from('money_prefs').insert({ currency: 'PKR' })
+    const day = '2026-01-31'
+    const rent = { local_date: day, amount_minor: 5_000_000, currency: 'PKR', category: 'home', note: 'Rent' }
+    const { data: entry } = await client.from('money_entries').insert(rent).select('id').single()
+    const id = entry?.id ?? ''
+    const stored = async () => {
+      const columns = 'amount_minor, note, paid_with, receipt_path'
+      return (await client.from('money_entries').select(columns).eq('id', id).maybeSingle()).data
+    }
+    const files = async () => {
+      const { data } = await client.storage.from('money-receipts').list(person.id)
+      return (data ?? []).map(({ name }) => `${person.id}/${name}`)
+    }
+
+    await open(`/money-entry?id=${id}`)
+    await write('Amount', '12.345')
+    await press('Save')
+    await see('Use an amount like 1200 or 12.50.')
+    await write('Amount', '52,000')
+    await press('Bank transfer')
+    await press('Every month on the 31st')
+    await see(/In shorter months, it comes on the last day\./)
+    await page.waitForTimeout(600)
+    await open(`/money-entry?id=${id}`)
+    await see('Picked up where you left off.')
+    await press('Save')
+    await see('Saved.')
+    await see('Repeats: Every month on the 31st. You can pause or stop it in Money settings.')
+    deepEqual(await stored(), { amount_minor: 5_200_000, note: 'Rent', paid_with: 'bank', receipt_path: null })
+
+    const choose = async (picture: string) => {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose a photo')])
+      await chooser.setFiles(picture)
+    }
+    await choose('assets/pictures/icon.png')
+    const first = (await until(stored, (row) => !!row?.receipt_path))?.receipt_path
+    await press('Replace')
+    await loseAnswer(/rest\/v1\/money_entries/)
+    await choose('assets/pictures/icon.png')
+    const second = (await until(stored, (row) => row?.receipt_path !== first))?.receipt_path
+    await until(files, (left) => left.length === 1)
+    deepEqual(await files(), [second])
+    await press('Open the receipt')
+    await page.getByRole('img', { name: 'Receipt photo' }).waitFor()
+    await page.keyboard.press('Escape')
+
+    await press('Delete this entry')
+    await see('It is gone for good, receipt and all.')
+    await press(/^Delete$/)
+    equal(await until(stored, (row) => row === null), null)
+    await until(files, (left) => left.length === 0)
+  },
+)
+
+journey(
+  'What is lent is written down once though the answer is lost, and a committee tells whose turn it is',
+  async (stage) => {
+    const { person, open, see, press, write, loseAnswer } = stage
+    const { client } = person
+    await client.from('money_prefs').insert({ currency: 'PKR' })
+    const notes = async () => {
+      const { data } = await client.from('money_owe').select('person, amount_minor, settled_on').order('created_at')
+      return data ?? []
+    }
+    const lend = async (who: string, amount: string) => {
+      await write('Who', who)
+      await write('Amount in Pakistani rupee', amount)
+      await press('Add')
+    }
+
+    await open('/money-owe')
+    await see('Nothing added yet.')
+    await loseAnswer(/rest\/v1\/money_owe/)
+    await lend('Ali', '500')
+    await see('Added Rs 500 lent to Ali.')
+    await lend('Nida', '300')
+    await see('Added Rs 300 lent to Nida.')
+    await see('Others owe you Rs 800')
+    deepEqual(await notes(), [
+      { person: 'Ali', amount_minor: 50_000, settled_on: null },
+      { person: 'Nida', amount_minor: 30_000, settled_on: null },
+    ])
+    await press('Settled, Ali')
+    await see('Others owe you Rs 300')
+    await press(/^Settled ?1$/)
+    await press('Remove, Ali')
+    await page.getByRole('dialog').getByText('Remove', { exact: true }).click()
+    await until(notes, (left) => left.length === 1)
+
+    await client.from('money_prefs').update({ hide_amounts: true }).eq('user_id', person.id)
+    await open('/money-owe')
+    await see('Others owe you Rs ••••')
+
+    await open('/money-committee')
+    await write('Name', 'Office committee')
+    await write(/^What each member puts in/, '5000')
+    await press('6')
+    await press('3')
+    await see(/^Your turn: 3rd, .* · Rs 30,000$/)
+    await press('Add')
+    await see('Added Office committee.')
+    await see('Turn 1 of 6 · Rs •••• each')
+    await press('Paid this turn')
+    await see('End this committee')
+    const paid = await until(
+      async () => (await client.from('money_committee_paid').select('period')).data ?? [],
+      (rows) => rows.length > 0,
+    )
+    deepEqual(paid, [{ period: 1 }])
+    await press('End this committee')
+    await press('End it')
+    await see('What each member puts in')
+  },
+)
