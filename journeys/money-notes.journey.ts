@@ -64,7 +64,7 @@ journey(
 journey(
   'What is lent is written down once though the answer is lost, and a committee tells whose turn it is',
   async (stage) => {
-    const { person, open, see, press, write, loseAnswer } = stage
+    const { page, person, open, see, press, write, loseAnswer } = stage
     const { client } = person
     await client.from('money_prefs').insert({ currency: 'PKR' })
     const notes = async () => {
@@ -106,7 +106,7 @@ journey(
     await press('6')
     await press('3')
     await see(/^Your turn: 3rd, .* · Rs 30,000$/)
-    await press('Add')
+    await press(/^Add$/)
     await see('Added Office committee.')
     await see('Turn 1 of 6 · Rs •••• each')
     await press('Paid this turn')
