@@ -1,0 +1,119 @@
+import { currencyOf, MAX_MINOR, normalizeDigits } from '@/features/money/amounts'
+import { escaped, oneOf, wordAt } from './whole-words'
+import {
+  CURRENCY_MARKS,
+  DISTANCE_WORDS,
+  HOUR_WORDS,
+  MEASURE_WORDS,
+  MINUTE_WORDS,
+  MULTIPLIERS,
+  ONLY_BESIDE_NUMBERS,
+} from './word-tables'
+
+// Times, distances and amounts in a typed clause, whose letters are small.
+
+const HOURS = oneOf(HOUR_WORDS)
+const MINUTES = oneOf(MINUTE_WORDS)
+const TIMES = oneOf(Object.keys(MULTIPLIERS))
+
+const HALF_HOUR = /(?<![a-z])aadha\s+ghant/
+const HOUR_AND_HALF = /(?<![a-z])(?:dedh|deedh)\s+ghant/
+const HOURS_AND_MINUTES = new RegExp(
+  `(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d)\\s*(${MINUTES}|m)?(?![a-z])`,
+)
+const ONLY_HOURS = new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})(?![a-z])`)
+const ONLY_MINUTES = new RegExp(`(\\d+)\\s*(?:${MINUTES})(?![a-z])`)
+
+export function minutesIn(text: string): number | null {
+  if (HALF_HOUR.test(text)) return 30
+  if (HOUR_AND_HALF.test(text)) return 90
+  const both = HOURS_AND_MINUTES.exec(text)
+  if (both && (both[3] || Number(both[2]) < 60)) return Math.round(Number(both[1]) * 60 + Number(both[2]))
+  const hours = ONLY_HOURS.exec(text)
+  if (hours) return Math.round(Number(hours[1]) * 60)
+  const minutes = ONLY_MINUTES.exec(text)
+  return minutes && Number(minutes[1])
+}
+
+const MILE = 1609.344
+const DISTANCE = new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(${oneOf(DISTANCE_WORDS)})(?![a-z])`)
+
+export function metresIn(text: string): number | null {
+  const [, number, unit = ''] = DISTANCE.exec(text) ?? []
+  return number === undefined ? null : Math.round(Number(number) * (/^(?:mi|meel)/.test(unit) ? MILE : 1000))
+}
+
+/** An amount in whole units, where it stands, and whether a word multiplied it: "2 lakh". */
+export type Amount = { value: number; at: number; end: number; mult: boolean }
+
+const NUMBER = '\\d{1,2}(?:,\\d{2})+,\\d{3}|\\d{1,3}(?:,\\d{3})+|\\d+(?:\\.\\d+)?'
+const MEASURES = oneOf([...MEASURE_WORDS, ...HOUR_WORDS, ...MINUTE_WORDS])
+const AMOUNTS = new RegExp(
+  `(?<![\\d,]|\\d\\.)(${NUMBER})(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
+  'g',
+)
+
+/** All amounts in their order. One with more decimals than its currency has is none: "1.500" may be a thousand. */
+export function amountsIn(text: string, decimals = 2): Amount[] {
+  return [...text.matchAll(AMOUNTS)].flatMap((found) => {
+    const [all, number = '', times] = found
+    const value = Number(number.replaceAll(',', '')) * (times ? (MULTIPLIERS[times] ?? 1) : 1)
+    const fraction = times ? 0 : (number.split('.')[1]?.length ?? 0)
+    if (!Number.isFinite(value) || value <= 0 || fraction > decimals) return []
+    return {
+      value: Math.round(value * 100) / 100,
+      at: found.index,
+      end: found.index + all.length,
+      mult: Boolean(times),
+    }
+  })
+}
+
+export const amountIn = (text: string): number | null => amountsIn(text)[0]?.value ?? null
+
+const ALL_MARKS = oneOf(CURRENCY_MARKS.flatMap(({ signs, words }) => [...signs, ...words]).map(escaped))
+const MARK_BEFORE = new RegExp(`(?<![a-z])(?:${ALL_MARKS})\\s*$`)
+const MARK_AFTER = new RegExp(`^\\s*(?:${ALL_MARKS})(?![a-z])`)
+const isMarked = (text: string, { at, end }: Amount) =>
+  MARK_BEFORE.test(text.slice(0, at)) || MARK_AFTER.test(text.slice(end))
+
+/** The amount that a clause is about: the largest beside a currency's mark, or else the largest. "$5 for 12 eggs" is 5. */
+export function mainAmount(text: string, currency: string | null): Amount | null {
+  const amounts = amountsIn(text, currency === null ? 2 : currencyOf(currency).decimals)
+  const marked = amounts.filter((amount) => isMarked(text, amount))
+  const [first, ...others] = marked.length > 0 ? marked : amounts
+  return first ? others.reduce((most, amount) => (amount.value > most.value ? amount : most), first) : null
+}
+
+/** In whole minor units; null for more than one entry holds. */
+export function toMinor(amount: number, currency: string): number | null {
+  const minor = Math.round(amount * 10 ** currencyOf(currency).decimals)
+  return minor > 0 && minor <= MAX_MINOR ? minor : null
+}
+
+const besideNumber = (word: string) =>
+  new RegExp(`(?<![a-z])${word}\\.?(?=\\s*\\d)|(?<=\\d\\s*(?:(?:${TIMES})\\s*)?)${word}(?![a-z])`)
+
+function markAt(text: string, mark: string, isSign: boolean): number {
+  if (isSign) return text.indexOf(mark)
+  if (ONLY_BESIDE_NUMBERS.includes(mark)) return text.search(besideNumber(mark))
+  return wordAt(text, mark)?.at ?? -1
+}
+
+/**
+ * The currency that a clause names. "$" or "rupees" mean the person's own where that is a dollar or a rupee, as people
+ * everywhere call theirs just so.
+ */
+export function currencyIn(text: string, own: string | null = null): { code: string; at: number } | null {
+  for (const { code, signs, words, alike } of CURRENCY_MARKS) {
+    for (const mark of [...signs, ...words]) {
+      const at = markAt(text, mark, signs.includes(mark))
+      if (at < 0) continue
+      return { code: own && alike?.by.includes(mark) && alike.codes.includes(own) ? own : code, at }
+    }
+  }
+  return null
+}
+
+/** A typed text with the digits and apostrophes that the tables know. */
+export const plainSigns = (text: string): string => normalizeDigits(text).replace(/[\u2018\u2019\u02BC\u2032]/g, "'")

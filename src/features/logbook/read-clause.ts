@@ -1,0 +1,182 @@
+import { cutText, oneLine } from '@/core/cut-text'
+import type { ActivityKind } from '@/features/health/exercise-types'
+import type { Mood } from '@/features/moods/mood-rules'
+import { type DayAsk, dateFor } from './day-in'
+import { type Amount, currencyIn, mainAmount, metresIn, minutesIn, plainSigns } from './figures'
+import { bareMood, moodIn, urduMoodIn } from './mood-in'
+import { firstAt, wordAt } from './whole-words'
+import {
+  ACTIVITY_WORDS,
+  ARRIVED_WORDS,
+  CATEGORY_WORDS,
+  NEGATION_WORDS,
+  RECEIVED_WORDS,
+  SKIP_WORDS,
+  SPEND_WORDS,
+} from './word-tables'
+
+type Dated = {
+  /** The person's local day. */
+  date: string
+  dayAsk?: DayAsk
+}
+
+export type LogCommand = 'week' | 'money_month' | 'undo' | 'help'
+
+/** What one typed clause says. */
+export type ParsedLogLine =
+  | { kind: 'command'; command: LogCommand }
+  | (Dated & {
+      kind: 'money'
+      /** In whole units of the currency. */
+      amount: number
+      /** Null where the clause names none. */
+      currency: string | null
+      category: string
+      /** The word that told the category. */
+      categoryWord: string | null
+      note: string
+      direction: 'spent' | 'received'
+    })
+  | (Dated & {
+      kind: 'workout'
+      activity: ActivityKind
+      label: string
+      minutes: number | null
+      distanceM: number | null
+      /** "3 x 10", "12 reps". */
+      detail: string | null
+    })
+  | { kind: 'checkin'; date: string; mood: Mood; note: string }
+  | (Dated & { kind: 'unknown'; text: string })
+
+/** Words that a person has given a category of their own, in the order in which they were learned. */
+export type CategoryCorrections = readonly (readonly [word: string, category: string])[]
+
+export const NOTE_LENGTH = 280
+const COMMANDS: Readonly<Record<string, LogCommand>> = { week: 'week', money: 'money_month', undo: 'undo' }
+
+export function categoryIn(text: string, corrections: CategoryCorrections) {
+  const rows = [...corrections.map(([word, key]) => [key, [word]] as const), ...CATEGORY_WORDS]
+  for (const [key, words] of rows) {
+    for (const word of words) {
+      const place = wordAt(text, word)
+      if (place) return { key, word, at: place.at }
+    }
+  }
+  return null
+}
+
+export function activityIn(text: string) {
+  for (const { kind, label, words } of ACTIVITY_WORDS) {
+    const at = firstOf(text, words)
+    if (at !== null) return { kind, label, at }
+  }
+  return null
+}
+
+function firstOf(text: string, words: readonly string[]): number | null {
+  for (const word of words) {
+    const place = wordAt(text, word)
+    if (place) return place.at
+  }
+  return null
+}
+
+/** Whether the clause takes back what stands at this place: "didn't go to the gym", "gym nahi gaya". */
+export function negated(text: string, at: number): boolean {
+  const isSkipped = SKIP_WORDS.some((word) => {
+    const place = wordAt(text, word)
+    if (!place) return false
+    return !(word.startsWith('skip') && /^\s*(?<!\w)rope(?!\w)/.test(text.slice(place.at + place.len)))
+  })
+  const from = firstAt(text, NEGATION_WORDS)
+  return isSkipped || (from >= 0 && from < at)
+}
+
+/** Where a clause tells of money that came in, or -1. */
+function moneyInAt(text: string, isBill: boolean): number {
+  const gotPaid = /(?<!\w)(?:got|get) paid(?!\w)/g
+  if (firstAt(text.replace(gotPaid, ' '), SPEND_WORDS) >= 0) return -1
+  const received = firstAt(text, RECEIVED_WORDS)
+  if (received >= 0) return received
+  const from = text.search(/(?<!\w)got(?!\w)[^,.]*(?<!\w)from(?!\w)/)
+  return from >= 0 || isBill ? from : firstAt(text, ARRIVED_WORDS)
+}
+
+const isSmall = ({ mult, value }: Amount) => !mult && Number.isInteger(value) && value < 10
+
+function detailIn(text: string): string | null {
+  const sets = /(?<!\d)(\d+)\s*(?:x|sets? of)\s*(\d+)/.exec(text)
+  if (sets) return `${sets[1]} x ${sets[2]}`
+  const reps = /(?<!\d)(\d+)\s*reps?(?!\w)/.exec(text)
+  return reps && `${reps[1]} reps`
+}
+
+const within = (value: number | null, from: number, to: number) =>
+  value !== null && value >= from && value <= to ? value : null
+
+/** Reads one clause, in English or Urdu. `own` is the person's currency, which "$" or "rupees" may mean. */
+export function parseLine(
+  text: string,
+  now: Date,
+  corrections: CategoryCorrections = [],
+  own: string | null = null,
+): ParsedLogLine {
+  const clause = oneLine(plainSigns(text))
+  const lower = clause.toLowerCase()
+  const command = /^\/(\w+)/.exec(lower)?.[1]
+  if (command)
+    return { kind: 'command', command: Object.hasOwn(COMMANDS, command) ? (COMMANDS[command] ?? 'help') : 'help' }
+
+  const { date, rest, ask } = dateFor(lower, now)
+  const dated = { date, ...(ask && { dayAsk: ask }) }
+  const note = cutText(clause, NOTE_LENGTH)
+  const activity = activityIn(rest)
+  const currency = currencyIn(rest, own)
+  const category = categoryIn(rest, corrections)
+  const amount = mainAmount(rest, currency?.code ?? own)
+  const spendAt = firstAt(rest, SPEND_WORDS)
+  const receivedAt = moneyInAt(rest, category?.key === 'bills')
+
+  if (amount) {
+    const isMoney = spendAt >= 0 || receivedAt >= 0 || currency || (category && !activity && !isSmall(amount))
+    const places = [spendAt, receivedAt, currency?.at ?? -1, category?.at ?? -1, amount.at].filter((at) => at >= 0)
+    if (isMoney && !negated(rest, Math.min(...places))) {
+      return {
+        kind: 'money',
+        ...dated,
+        amount: amount.value,
+        currency: currency?.code ?? null,
+        category: category?.key ?? 'other',
+        categoryWord: category?.word ?? null,
+        note,
+        direction: receivedAt >= 0 ? 'received' : 'spent',
+      }
+    }
+  }
+
+  if (activity && !negated(rest, activity.at)) {
+    return {
+      kind: 'workout',
+      ...dated,
+      activity: activity.kind,
+      label: activity.label,
+      minutes: within(minutesIn(rest), 1, 600),
+      distanceM: within(metresIn(rest), 1, 300_000),
+      detail: detailIn(rest),
+    }
+  }
+
+  const feeling = moodIn(rest)
+  if (feeling && !negated(rest, feeling.at)) {
+    const at = lower.indexOf(feeling.phrase)
+    const others = at < 0 ? clause : oneLine(clause.slice(0, at) + clause.slice(at + feeling.phrase.length))
+    return { kind: 'checkin', date, mood: feeling.mood, note: others.length > 2 ? cutText(others, NOTE_LENGTH) : '' }
+  }
+  const bare = bareMood(rest)
+  if (bare) return { kind: 'checkin', date, mood: bare.mood, note: bare.many ? note : '' }
+  const urdu = urduMoodIn(rest)
+  if (urdu && !negated(rest, urdu.at)) return { kind: 'checkin', date, mood: urdu.mood, note }
+  return { kind: 'unknown', ...dated, text: clause }
+}

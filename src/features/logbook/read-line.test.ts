@@ -1,0 +1,127 @@
+import { type ParsedLogLine, parseLine } from './read-clause'
+import { parseLines } from './read-line'
+
+const NOW = new Date(2025, 2, 12, 15)
+
+/** "money 500 PKR food(lunch) spent 12 kal", with the note where it isn't the clause. */
+function short(item: ParsedLogLine, clause?: string): string {
+  if (item.kind === 'command') return `/${item.command}`
+  const day = `${item.date.slice(8)}${'dayAsk' in item && item.dayAsk ? ` ${item.dayAsk}` : ''}`
+  if (item.kind === 'unknown') return `? ${item.text} ${day}`
+  const note = 'note' in item && item.note !== clause ? ` "${item.note}"` : ''
+  if (item.kind === 'checkin') return `${item.mood} ${day}${note}`
+  if (item.kind === 'money') {
+    const category = `${item.category}${item.categoryWord ? `(${item.categoryWord})` : ''}`
+    return `${item.direction} ${item.amount}${item.currency ?? ''} ${category} ${day}${note}`
+  }
+  return [item.label, item.minutes && `${item.minutes}min`, item.distanceM && `${item.distanceM}m`, item.detail, day]
+    .filter(Boolean)
+    .join(' ')
+}
+
+test.each<[typed: string, read: string]>([
+  ['spent 500 on lunch', 'spent 500 food(lunch) 12'],
+  ['Rs.1,50,000 rent', 'spent 150000PKR home(rent) 12'],
+  ['lunch 500 coffee 200', 'spent 500 food(lunch) 12'],
+  ['2 lakh salary aayi', 'received 200000 other 12'],
+  ['got 5000 from abbu', 'received 5000 other 12'],
+  ['gas bill aayi 3000', 'spent 3000 bills(bill) 12'],
+  ['had 2 chai', '? had 2 chai 12'],
+  ['paid 5 for chai', 'spent 5 food(chai) 12'],
+  ['$5', 'spent 5USD other 12'],
+  ['5 pm coffee', '? 5 pm coffee 12'],
+  ['chai 1,00', '? chai 1,00 12'],
+  ['chai 1,000.50', '? chai 1,000.50 12'],
+  ['ran 5k', 'Run 5000m 12'],
+  ['gym 2000', 'Gym 12'],
+  ['paid 2000 for gym', 'spent 2000 health(gym) 12'],
+  ['walked 3 km in 40 min', 'Walk 40min 3000m 12'],
+  ['gym 1h 30', 'Gym 90min 12'],
+  ['gym 2 hours 90', 'Gym 120min 12'],
+  ['aadha ghanta sair', 'Walk 30min 12'],
+  ['dedh ghanta cricket', 'Sport 90min 12'],
+  ['gym 700 min', 'Gym 12'],
+  ['3 sets of 10 pushups workout', 'Gym 3 x 10 12'],
+  ['swam 1 mile', 'Swim 1609m 12'],
+  ["didn't go to the gym", "? didn't go to the gym 12"],
+  ['gym nahi gaya', '? gym nahi gaya 12'],
+  ['workout with skipping rope 15 min', 'Gym 15min 12'],
+  ['feeling very tired after work', 'tired 12 "after work"'],
+  ['mood: happy', 'happy 12 ""'],
+  ["I'm so-so", 'okay 12 ""'],
+  ['good day', 'happy 12 ""'],
+  ['ok', '? ok 12'],
+  ['happy but tired', 'happy 12'],
+  ['not feeling good', '? not feeling good 12'],
+  ['kal udaas tha', 'down 11'],
+  ['monday gym 45 min', 'Gym 45min 10'],
+  ['last wednesday gym', 'Gym 05'],
+  ['gym monday sunday', 'Gym 09'],
+  ['parson 1500 doodh', 'spent 1500 groceries(doodh) 10 parson'],
+  ['/weekly', '/help'],
+  ['/money this month', '/money_month'],
+  ['/ 500 lunch', 'spent 500 food(lunch) 12'],
+  ['۵۰۰ خرچ', 'spent 500 other 12 "500 خرچ"'],
+  // What is paid stands beside the currency, and a thousand written with a point is no price of one and a half.
+  ['$5 for 12 eggs', 'spent 5USD groceries(eggs) 12'],
+  ['lunch 1.500', '? lunch 1.500 12'],
+  // A headache, and news about somebody else.
+  ['sar dard ki dawai 200', 'spent 200 health(dawai) 12'],
+  ['dawai 200 sar', 'spent 200SAR health(dawai) 12'],
+  ['told him sad news', '? told him sad news 12'],
+])('%s', (typed, read) => {
+  expect(short(parseLine(typed, NOW), typed)).toBe(read)
+})
+
+test('"$" and "Rs" mean the own dollar and rupee, and learned words come first', () => {
+  const currency = (typed: string, own: string) => {
+    const item = parseLine(typed, NOW, [], own)
+    return item.kind === 'money' && item.currency
+  }
+  expect([
+    currency('$12', 'CAD'),
+    currency('12 usd', 'CAD'),
+    currency('Rs 500', 'INR'),
+    currency('$12', 'PKR'),
+  ]).toEqual(['CAD', 'USD', 'INR', 'USD'])
+  expect(short(parseLine('netflix 1500', NOW, [['netflix', 'bills']]), 'netflix 1500')).toBe(
+    'spent 1500 bills(netflix) 12',
+  )
+})
+
+test.each<[typed: string, ...read: string[]]>([
+  ['lunch 500 coffee 200', 'spent 500 food(lunch) 12 "lunch 500"', 'spent 200 food(coffee) 12 "coffee 200"'],
+  ['uber 300 tip 50', 'spent 300 transport(uber) 12'],
+  ['lunch, 500', 'spent 500 food(lunch) 12'],
+  ['lunch 500, 200', 'spent 500 food(lunch) 12 "lunch 500"', '? 200 12'],
+  ['coffee 300, chai', 'spent 300 food(coffee) 12'],
+  ['ran 5k, 30 min', 'Run 30min 5000m 12'],
+  ['30 min, walk', 'Walk 30min 12'],
+  ['tired, sad', 'tired 12'],
+  ['ok, tired', 'okay 12'],
+  ['kal petrol 3000 aur gym 1 ghanta', 'spent 3000 transport(petrol) 11 kal "kal petrol 3000"', 'Gym 60min 11 kal'],
+  ['kal gym, aaj 500 ka petrol', 'Gym 11 kal', 'spent 500 transport(petrol) 12 "aaj 500 ka petrol"'],
+  [
+    'yesterday lunch 800, dinner 1200',
+    'spent 800 food(lunch) 11 "yesterday lunch 800"',
+    'spent 1200 food(dinner) 11 "dinner 1200"',
+  ],
+  ['yesterday gym 30 min, feeling tired', 'Gym 30min 11', 'tired 12 ""'],
+  ['parson salary mili 50k', 'received 50000 other 10 parson'],
+  ['Rs. 500 dawai', 'spent 500PKR health(dawai) 12'],
+  ["didn't buy coffee, walked 20 min", "? didn't buy coffee 12", 'Walk 20min 12'],
+  ['lunch 500, /week', 'spent 500 food(lunch) 12 "lunch 500"', '? /week 12'],
+  ['/week', '/week'],
+  ['lunch 500\nfeeling tired', 'spent 500 food(lunch) 12 "lunch 500"', 'tired 12 ""'],
+  [', ; !', '? , ; ! 12'],
+  ['  '],
+])('%j', (typed, ...read) => {
+  expect(parseLines(typed, NOW).map((item) => short(item, typed))).toEqual(read)
+})
+
+test('what is too much for one line stays together', () => {
+  const typed = 'chai 50, samosa 40, bus 30, lunch 400, coffee 250, petrol 3000, uber 600, movie 1200, pizza 900'
+  const items = parseLines(typed, NOW)
+  expect(items).toHaveLength(8)
+  expect(items.at(-1)).toMatchObject({ kind: 'unknown', text: 'movie 1200, pizza 900' })
+})
