@@ -34,6 +34,10 @@ journey("Yesterday's lunch comes back with a tap, once, and hidden calories are 
   await see('Lunch as yesterday: 2 things saved.')
   deepEqual(await names(), both)
   await press('Remove Bread')
+  await see('Bread removed.')
+  await page.getByRole('button', { name: 'Undo' }).last().click()
+  await until(names, (left) => left.length === 2)
+  await press('Remove Bread')
   await until(names, (left) => left.length === 1)
 
   await open('/')

@@ -63,11 +63,13 @@ export function openDraft<T extends object>(key: string, initial: T) {
       reading ??= read()
       return reading
     },
-    change(part: Partial<T>) {
+    /** Answers what the form holds then. */
+    change(part: Partial<T>): T {
       if (!state.ready) typed = { ...typed, ...part }
       isNewer = true
       timer ??= setTimeout(draft.keep, AFTER_MS)
       show({ value: { ...state.value, ...part } })
+      return state.value
     },
     /** Stores at once what has changed. A form that is as it was at first leaves no draft. */
     async keep() {

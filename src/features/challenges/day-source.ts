@@ -63,6 +63,7 @@ export default {
         text: `${done} · ${challenge?.title ?? 'a challenge'}${circle ? ` with ${circle}` : ''}`,
         detail: excerpt(log.note),
         href: challenge ? linkTo(id) : null,
+        uncounted: true,
       }
     }),
     ...challenge_members.flatMap(({ challenge_id: id, challenges: challenge }): DayItem[] => {

@@ -77,7 +77,7 @@ test('a portion of its own is a food of its own', () => {
     ['toast', null],
     ['toast', '2'],
   ])
-  expect([0, 10, 11, 15, 16, 21, 22].map(mealForHour).map(mealLabel)).toEqual([
-    ...['Breakfast', 'Breakfast', 'Lunch', 'Lunch', 'Dinner', 'Dinner', 'Snacks'],
+  expect([0, 4, 10, 11, 15, 16, 21, 22].map(mealForHour).map(mealLabel)).toEqual([
+    ...['Snacks', 'Breakfast', 'Breakfast', 'Lunch', 'Lunch', 'Dinner', 'Dinner', 'Snacks'],
   ])
 })

@@ -6,6 +6,8 @@ const LABELS: Record<string, string> = { breakfast: 'Breakfast', lunch: 'Lunch',
 export const mealLabel = (meal: string): string => LABELS[meal] ?? 'Snacks'
 
 export function mealForHour(hour: number): Meal {
+  // After midnight nobody has breakfast yet, least of all on the page of the day before.
+  if (hour < 4) return 'snack'
   if (hour < 11) return 'breakfast'
   if (hour < 16) return 'lunch'
   return hour < 22 ? 'dinner' : 'snack'

@@ -60,8 +60,14 @@ test('steps that were done late, as their smaller version, or let go', () => {
     created_at: '',
     plans: null,
   }
-  expect(stepLines([step, { ...step, id: 't', done_on: null, let_go_on: '2026-03-10' }], '2026-03-10')).toMatchObject([
+  const letGo = { ...step, id: 't', done_on: null, let_go_on: '2026-03-10' }
+  // Its team's task was finished with it, and has a line of its own.
+  const withTask = { ...step, team_tasks: { completed_at: '2026-03-10T12:00:00Z', completed_by_user_id: 'me' } }
+  const lines = stepLines([step, letGo, withTask], '2026-03-10', 'me')
+  expect(lines).toMatchObject([
     { text: 'Marked a step done: Call', detail: 'The smaller version', href: '/team/v' },
     { text: 'Let go of a step: Call', detail: null, uncounted: true },
+    { text: 'Marked a step done: Call', uncounted: true },
   ])
+  expect(lines[0]).not.toHaveProperty('uncounted')
 })

@@ -60,10 +60,7 @@ const line = (id: string, planId: string | null, at: string | null, emoji: strin
 })
 const days = (n: number) => (n === 1 ? '1 day' : `${n} days`)
 
-/**
- * What a plan tells of a day by its own dates: its first day, a rest, somebody joining and its end. Only the last is
- * something that was done.
- */
+/** What a plan tells of a day by its own dates: its first day, a rest, somebody joining and its end. None is a task. */
 function momentsOf({ role, joined_at, plans: plan }: Membership, day: string, userId: string): DayItem[] {
   if (!plan) return []
   const { id, title } = plan
@@ -84,7 +81,7 @@ function momentsOf({ role, joined_at, plans: plan }: Membership, day: string, us
   }
   if (isOwner && plan.completed_at && createdDay(plan.completed_at) === day) {
     const detail = OUTCOMES[plan.outcome ?? ''] ?? null
-    told.push({ ...line(`plan_done:${id}`, id, plan.completed_at, '🏁', `Finished ${title}`), detail })
+    told.push({ ...line(`plan_done:${id}`, id, plan.completed_at, '🏁', `Finished ${title}`), detail, uncounted: true })
   }
   return told
 }
@@ -129,12 +126,14 @@ export default {
     ...plan_checkins.map(({ id, plan_id, feel, note, created_at, plans }) => {
       const { label, emoji } = feelOf(feel)
       const text = `Checked in on ${plans?.title ?? 'a plan'}: ${label.toLowerCase()}`
-      return { ...line(`plan_checkin:${id}`, plans && plan_id, created_at, emoji, text), detail: excerpt(note) }
+      const checkin = line(`plan_checkin:${id}`, plans && plan_id, created_at, emoji, text)
+      return { ...checkin, detail: excerpt(note), uncounted: true as const }
     }),
     ...plan_members.flatMap((membership) => momentsOf(membership, day, userId)),
     ...program_letter_opens.map(({ plan_id, week, opened_at, plans }) => ({
       ...line(`program_letter:${plan_id}:${week}`, plans && plan_id, opened_at, '✉️', `Opened the week ${week} letter`),
       detail: plans?.title,
+      uncounted: true as const,
     })),
   ],
 } satisfies DaySource

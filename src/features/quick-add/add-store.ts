@@ -1,3 +1,4 @@
+import { type Failed, failed } from '@/core/data/answer'
 import { logQuick, QUICK_FAILED, UNDO_FAILED } from '@/core/data/quick-writes'
 import { parseNumber } from '@/core/numbers'
 import { loadRecentFoods } from '@/features/food/food-store'
@@ -10,30 +11,30 @@ import { loadWater } from '@/features/health/water-store'
 import { type AgainWorkout, loadAgain } from '@/features/workouts/quick-log'
 import type { Saved } from './use-add-saves'
 
-export type Recent = {
-  workouts: AgainWorkout[]
-  lastKind: ActivityKind | null
-  foods: RecentFood[]
+/** What the last times offer again. */
+export type Recent = { workouts: AgainWorkout[]; lastKind: ActivityKind | null }
+
+export type Body = {
   /** How much a glass holds; null when water can't be logged now. */
   glassMl: number | null
   /** Null: it can't be told. */
   heavy: boolean | null
 }
 
-/** What the sheet offers again. Whatever can't be read is left out. */
-export async function loadRecent(uid: string, today: string): Promise<Recent> {
-  const [again, foods, water, { profile, failed }, heavy] = await Promise.all([
-    loadAgain(uid),
-    loadRecentFoods(uid),
+export const loadRecent = async (uid: string): Promise<Recent | Failed> => (await loadAgain(uid)) ?? failed('offline')
+
+export const loadFoods = async (uid: string): Promise<RecentFood[] | Failed> =>
+  (await loadRecentFoods(uid)) ?? failed('offline')
+
+/** Whatever can't be read is left out. */
+export async function loadBody(uid: string, today: string): Promise<Body> {
+  const [water, { profile, failed: unknown }, heavy] = await Promise.all([
     loadWater(uid, today),
     loadProfile(uid),
     heavyDay(uid),
   ])
   return {
-    workouts: again?.workouts ?? [],
-    lastKind: again?.lastKind ?? null,
-    foods: foods ?? [],
-    glassMl: water.available && !water.failed && !failed ? profile.glassMl : null,
+    glassMl: water.available && !water.failed && !unknown ? profile.glassMl : null,
     heavy,
   }
 }

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { tickedLine } from '@/features/circles/habit-rules'
@@ -9,8 +10,8 @@ import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
 import { go } from '@/ui/screen/navigation'
 import { SheetTitle } from '@/ui/screen/words'
-import { Soft, UndoLine } from '@/ui/screen-kit'
-import { loadRecent, type Recent } from './add-store'
+import { UndoLine } from '@/ui/screen-kit'
+import { loadBody, loadFoods, loadRecent } from './add-store'
 import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
 import { BodySection } from './body-section'
@@ -24,8 +25,6 @@ export function AddToToday({ visible, onClose }: Props) {
   const uid = useUserId()
   const today = useToday()
   const saves = useAddSaves(uid, visible)
-  const [kind, setKind] = useState<ActivityKind>('gym')
-  const recent = useRecent(uid, today, visible, (last) => setKind(last))
 
   const close = () => {
     saves.clear()
@@ -36,44 +35,33 @@ export function AddToToday({ visible, onClose }: Props) {
     close()
     go(href)
   }
-  const shared = { uid, saves, onOpen: open }
   return (
     <Sheet visible={visible} onClose={close} error={saves.error} foot={saves.result && <Results saves={saves} />}>
       <View style={styles.column}>
         <SheetTitle text="Add to today" />
-        {recent ? (
-          <>
-            {recent.workouts.length > 0 && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
-            <MovedSection {...shared} kind={kind} onKind={setKind} />
-            <AteSection uid={uid} saves={saves} foods={recent.foods} />
-            <BodySection {...shared} today={today} recent={recent} />
-          </>
-        ) : (
-          <Soft size={13.5} text="Getting your recent things…" />
-        )}
+        <Sections uid={uid} today={today} saves={saves} onOpen={open} />
       </View>
     </Sheet>
   )
 }
 
-/** Read anew at every opening. */
-function useRecent(uid: string, today: string, visible: boolean, onKind: (kind: ActivityKind) => void): Recent | null {
-  const [recent, setRecent] = useState<Recent | null>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the day and the callback are those of the opening
-  useEffect(() => {
-    if (!visible || !uid) return
-    let open = true
-    loadRecent(uid, today).then((loaded) => {
-      if (!open) return
-      setRecent(loaded)
-      if (loaded.lastKind) onKind(loaded.lastKind)
-    })
-    return () => {
-      open = false
-      setRecent(null)
-    }
-  }, [visible, uid])
-  return recent
+type SectionsProps = { uid: string; today: string; saves: AddSaves; onOpen: (href: string) => void }
+
+/** One can write at once. What is offered again stands where it stood last time, and is read anew at every opening. */
+function Sections({ uid, today, saves, onOpen }: SectionsProps) {
+  const [chosen, setKind] = useState<ActivityKind | null>(null)
+  const recent = useLoad(`add-again:${uid}`, () => loadRecent(uid), ['activity_sessions'], 'add-again').data
+  const foods = useLoad(`add-foods:${uid}`, () => loadFoods(uid), ['food_logs'], 'add-foods').data
+  const body = useLoad(`add-body:${uid}:${today}`, () => loadBody(uid, today), ['mood_checkins'], 'add-body').data
+  const shared = { uid, saves, onOpen }
+  return (
+    <>
+      {!!recent?.workouts.length && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
+      <MovedSection {...shared} kind={chosen ?? recent?.lastKind ?? 'gym'} onKind={setKind} />
+      <AteSection uid={uid} saves={saves} foods={foods ?? []} />
+      {body && <BodySection {...shared} today={today} body={body} />}
+    </>
+  )
 }
 
 /** What the last save did, and the way back. */

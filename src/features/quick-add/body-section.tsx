@@ -7,15 +7,15 @@ import { Chip } from '@/ui/notebook/chip'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { TextBox } from '@/ui/screen/text-box'
 import { ChipRow } from '@/ui/screen-kit'
-import { parseWeight, type Recent, saveWeight } from './add-store'
+import { type Body, parseWeight, saveWeight } from './add-store'
 import { Section } from './parts'
 import type { AddSaves } from './use-add-saves'
 
-type Props = { uid: string; today: string; recent: Recent; saves: AddSaves; onOpen: (href: string) => void }
+type Props = { uid: string; today: string; body: Body; saves: AddSaves; onOpen: (href: string) => void }
 
 /** Water, weight and a breath. On a hard day the breath comes first, and nobody is asked for their weight. */
-export function BodySection({ uid, today, recent, saves, onOpen }: Props) {
-  const { glassMl, heavy } = recent
+export function BodySection({ uid, today, body, saves, onOpen }: Props) {
+  const { glassMl, heavy } = body
   const [weighing, setWeighing] = useState(saves.typed.weight !== '')
 
   const drink = (ml: number) =>

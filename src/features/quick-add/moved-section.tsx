@@ -80,8 +80,9 @@ function TypedWorkout({ uid, saves, onSaved }: { uid: string; saves: AddSaves; o
       }
     })
     if (!saved) return
-    saves.type('workout', '')
-    onSaved()
+    // What wasn't understood isn't saved, and stays to be written otherwise.
+    saves.type('workout', unclear.join('\n'))
+    if (unclear.length === 0) onSaved()
   }
   return (
     <>

@@ -24,5 +24,6 @@ export default {
       text: 'Looked back on the week',
       detail: excerpt(note),
       href: '/review',
+      uncounted: true as const,
     })),
 } satisfies DaySource

@@ -65,6 +65,8 @@ const line = (id: string, at: string | null, emoji: string, text: string, href: 
   text,
   href,
 })
+/** What is no finished task. */
+const told = (...of: Parameters<typeof line>) => ({ ...line(...of), uncounted: true as const })
 const goalPath = (id: string | null, goal: unknown) => (id && goal ? `/team/${id}` : null)
 
 /** What somebody did for their team goals on a day. */
@@ -115,7 +117,7 @@ export default {
     vision_revisits = [],
   }: Rows): DayItem[] => [
     ...team_check_ins.map(({ id, vision_id, content, created_at, team_visions: goal }) => ({
-      ...line(
+      ...told(
         `vision_note:${id}`,
         created_at,
         '📝',
@@ -130,15 +132,15 @@ export default {
           !goal?.created_at || Date.parse(joined_at) - Date.parse(goal.created_at) >= MAKERS_MS,
       )
       .map(({ vision_id: id, joined_at, team_visions: goal }) =>
-        line(`vision_joined:${id}`, joined_at, '🤝', `Joined ${goal?.title ?? 'a team goal'}`, goalPath(id, goal)),
+        told(`vision_joined:${id}`, joined_at, '🤝', `Joined ${goal?.title ?? 'a team goal'}`, goalPath(id, goal)),
       ),
     ...team_visions.map(({ id, title, completed_at, let_go_at, let_go_note }) =>
       let_go_at
         ? {
-            ...line(`vision_let_go:${id}`, let_go_at, '🍂', `Let go of ${title}`, `/team/${id}`),
+            ...told(`vision_let_go:${id}`, let_go_at, '🍂', `Let go of ${title}`, `/team/${id}`),
             detail: let_go_note?.trim() || null,
           }
-        : line(`vision_done:${id}`, completed_at, '🏔️', `${title} is complete`, `/team/${id}`),
+        : told(`vision_done:${id}`, completed_at, '🏔️', `${title} is complete`, `/team/${id}`),
     ),
     ...team_tasks.map(({ id, title, completed_at, parent_task_id, team_visions: goal }) => ({
       ...line(
@@ -152,7 +154,7 @@ export default {
       detail: goal?.title,
     })),
     ...team_task_comments.map(({ id, task_id, content, created_at, team_tasks: task }) => ({
-      ...line(
+      ...told(
         `vision_comment:${id}`,
         created_at,
         '💬',
@@ -162,7 +164,7 @@ export default {
       detail: excerpt(content),
     })),
     ...vision_revisits.map(({ id, vision_id, answer, note, updated_at, team_visions: goal }) => ({
-      ...line(
+      ...told(
         `vision_revisit:${vision_id ?? id}`,
         updated_at,
         '🧭',

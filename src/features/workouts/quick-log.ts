@@ -19,28 +19,35 @@ export type AgainWorkout = {
   minutes: number | null
 }
 
+type GymRow = Omit<AgainWorkout, 'exercises' | 'minutes'> & { duration_s: number | null; activity_exercises: unknown[] }
+
 /** The last workouts to do again and how the person moved last; null when it can't be read. */
 export async function loadAgain(
   uid: string,
 ): Promise<{ workouts: AgainWorkout[]; lastKind: ActivityKind | null } | null> {
   try {
-    const { data, error } = await backend
-      .from('activity_sessions')
-      .select('id, kind, label, local_date, duration_s, activity_exercises(id)')
-      .eq('user_id', uid)
-      .order('created_at', { ascending: false })
-      .limit(30)
-    if (error) return null
-    const moved = data.find(({ kind }) => MOVING_KINDS.has(kind as ActivityKind))
-    const gym = data.filter(({ kind }) => kind === 'gym')
-    const candidates = gym.map(({ id, label, local_date, duration_s, activity_exercises }) => ({
+    const latest = (columns: string, kinds: ActivityKind[], limit: number) =>
+      backend
+        .from('activity_sessions')
+        .select(columns)
+        .eq('user_id', uid)
+        .in('kind', kinds)
+        .order('created_at', { ascending: false })
+        .limit(limit)
+    // Apart, or somebody's daily walks would leave no room for the workout of each week.
+    const [gym, moved] = await Promise.all([
+      latest('id, label, local_date, duration_s, activity_exercises!inner(id)', ['gym'], 30).returns<GymRow[]>(),
+      latest('kind', [...MOVING_KINDS], 1).returns<{ kind: ActivityKind }[]>(),
+    ])
+    if (gym.error || moved.error) return null
+    const candidates = gym.data.map(({ id, label, local_date, duration_s, activity_exercises }) => ({
       id,
       label,
       local_date,
       exercises: activity_exercises.length,
       minutes: duration_s ? Math.max(1, Math.round(duration_s / 60)) : null,
     }))
-    return { workouts: recentWorkouts(candidates, 3), lastKind: (moved?.kind as ActivityKind) ?? null }
+    return { workouts: recentWorkouts(candidates, 3), lastKind: moved.data[0]?.kind ?? null }
   } catch {
     return null
   }

@@ -1,7 +1,10 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFontScale } from '@/platform/text-size'
+import { Folding } from '@/ui/motion/folding'
 import { Card } from '@/ui/notebook-kit'
 import { Chip, ChipRow, SearchField, Soft, StepButton, TextBox } from '@/ui/screen-kit'
+import { useRoomFor } from '@/ui/use-room'
 import type { FoodHit } from '../food-hit'
 import { FoodPicture } from '../food-picture'
 import { FoodRow, RowButton } from '../food-row'
@@ -21,11 +24,15 @@ type Props = {
   photo: ReturnType<typeof useAddPhoto>
   kept: KeptFoods
   searching: boolean
+  onSearch: () => void
   photosReady: boolean
   showsNumbers: boolean
   onType: (text: string) => void
   onNumbersOff: () => void
 }
+
+/** With less above the keyboard, what is found comes first. */
+const ROOM_FOR_ALL = 560
 
 /** What is being added: its meal, its name or pick, the portion and the figures. */
 export function EntryFields({
@@ -34,6 +41,7 @@ export function EntryFields({
   photo,
   kept,
   searching,
+  onSearch,
   photosReady,
   showsNumbers,
   onType,
@@ -41,6 +49,11 @@ export function EntryFields({
 }: Props) {
   const { form, change } = add
   const { food, recent, portion } = form
+  /** Somebody writes into a field below the name: it must not fold away under them. */
+  const [details, setDetails] = useState(false)
+  const inDetails = { onFocus: () => setDetails(true) }
+  const roomy = useRoomFor(ROOM_FOR_ALL)
+  const looks = !food && !recent && form.text.trim() !== '' && !details
   const line = showsNumbers ? figuresLine(form) : null
   // Below each other where larger texts need the room.
   const figure = { flexGrow: 1, flexBasis: 130 * useFontScale(), minWidth: 0 }
@@ -60,6 +73,8 @@ export function EntryFields({
           value={form.text}
           onChangeText={onType}
           busy={searching}
+          onSubmitEditing={onSearch}
+          onFocus={() => setDetails(false)}
           style={styles.grows}
         />
         {photosReady && <StepButton icon="camera-outline" label="Add a photo" onPress={photo.choose} />}
@@ -68,54 +83,61 @@ export function EntryFields({
       {form.photo && showsNumbers && (
         <NamingOffer key={form.photo.uri} uid={uid} photo={form.photo} onSave={add.add} onNumbersOff={onNumbersOff} />
       )}
-      <Soft size={13} text="Numbers from Open Food Facts. A name on its own is a perfectly good entry." />
-      {food && <PickedFood food={food} kept={kept} showsNumbers={showsNumbers} onDrop={add.dropPick} />}
-      <TextBox
-        placeholder={`Portion, e.g. ${food?.serving ?? '250 g or one bowl'}`}
-        maxLength={60}
-        value={portion}
-        onChangeText={(text) => change({ portion: text, filled: false })}
-      />
-      {food && (
-        <ChipRow>
-          {portionsFor(food).map((choice) => {
-            const text = portionText(choice)
-            return (
-              <Chip
-                key={text}
-                label={choice.label}
-                selected={portion.trim() === text}
-                onPress={() => change({ portion: text, filled: true })}
-              />
-            )
-          })}
-        </ChipRow>
-      )}
-      {line && <Soft text={line} />}
-      {!food && !recent && (
-        <View style={styles.figures}>
-          {showsNumbers && (
-            <TextBox
-              aria-label="Calories"
-              placeholder="kcal, if you know"
-              keyboardType="decimal-pad"
-              maxLength={6}
-              value={form.kcal}
-              onChangeText={(text) => change({ kcal: onlyFigure(text) })}
-              style={figure}
-            />
-          )}
+      <Folding folded={looks && !roomy}>
+        <View style={styles.details}>
+          <Soft size={13} text="Numbers from Open Food Facts. A name on its own is a perfectly good entry." />
+          {food && <PickedFood food={food} kept={kept} showsNumbers={showsNumbers} onDrop={add.dropPick} />}
           <TextBox
-            aria-label="Protein in grams"
-            placeholder="protein g"
-            keyboardType="decimal-pad"
-            maxLength={5}
-            value={form.protein}
-            onChangeText={(text) => change({ protein: onlyFigure(text) })}
-            style={figure}
+            placeholder={`Portion, e.g. ${food?.serving ?? '250 g or one bowl'}`}
+            maxLength={60}
+            {...inDetails}
+            value={portion}
+            onChangeText={(text) => change({ portion: text, filled: false })}
           />
+          {food && (
+            <ChipRow>
+              {portionsFor(food).map((choice) => {
+                const text = portionText(choice)
+                return (
+                  <Chip
+                    key={text}
+                    label={choice.label}
+                    selected={portion.trim() === text}
+                    onPress={() => change({ portion: text, filled: true })}
+                  />
+                )
+              })}
+            </ChipRow>
+          )}
+          {line && <Soft text={line} />}
+          {!food && !recent && (
+            <View style={styles.figures}>
+              {showsNumbers && (
+                <TextBox
+                  aria-label="Calories"
+                  placeholder="kcal, if you know"
+                  keyboardType="decimal-pad"
+                  maxLength={6}
+                  {...inDetails}
+                  value={form.kcal}
+                  onChangeText={(text) => change({ kcal: onlyFigure(text) })}
+                  style={figure}
+                />
+              )}
+              <TextBox
+                aria-label="Protein in grams"
+                placeholder="protein g"
+                keyboardType="decimal-pad"
+                maxLength={5}
+                {...inDetails}
+                value={form.protein}
+                onChangeText={(text) => change({ protein: onlyFigure(text) })}
+                style={figure}
+              />
+            </View>
+          )}
         </View>
-      )}
+      </Folding>
     </View>
   )
 }
@@ -144,6 +166,7 @@ function PickedFood({ food, kept, showsNumbers, onDrop }: PickedProps) {
 
 const styles = StyleSheet.create({
   column: { gap: 10, marginBottom: 16 },
+  details: { gap: 10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   grows: { flex: 1, minWidth: 0 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },

@@ -19,6 +19,8 @@ export type AddForm = {
   kcal: string
   protein: string
   photo: PickedPhoto | null
+  /** It couldn't be saved yet: closing the sheet doesn't throw it away. */
+  unsaved: boolean
 }
 
 export const EMPTY_FORM: AddForm = {
@@ -31,6 +33,7 @@ export const EMPTY_FORM: AddForm = {
   kcal: '',
   protein: '',
   photo: null,
+  unsaved: false,
 }
 
 export const hasEntry = ({ food, recent, text, kcal, protein, photo }: AddForm): boolean =>

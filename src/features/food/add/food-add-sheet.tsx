@@ -22,7 +22,10 @@ const MOST_LISTED = 12
 const MOST_FOUND = 40
 
 const NOT_REACHED = "Couldn't reach the food search. Add it by name, or try again in a moment."
+const WAITS = 'The food search takes a short break and goes on by itself within a minute. You can add it by name now.'
 const NOTHING_FOUND = 'Nothing found for that. Add it by name anyway, which is often the right answer for home cooking.'
+
+const PROBLEMS = { failed: NOT_REACHED, waits: WAITS, none: NOTHING_FOUND }
 
 type Props = Omit<AddProps, 'uid'> & {
   showsNumbers: boolean
@@ -92,6 +95,7 @@ export function FoodAddSheet({ showsNumbers, recent, onNumbersOff, ...props }: P
           photo={photo}
           kept={kept}
           searching={search.searching}
+          onSearch={search.now}
           photosReady={props.photosReady}
           showsNumbers={showsNumbers}
           onType={type}
@@ -107,7 +111,7 @@ export function FoodAddSheet({ showsNumbers, recent, onNumbersOff, ...props }: P
         {isLost && (
           <View style={styles.lost}>
             {kept.own && <MyFoodForm name={words} food={own} />}
-            {!own.isOpen && <Soft text={search.failed ? NOT_REACHED : NOTHING_FOUND} />}
+            {!own.isOpen && <Soft text={PROBLEMS[search.problem ?? 'none']} />}
           </View>
         )}
       </Page>

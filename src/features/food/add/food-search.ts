@@ -14,8 +14,8 @@ const MOST_REMEMBERED = 60
 const remembered = new Map<string, FoodHit[]>()
 const askedAt: number[] = []
 
-/** Waits until the catalogue may be asked once more. False: by then nobody wanted to know. */
-async function turn(signal?: AbortSignal): Promise<boolean> {
+/** Waits until the catalogue may be asked once more, and tells that it does. False: by then nobody wanted to know. */
+async function turn(signal?: AbortSignal, onWait?: () => void): Promise<boolean> {
   for (;;) {
     if (signal?.aborted) return false
     const now = Date.now()
@@ -24,6 +24,7 @@ async function turn(signal?: AbortSignal): Promise<boolean> {
       askedAt.push(now)
       return true
     }
+    onWait?.()
     const free = (askedAt[0] ?? now) + MINUTE - now
     await new Promise<void>((done) => {
       const timer = setTimeout(done, free)
@@ -36,13 +37,17 @@ async function turn(signal?: AbortSignal): Promise<boolean> {
 }
 
 /** Packaged foods of the public catalogue; null when it can't be reached. */
-export async function searchFoodOrNull(query: string, signal?: AbortSignal): Promise<FoodHit[] | null> {
+export async function searchFoodOrNull(
+  query: string,
+  signal?: AbortSignal,
+  onWait?: () => void,
+): Promise<FoodHit[] | null> {
   const words = query.trim()
   if (words.length < 2) return []
   const key = words.toLowerCase()
   const known = remembered.get(key)
   if (known) return known
-  if (!(await turn(signal))) return null
+  if (!(await turn(signal, onWait))) return null
   const terms = `search_terms=${encodeURIComponent(words)}&search_simple=1&action=process`
   const url = `${settings.foodSearchUrl}?${terms}&fields=${FIELDS}&page_size=${MOST_FOUND}&json=1`
   const answer = await getJson(url, { signal })

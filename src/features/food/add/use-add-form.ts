@@ -7,7 +7,7 @@ import type { NamedMeal } from '../dishes/named-meal'
 import type { FoodHit } from '../food-hit'
 import { addDraftKey } from '../food-store'
 import { type Meal, mealForHour, type RecentFood } from '../meal-rules'
-import { type AddForm, dropPick, EMPTY_FORM, entryOf, pickFood, pickRecent } from './entry-rules'
+import { type AddForm, dropPick, EMPTY_FORM, entryOf, hasEntry, pickFood, pickRecent } from './entry-rules'
 import { makeEntrySave } from './entry-store'
 
 export type AddProps = {
@@ -30,7 +30,7 @@ export type AddFormState = ReturnType<typeof useAddForm>
 
 /**
  * What is entered for one thing eaten, and its save. The phone keeps it while the sheet is open, since Android may close
- * the app behind the camera; whoever closes the sheet begins anew.
+ * the app behind the camera; whoever closes the sheet begins anew, unless a save has failed.
  */
 export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSaved }: AddProps) {
   const draft = useDraft(addDraftKey(uid, day), EMPTY_FORM)
@@ -48,7 +48,8 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
   const isLeft = useRef(false)
   const forget = useEffectEvent(() => {
     action.say(null)
-    void draft.drop()
+    if (form.unsaved && hasEntry(form)) toast.show({ text: "Not saved yet. It's here when you add food again." })
+    else void draft.drop()
   })
   const isSaving = action.busy !== null
   useEffect(() => {
@@ -90,6 +91,7 @@ export function useAddForm({ uid, visible, day, meal, photosReady, onClose, onSa
     // Here, because by now the page may show another day or be gone: found again, these words would write over their own
     // entry. What somebody has typed since the sheet was opened anew is something else, and stays.
     if (isSaved) void draft.drop(wasLeft ? form : undefined)
+    else draft.change({ unsaved: true })
     return isSaved
   }
 

@@ -1,34 +1,52 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { FoodHit } from '../food-hit'
 import { searchFoodOrNull } from './food-search'
 
-/** So long after the last letter the catalogue is asked. */
-const PAUSE_MS = 350
-/** It may have to wait its turn. Whoever has waited so long is told, and what is found later still shows. */
+/** So long after the last letter the catalogue is asked. It answers few questions a minute: half a word is none. */
+const PAUSE_MS = 1000
+/** Whoever has waited so long is told, and what is found later still shows. */
 const LATE_MS = 8000
-const NOTHING = { words: '', hits: [] as FoodHit[], failed: false }
+
+type Found = { words: string; hits: FoodHit[]; problem: 'failed' | 'waits' | null }
+const NOTHING: Found = { words: '', hits: [], problem: null }
 
 /** Looks for packaged foods while somebody types. What was found last stays until there is something newer. */
 export function useFoodSearch(text: string) {
   const words = text.trim().length < 2 ? '' : text.trim()
   const [found, setFound] = useState(NOTHING)
   if (!words && found !== NOTHING) setFound(NOTHING)
+  const ask = useRef<(() => void) | null>(null)
 
   useEffect(() => {
     if (!words) return
     const stop = new AbortController()
-    const late = setTimeout(() => setFound({ words, hits: [], failed: true }), LATE_MS)
-    const timer = setTimeout(async () => {
-      const hits = await searchFoodOrNull(words, stop.signal)
+    let late: ReturnType<typeof setTimeout> | undefined
+    const search = async () => {
+      clearTimeout(timer)
+      ask.current = null
+      late = setTimeout(() => setFound({ words, hits: [], problem: 'failed' }), LATE_MS)
+      const hits = await searchFoodOrNull(words, stop.signal, () => {
+        clearTimeout(late)
+        setFound({ words, hits: [], problem: 'waits' })
+      })
       clearTimeout(late)
-      if (!stop.signal.aborted) setFound({ words, hits: hits ?? [], failed: hits === null })
-    }, PAUSE_MS)
+      if (!stop.signal.aborted) setFound({ words, hits: hits ?? [], problem: hits === null ? 'failed' : null })
+    }
+    const timer = setTimeout(search, PAUSE_MS)
+    ask.current = search
     return () => {
+      ask.current = null
       clearTimeout(timer)
       clearTimeout(late)
       stop.abort()
     }
   }, [words])
 
-  return { hits: found.hits, searching: found.words !== words, failed: found.failed }
+  return {
+    hits: found.hits,
+    searching: found.words !== words,
+    problem: found.problem,
+    /** For the keyboard's "done": without waiting for the next letter. */
+    now: () => ask.current?.(),
+  }
 }

@@ -1,7 +1,7 @@
-import { ask, type Failed, failed } from '@/core/data/answer'
+import { type Answer, ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
-import { deleteOne } from '@/core/data/writes'
+import { addOnce, deleteOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { earlierMeals } from '../food-store'
 import type { Meal } from '../meal-rules'
@@ -58,9 +58,25 @@ async function loadWeek(uid: string, day: string): Promise<FoodWeekDay[] | null>
   return week.state === 'ready' ? weekOf(week.value, day) : null
 }
 
-/** Its photo goes with it. */
-export async function removeEntry({ id, photo_path }: FoodEntry) {
+/** Until then an entry can be put back, with its photo. */
+const FINAL_MS = 30_000
+
+/** Takes an entry out, and answers how it is put back. */
+export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promise<void>>> {
+  // The page knows only what it shows of it.
+  const whole = await ask(backend.from('food_logs').select('*').eq('id', id).maybeSingle())
+  if (whole.state !== 'ready') return whole
   const removed = await deleteOne('food_logs', id)
-  if (removed.state === 'ready' && photo_path) void removeFoodPhotos([photo_path])
-  return removed
+  if (removed.state !== 'ready') return removed
+  const row = whole.value
+  const path = row?.photo_path
+  const timer = path ? setTimeout(() => void removeFoodPhotos([path]), FINAL_MS) : undefined
+  const putBack = async () => {
+    clearTimeout(timer)
+    if (!row) throw new Error('Somebody else took it out')
+    const { created_at: _made, ...columns } = row
+    const back = await addOnce('food_logs', columns, { again: 'update' })
+    if (back.state !== 'ready') throw new Error('The food was not put back')
+  }
+  return { state: 'ready', value: putBack }
 }

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import type { Load } from '@/core/data/use-load'
 import { setShowCalories } from '@/features/health/show-calories'
 import type { useShowCalories } from '@/features/health/use-show-calories'
+import { toast } from '@/ui/motion-kit'
 import { Card, SwitchRow } from '@/ui/notebook-kit'
 import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
@@ -35,12 +36,18 @@ export function FoodDay({ uid, day, today, page, load, recent, calories, note, o
   const { entries, week } = page
   const { shows } = calories
 
-  const remove = (entry: FoodEntry) =>
-    void removing.run(entry.id, () => removeEntry(entry), {
+  const remove = (entry: FoodEntry) => {
+    const write = async () => {
+      const removed = await removeEntry(entry)
+      if (removed.state === 'ready') toast.show({ text: `${entry.name} removed.`, undo: removed.value })
+      return removed
+    }
+    void removing.run(entry.id, write, {
       feel: 'tap',
       failed: 'Could not remove that. It is still in your log. Try again.',
       after: () => load.change((now) => ({ ...now, entries: now.entries.filter(({ id }) => id !== entry.id) })),
     })
+  }
   return (
     <>
       <TotalsCard day={day} today={today} entries={entries} showsCalories={shows} />

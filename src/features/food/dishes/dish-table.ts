@@ -18,6 +18,9 @@ export type DishRow = {
 /** A dish that the table lacks. */
 export const OTHER_ID = 'other'
 
+/** Whether a dish has a figure in any of its units. */
+export const hasFigure = (row: DishRow | null): boolean => !!row?.units.some(({ kcalLow }) => kcalLow !== null)
+
 /** Kept with each saved dish, so that its figures can be told from later ones. */
 export const TABLE_VERSION = '0-unfilled'
 

@@ -100,7 +100,7 @@ export function NameDishes({ uid, photo, prefs, visible, onClose, onSave, onNumb
           <QuietButton label="Change something" onPress={naming.change} />
           <PrintedButton label="Save to my day" loading={action.busy === 'save'} onPress={() => save(true)} />
         </ButtonRow>
-        <LinkText tone="quiet" label="Save without numbers" onPress={() => save(false)} />
+        {estimate.total && <LinkText tone="quiet" label="Save without numbers" onPress={() => save(false)} />}
       </>
     ),
   }

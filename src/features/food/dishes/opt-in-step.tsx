@@ -5,10 +5,11 @@ import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Pressable } from '@/ui/pressable'
 import { SheetTitle, Soft } from '@/ui/screen-kit'
+import { hasFigure, PK_DISHES } from './dish-table'
 
 const LINES = [
   'We send this one photo to our AI helper. It names the dishes and guesses how much is on the plate.',
-  'You check every guess. The calories come from our own food table, not from the AI.',
+  `You check every guess.${PK_DISHES.some(hasFigure) ? ' The calories come from our own food table, not from the AI.' : ''}`,
   'The photo is sent without where it was taken; only your time zone goes with it, for the daily limit. Our AI provider may keep the photo for up to 30 days to check for misuse and does not train on it.',
   'Please keep faces and other people out of the frame.',
 ]

@@ -36,9 +36,7 @@ export function ResultStep({ dishes, estimate }: { dishes: SheetDish[]; estimate
           </Text>
         ))}
       </View>
-      <Text style={face(look, 'regular', 12, { color: look.inkFaint, lineHeight: 16 })}>
-        {`Food table ${TABLE_VERSION}`}
-      </Text>
+      {total && <Soft size={13} text={`Food table ${TABLE_VERSION}`} />}
     </View>
   )
 }

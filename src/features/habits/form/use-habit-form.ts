@@ -89,4 +89,4 @@ export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onS
   return { value: form.value, ready: form.ready, change: form.change, offered, action, save }
 }
 
-export type HabitFormState = ReturnType<typeof useNewHabit>
+export type HabitFormState = ReturnType<typeof useHabitChanges>

@@ -1,6 +1,7 @@
 import { excerpt } from '@/core/cut-text'
 import type { DayItem } from '@/core/day/day-lines'
 import type { DaySource } from '@/core/day/day-source'
+import { createdDay } from '@/core/days'
 import { grouped } from '@/core/grouped'
 import { inWeek } from '@/features/week-steps/week-words'
 
@@ -18,6 +19,8 @@ export type DayStep = {
   created_at: string
   plans: { title: string } | null
   team_visions?: { title: string } | null
+  /** The team's task that it does. */
+  team_tasks?: { completed_at: string | null; completed_by_user_id: string | null } | null
 }
 
 /** Nowhere, once the person has left the plan or goal. */
@@ -27,11 +30,14 @@ function hrefOf({ plan_id, vision_id, plans, team_visions }: DayStep) {
 }
 
 /** A step's own lines: done, and let go. */
-function linesOf(step: DayStep, day: string): DayItem[] {
+function linesOf(step: DayStep, day: string, userId: string): DayItem[] {
   const { id, body, done_on, done_small, let_go_on } = step
   const title = step.plans?.title ?? step.team_visions?.title ?? null
   const line = { kind: 'plan', href: hrefOf(step), detail: title } as const
   const lines: DayItem[] = []
+  const task = step.team_tasks
+  // The task has a line of its own then, and is counted there.
+  const isTold = !!task?.completed_at && task.completed_by_user_id === userId && createdDay(task.completed_at) === day
   if (done_on === day) {
     lines.push({
       ...line,
@@ -40,6 +46,7 @@ function linesOf(step: DayStep, day: string): DayItem[] {
       emoji: '👣',
       text: `${inWeek(day, step.week_start) ? "Did today's step" : 'Marked a step done'}: ${body}`,
       detail: done_small ? (title ? `${title}, the smaller version` : 'The smaller version') : title,
+      ...(isTold && { uncounted: true }),
     })
   }
   if (let_go_on === day) {
@@ -69,11 +76,12 @@ function planned(steps: DayStep[], day: string): DayItem[] {
     text: `Planned the week: ${of.length} ${of.length === 1 ? 'step' : 'steps'}`,
     detail: excerpt(of.map(({ body }) => body).join(', ')),
     href: of[0] ? hrefOf(of[0]) : null,
+    uncounted: true,
   }))
 }
 
-export const stepLines = (steps: DayStep[], day: string): DayItem[] => [
-  ...steps.flatMap((step) => linesOf(step, day)),
+export const stepLines = (steps: DayStep[], day: string, userId: string): DayItem[] => [
+  ...steps.flatMap((step) => linesOf(step, day, userId)),
   ...planned(steps, day),
 ]
 
@@ -86,10 +94,11 @@ export default {
   kind: 'plan',
   rows: {
     week_steps: {
-      columns: [`${COLUMNS}, team_visions(title)`, COLUMNS],
+      columns: [`${COLUMNS}, team_visions(title), team_tasks(completed_at, completed_by_user_id)`, COLUMNS],
       where: (day) => [['', 'or', `done_on.eq.${day},let_go_on.eq.${day},created_on.eq.${day}`]],
       order: 'sort_order',
     },
   },
-  lines: ({ week_steps = [] }: { week_steps?: DayStep[] }, day: string) => stepLines(week_steps, day),
+  lines: ({ week_steps = [] }: { week_steps?: DayStep[] }, day: string, userId: string) =>
+    stepLines(week_steps, day, userId),
 } satisfies DaySource

@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { SAME_TRY_MS } from '@/core/data/tries'
 import { useDraft } from '@/core/data/use-draft'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { Sheet } from '@/ui/motion-kit'
@@ -10,7 +11,8 @@ import { saveSession } from './activity-store'
 
 const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
 const MINUTES = [15, 30, 45, 60, 90]
-const NOTHING = { label: '', minutes: '', note: '' }
+/** With the moment of a try that nobody was told to be saved: what is sent soon after corrects it. */
+const NOTHING = { label: '', minutes: '', note: '', triedAt: 0 }
 
 type Props = { uid: string; visible: boolean; onClose: () => void; onSaved: (sessionId: string) => void }
 
@@ -18,9 +20,8 @@ type Props = { uid: string; visible: boolean; onClose: () => void; onSaved: (ses
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const action = useAction()
   const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING)
-  const { label, minutes, note } = draft.value
+  const { label, minutes, note, triedAt } = draft.value
   const [kind, setKind] = useState<ActivityKind>('gym')
-  const tried = useRef(false)
   const type = (part: Partial<typeof NOTHING>) => {
     draft.change(part)
     action.say(null)
@@ -29,11 +30,11 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const save = async () => {
     const seconds = typedSeconds(minutes)
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
-    const sent = draft.value
+    const corrects = Date.now() - triedAt <= SAME_TRY_MS
+    const sent = draft.change({ triedAt: Date.now() })
     let sessionId = ''
     const write = async () => {
-      const saved = await saveSession(uid, draft.idFor(), { kind, label, seconds, note }, tried.current)
-      tried.current = true
+      const saved = await saveSession(uid, draft.idFor(), { kind, label, seconds, note }, corrects)
       if (saved.state === 'ready') sessionId = saved.value.id
       return saved
     }

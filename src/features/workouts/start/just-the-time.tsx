@@ -1,53 +1,56 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { SAME_TRY_MS } from '@/core/data/tries'
+import { useDraft } from '@/core/data/use-draft'
 import { deleteOne } from '@/core/data/writes'
 import { tellMeasured } from '@/core/day/measured'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
 import { tickAndTell } from '@/features/circles/habit-ticks'
-import { quickWorkout } from '@/features/health/quick-workout'
+import { toast } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { removeSession, saveMinutes } from '../quick-log'
 
 const MINUTES = [15, 30, 45, 60, 90]
 
-type Attempt = { id: string; minutes: number; at: Date }
+/** The last press that nobody was told to be saved. The phone keeps it: an answer may get lost, and the screen be left. */
+type Try = { id: string; minutes: number; at: number }
+const NOTHING: { tried: Try | null } = { tried: null }
 
 /** Keeps how long somebody trained, without a word about what. */
 export function JustTheTime({ uid }: { uid: string }) {
-  const look = useNotebook()
   const action = useAction()
   const [minutes, setMinutes] = useState(30)
-  const [kept, setKept] = useState<string | null>(null)
-  const pending = useRef<Attempt | null>(null)
+  const draft = useDraft(`wendlow:workout:draft:minutes:${uid}`, NOTHING)
 
   const choose = (next: number) => {
     setMinutes(next)
-    setKept(null)
     action.say(null)
   }
   const keep = () => {
-    setKept(null)
-    const tried = pending.current
-    const last = tried && Date.now() - tried.at.getTime() <= SAME_TRY_MS ? tried : null
-    const attempt = last?.minutes === minutes ? last : { id: uuidv4(), minutes, at: new Date() }
+    const { tried } = draft.value
+    const last = tried && Date.now() - tried.at <= SAME_TRY_MS ? tried : null
+    const attempt = last?.minutes === minutes ? last : { id: uuidv4(), minutes, at: Date.now() }
+    const at = new Date(attempt.at)
     const write = async () => {
       // Corrected after it was said not to be saved. If only the answer got lost, the first one would stand beside this.
       const gone = last && last !== attempt ? await deleteOne('activity_sessions', last.id) : null
       if (gone && gone.state !== 'ready') return gone
-      pending.current = attempt
-      return quickWorkout(uid, minutes, 'gym', attempt.at, attempt.id)
+      draft.change({ tried: attempt })
+      return saveMinutes(uid, minutes, 'gym', attempt.id, at)
     }
     void action.run('keep', write, {
       after: async () => {
-        pending.current = null
-        void tickAndTell(uid, 'workout', isoDay(attempt.at))
+        void draft.drop()
+        void tickAndTell(uid, 'workout', isoDay(at))
         const ruled = (await tellMeasured(uid)) > 0
         const rule = ruled ? ' Your rule ticked a habit for today; undo it on the habit if that is wrong.' : ''
-        setKept(`Kept on today's page: a ${minutes} minute workout.${rule}`)
+        const undo = async () => {
+          const problem = await removeSession(attempt.id)()
+          if (problem) throw new Error(problem)
+        }
+        toast.show({ text: `Kept on today's page: a ${minutes} minute workout.${rule}`, undo })
       },
     })
   }
@@ -66,11 +69,6 @@ export function JustTheTime({ uid }: { uid: string }) {
         onPress={keep}
         style={styles.keep}
       />
-      {kept && (
-        <Text aria-live="polite" style={face(look, 'medium', 13.5, { color: look.green, lineHeight: 19 })}>
-          {kept}
-        </Text>
-      )}
       <ErrorLine text={action.error} />
     </Card>
   )

@@ -16,7 +16,7 @@ export const loadEarlier = async (uid: string): Promise<Answer<Earlier>> =>
     await ask(
       backend
         .from('activity_sessions')
-        .select('id, label, local_date, activity_exercises(id)')
+        .select('id, label, local_date, activity_exercises!inner(id)')
         .eq('user_id', uid)
         .eq('kind', 'gym')
         .order('created_at', { ascending: false })
