@@ -1,0 +1,47 @@
+import { cutText } from '@/core/cut-text'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { useLoad } from '@/core/data/use-load'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import type { SkinAvoidWord } from './records'
+
+export const AVOID_MAX = 50
+export const AVOID_WORD_MAX = 60
+export const AVOID_NOTE_MAX = 200
+
+const COLUMNS = ['id', 'word', 'note'] as const
+
+const sorted = (words: readonly SkinAvoidWord[]): SkinAvoidWord[] =>
+  [...words].sort((a, b) => a.word.localeCompare(b.word, undefined, { sensitivity: 'base' }))
+
+const cleaned = (text: string | null, length: number) => cutText((text ?? '').trim(), length).trim()
+
+/** By their letters, whatever their case. */
+export async function loadAvoid(uid: string): Promise<Answer<SkinAvoidWord[]>> {
+  const rows = await ask(
+    backend.from('skin_avoid').select('id, word, note').eq('user_id', uid).order('word').limit(200),
+    isMissing,
+  )
+  return mapAnswer(rows, sorted)
+}
+
+/** The list as all screens share it. */
+export const useAvoid = (uid: string) =>
+  useLoad(`skin-avoid:${uid}`, () => loadAvoid(uid), ['skin_avoid'], 'skin-avoid')
+
+/** The same word sent again is one; another is the next, even if nobody heard that the last one was added. */
+export function addAvoid(uid: string, { id, word, note }: SkinAvoidWord): Promise<Answer<SkinAvoidWord>> {
+  const row = { id, user_id: uid, word: cleaned(word, AVOID_WORD_MAX), note: cleaned(note, AVOID_NOTE_MAX) || null }
+  return addOnce('skin_avoid', row, {
+    again: (stored) => stored.word === row.word,
+    tells: ['word', 'note'],
+    back: COLUMNS,
+    isMissing,
+  })
+}
+
+export const changeAvoidNote = (id: string, note: string): Promise<Answer<SkinAvoidWord>> =>
+  updateOne('skin_avoid', id, { note: cleaned(note, AVOID_NOTE_MAX) || null }, { back: COLUMNS, isMissing })
+
+export const removeAvoid = (id: string): Promise<Answer<boolean>> => deleteOne('skin_avoid', id, { isMissing })

@@ -1,0 +1,34 @@
+import { type Answer, mapAnswer } from '@/core/data/answer'
+import { isMissing } from '@/core/data/missing-day'
+import { updateOne } from '@/core/data/writes'
+import { addPhotoRow } from '@/core/files/photo-rows'
+import type { PickedPhoto } from '@/core/files/photo-store'
+import { lost, skinPhotoFiles } from './photos-store'
+import type { SkinProduct } from './records'
+
+type Labelled = Pick<SkinProduct, 'id' | 'photoPath'>
+
+const change = (id: string, path: string | null) => updateOne('skin_products', id, { photo_path: path }, { isMissing })
+
+/** Gives a product a photo of its label, in place of the one that it has; answers its path. "gone": the product is. */
+export async function setLabelPhoto(uid: string, product: Labelled, photo: PickedPhoto): Promise<Answer<string>> {
+  let named: Answer<unknown> | null = null
+  const stored = await addPhotoRow(
+    await skinPhotoFiles.upload(`${uid}/products/${product.id}/`, photo),
+    async (path) => {
+      const row = await change(product.id, path)
+      named = row
+      return mapAnswer(row, () => path)
+    },
+    (path) => skinPhotoFiles.remove([path]),
+  )
+  if (!('path' in stored)) return named ?? lost(stored)
+  if (product.photoPath && product.photoPath !== stored.path) await skinPhotoFiles.remove([product.photoPath])
+  return { state: 'ready', value: stored.path }
+}
+
+export async function removeLabelPhoto({ id, photoPath }: Labelled): Promise<Answer<unknown>> {
+  const changed = await change(id, null)
+  if (changed.state === 'ready' && photoPath) await skinPhotoFiles.remove([photoPath])
+  return changed
+}
