@@ -4,7 +4,7 @@ import { savedWhen } from '@/core/data/copies'
 import { flushOutbox } from '@/core/data/outbox'
 import { useOutbox } from '@/core/data/use-outbox'
 import { dateWords } from '@/core/date-words'
-import { useNow } from '@/core/day/use-today'
+import { useNow, useToday } from '@/core/day/use-today'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { tap } from './haptics'
@@ -91,7 +91,8 @@ type PageRowProps = { date: string; icon: IconName; said: string; advice: string
 export function PageRow({ date, icon, said, advice }: PageRowProps) {
   const palette = useTheme()
   const router = useRouter()
-  const what = `Your page for ${dateWords(date, 'longDay')} ${said}`
+  const day = useToday() === date ? 'today' : dateWords(date, 'longDay')
+  const what = `Your page for ${day} ${said}`
   return (
     <Pressable
       role="button"

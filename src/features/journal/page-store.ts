@@ -4,6 +4,7 @@ import { keepCopy } from '@/core/data/copies'
 import { queueWrite } from '@/core/data/outbox'
 import { keepPhotoForLater } from '@/core/files/kept-photos'
 import { DAY_NUMBER_KEYS, type DayNumberKey, type DayNumbers } from '@/features/health/day-numbers-store'
+import { inTime } from './day/in-time'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'
@@ -33,6 +34,8 @@ export type QueuedDiaryPage = {
   isPrivate?: boolean
   /** When the draft was written that says the same. */
   draftAt?: string
+  /** All that is new, where the words are the page's own or none. */
+  beside?: BesideWords | undefined
   /** Set once the page itself is written. */
   entryId?: string
 }
@@ -55,7 +58,12 @@ export type DiaryDraft = {
   replies?: CommentMode
   /** The page's own words and numbers: only what stands beside them is new. */
   untouched?: true
+  /** What is new beside the page's own words, or where there are none. */
+  beside?: BesideWords
 }
+
+/** A mood and numbers that were changed by hand. */
+export type BesideWords = { mood?: string | null; metrics: Partial<TypedNumbers> }
 
 /** A photo that isn't uploaded yet. Its id becomes its row's, so that a repeated save doesn't show it twice. */
 export type NewPhoto = { id: string; uri: string }
@@ -87,6 +95,10 @@ export type PageWriteResult =
   /** Nothing is stored. Changed: the page isn't the one that was to be replaced. */
   | { ok: false; id: null; offline: boolean; changed: boolean }
 
+/** Nobody stands before a dead line for long, but a long page may take its time on a slow one. */
+const ANSWER_MS = 8000
+const SIGN_MS = 0.2
+
 /**
  * Writes a page over the version that was last changed at `over`, or as the first one of its day with null. Any other
  * version stays untouched, even one that is written at the same moment.
@@ -98,13 +110,16 @@ export async function writePage(
   numbers: PageNumbers,
   over: string | null,
 ): Promise<PageWriteResult> {
+  const patience = ANSWER_MS + page.content.length * SIGN_MS
   const put = async (row: Partial<DiaryPage & PageNumbers>) => {
     const pages = backend.from('journal_entries')
     const write =
       over === null
         ? pages.insert({ ...row, user_id: userId, date })
         : pages.update(row).eq('user_id', userId).eq('date', date).eq('updated_at', over)
-    const answer = await ask(write.select('id, updated_at, is_published').maybeSingle())
+    const stop = new AbortController()
+    const sent = write.select('id, updated_at, is_published').abortSignal(stop.signal).maybeSingle()
+    const answer = await ask(inTime(sent, { ms: patience, stop }))
     if (answer.state === 'ready') return { row: answer.value, changed: answer.value === null, offline: false, said: '' }
     const { why, message } = answer as Failed
     return { row: null, changed: why === 'taken', offline: why === 'offline', said: message }

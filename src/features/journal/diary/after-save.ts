@@ -1,6 +1,8 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
+import { loadMyRestriction } from '@/features/safety/my-restriction'
+import { MODERATED_PRIVATE_SENTENCE } from '@/features/safety/safety-words'
 import { keptMoment } from '@/ui/motion/raise-moments'
 import { toast } from '@/ui/motion/toast'
 import { NOT_SAVED, type Saved } from './page-saving'
@@ -12,7 +14,13 @@ const MOST_DAYS = 400
 export function tellSaved(userId: string, date: string, { isFirstOfToday, hasWords, keptPrivate }: Saved) {
   if (isFirstOfToday) void showKept(userId)
   if (hasWords) void tickAndTell(userId, 'writing', date)
-  if (keptPrivate) toast.show({ text: 'Saved privately: sharing is paused.' })
+  if (keptPrivate) void tellPrivate()
+}
+
+/** The person may be in a pause, or staff may have made just this page private. */
+async function tellPrivate() {
+  const paused = await loadMyRestriction()
+  toast.show({ text: paused ? 'Saved privately: sharing is paused.' : MODERATED_PRIVATE_SENTENCE, ms: 6000 })
 }
 
 /** The page says by itself why it stays open. Whoever has left it meanwhile wouldn't hear of it. */

@@ -22,8 +22,13 @@ export function DeletePage({ page, state, onLeave }: Props) {
   const look = useNotebook()
   const [asking, setAsking] = useState(false)
   const [deleting, setDeleting] = useState(false)
-  const remove = async () => {
+  const { emptied } = state
+  const close = () => {
     setAsking(false)
+    page.show({ emptied: false })
+  }
+  const remove = async () => {
+    close()
     setDeleting(true)
     if (await deletePage(page)) onLeave()
     setDeleting(false)
@@ -37,7 +42,7 @@ export function DeletePage({ page, state, onLeave }: Props) {
         aria-busy={deleting}
         onPress={() => {
           tap()
-          if (state.entryId) setAsking(true)
+          if (state.entryId || state.queued) setAsking(true)
           else onLeave()
         }}
         style={({ pressed }) => [styles.button, (pressed || deleting) && styles.pressed]}
@@ -47,9 +52,9 @@ export function DeletePage({ page, state, onLeave }: Props) {
       </Pressable>
       <ErrorLine text={state.deleteMessage} />
       <Dialog
-        visible={asking}
-        onClose={() => setAsking(false)}
-        title="Delete this page?"
+        visible={asking || emptied}
+        onClose={close}
+        title={emptied ? "An empty page isn't saved. Delete it instead?" : 'Delete this page?'}
         text="This can't be undone."
         danger
         action="Delete"

@@ -3,6 +3,17 @@ import { store } from '@/platform/store'
 import { tabName } from '@/platform/tabs'
 import { type DiaryDraft, diaryDraftKey } from '../page-store'
 
+const listeners = new Set<() => void>()
+const tell = () => {
+  for (const listener of listeners) listener()
+}
+
+/** A page is kept as its screen closes, when the one below is in view already. */
+export function onDraftKept(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
 export type KeptDraft = ReturnType<typeof keptDraftOf>
 
 /**
@@ -45,6 +56,7 @@ export function keptDraftOf(userId: string, date: string) {
       known.add(draft.at)
       const done = await writeDraft(own, draft)
       if (done) await dropTaken()
+      tell()
       return done
     },
 
@@ -54,6 +66,7 @@ export function keptDraftOf(userId: string, date: string) {
     async forget() {
       await clearDraft(own, isKnown)
       await dropTaken()
+      tell()
     },
   }
 }

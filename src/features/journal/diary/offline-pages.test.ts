@@ -6,6 +6,7 @@ process.env.EXPO_PUBLIC_OFFLINE_WRITES = '1'
 const { backend } = require('@/core/data/backend') as typeof import('@/core/data/backend')
 const { flushOutbox, outboxOf, registerSender } = require('@/core/data/outbox') as typeof import('@/core/data/outbox')
 const { openPage } = require('./page-editor') as typeof import('./page-editor')
+const { deletePage } = require('./page-actions') as typeof import('./page-actions')
 const { savePage } = require('./page-saving') as typeof import('./page-saving')
 const { sendPage } = require('./page-sending') as typeof import('./page-sending')
 
@@ -86,6 +87,29 @@ test('with one phone no page is ever said to have changed on another', async () 
   page.type('One, two, three')
   await savePage(page)
   expect([await sync(), await stored()]).toEqual([[], ['One, two, three', false, 0]])
+})
+
+test('a mood that waited goes onto the page of another phone, and a page that is wiped before it was sent never arrives', async () => {
+  const page = await open()
+  offline()
+  page.edit({ mood: 'calm' })
+  await savePage(page)
+  online()
+  await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>A long page</p>' })
+  expect([await sync(), await stored()]).toEqual([[], ['A long page', false, 0]])
+  expect((await me.client.from('journal_entries').select('mood').eq('date', date)).data).toEqual([{ mood: 'calm' }])
+
+  const wiped = await open()
+  offline()
+  wiped.type('My address')
+  await savePage(wiped)
+  await new Promise((done) => setTimeout(done, 100))
+  wiped.type('')
+  wiped.edit({ mood: null })
+  expect([await savePage(wiped), wiped.state().emptied]).toEqual([null, true])
+  online()
+  expect(await deletePage(wiped)).toBe(true)
+  expect([await sync(), await stored()]).toEqual([[], undefined])
 })
 
 test('a photo that waited is stored once and shows, and the page goes on as if it had never been offline', async () => {

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline } from '@/core/data/copies'
+import { dropWrite } from '@/core/data/outbox'
 import { pauseWords } from '@/core/data/pause-words'
 import { deleteOne } from '@/core/data/writes'
 import { forgetKeptPhoto } from '@/core/files/kept-photos'
@@ -8,7 +9,7 @@ import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safet
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import type { PageEditor } from './page-editor'
-import { readPhotos, type StoredPhoto } from './page-load'
+import { queuedPage, readPhotos, type StoredPhoto } from './page-load'
 import { deleteKnown, lookAgain } from './page-write'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
@@ -110,7 +111,10 @@ export function deletePage(page: PageEditor): Promise<boolean> {
 
 async function remove(page: PageEditor): Promise<boolean> {
   const { userId, date } = page
-  const { photos, newPhotos, entryId, versions } = page.state()
+  const { photos, newPhotos, entryId, versions, queued } = page.state()
+  // What waits in the outbox would bring the page back. Its words are in the draft as well, until the page is gone.
+  const waiting = queued ? await queuedPage(userId, date) : null
+  if (queued) await dropWrite(userId, 'diary_page', date)
   const outcome = entryId
     ? await deleteKnown([userId, date], page.stored()?.updatedAt ?? null, page.mayReplace)
     : 'deleted'
@@ -120,6 +124,7 @@ async function remove(page: PageEditor): Promise<boolean> {
     warn()
     return false
   }
+  for (const uri of waiting?.data.photos ?? []) void forgetKeptPhoto(uri)
   void removeJournalFiles(photos.map(({ path }) => path))
   for (const { uri } of newPhotos) void forgetKeptPhoto(uri)
   void forgetCopy(userId, `diary:${date}`)

@@ -9,7 +9,17 @@ import { keptDraftOf } from './kept-draft'
 import { anyNumber } from './number-rules'
 import { loadPage, type QueuedPage, queuedPage, type StoredPage } from './page-load'
 import { type PageState, UNLOADED } from './page-state'
-import { isBlank, isNothing, placeDraft, sameVersion, type Version, versionOf } from './version-rules'
+import {
+  besideOf,
+  besideWords,
+  isBlank,
+  isNothing,
+  placeDraft,
+  sameVersion,
+  type Version,
+  versionOf,
+  withBeside,
+} from './version-rules'
 
 const NO_PAGE = { text: '', mood: null, numbers: numbersAsText(null) }
 
@@ -67,6 +77,7 @@ export function openPage(userId: string, date: string) {
   function draftNow(): DiaryDraft {
     if (state.versions === 'open' && mine) return mine
     const { mood, numbers: metrics, newPhotos: photos, shared, replies } = state
+    const beside = besideWords(version(), stored)
     return {
       text,
       mood,
@@ -77,6 +88,7 @@ export function openPage(userId: string, date: string) {
       ...(photos.length > 0 && { photos }),
       ...(replies !== (stored?.replies ?? 'both') && { replies }),
       ...(stored && sameVersion(version(), stored) && { untouched: true }),
+      ...(beside && { beside }),
     }
   }
 
@@ -137,7 +149,9 @@ export function openPage(userId: string, date: string) {
     seen = new Set(place === 'use' || place === 'ask' ? mine?.from : [])
     if (page && place !== 'ask') seen.add(page.mark)
     const theirs = { shared: page?.shared ?? false, replies: page?.replies ?? 'both' }
-    put(place === 'use' && mine ? versionOf(mine) : (page ?? NO_PAGE), {
+    const added = place === 'add' && mine && page ? besideOf(mine) : undefined
+    const theirVersion = page && added ? withBeside(page, added) : (page ?? NO_PAGE)
+    put(place === 'use' && mine ? versionOf(mine) : theirVersion, {
       loaded: true,
       failed,
       source,
@@ -240,6 +254,8 @@ export function openPage(userId: string, date: string) {
     willStore: (mark: string) => void seen.add(mark),
     /** Marks of all versions that the words on the screen may replace. */
     seen: () => [...seen, ...(stored ? [stored.mark] : [])],
+    /** What a save brings to a page that was written elsewhere meanwhile, unless it has words of its own. */
+    beside: () => besideWords(version(), stored),
     /** When the draft was written that the phone keeps. */
     draftAt: () => keptAt,
     /** Whether the person knows this version of the page, and the words on the screen may replace it. */

@@ -3,6 +3,7 @@ import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
+import { inTime } from '../day/in-time'
 import { type CommentMode, type DiaryCopy, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { type KnownPage, markOf } from './version-rules'
 
@@ -39,17 +40,19 @@ function storedPage(row: DiaryCopy): StoredPage {
 }
 
 const readRow = (userId: string, date: string) =>
-  Promise.all([
-    backend
-      .from('journal_entries')
-      .select('id, content, mood, is_published, comment_mode, updated_at')
-      .match({ user_id: userId, date })
-      .maybeSingle(),
-    loadDayNumbersOn(userId, date),
-  ])
+  inTime(
+    Promise.all([
+      backend
+        .from('journal_entries')
+        .select('id, content, mood, is_published, comment_mode, updated_at')
+        .match({ user_id: userId, date })
+        .maybeSingle(),
+      loadDayNumbersOn(userId, date),
+    ]),
+  ).catch(() => null)
 
 /** Words and numbers are asked for apart: another phone may have saved between the two. */
-function isOneVersion([page, numbers]: Awaited<ReturnType<typeof readRow>>): boolean {
+function isOneVersion([page, numbers]: NonNullable<Awaited<ReturnType<typeof readRow>>>): boolean {
   const written = numbers.row?.updated_at
   if (!page.data || numbers.error) return true
   return written ? Date.parse(written) === Date.parse(page.data.updated_at) : true
@@ -58,10 +61,11 @@ function isOneVersion([page, numbers]: Awaited<ReturnType<typeof readRow>>): boo
 /** The page as the server has it now. */
 export async function readPage(userId: string, date: string) {
   let row = await readRow(userId, date)
-  for (let tries = 1; !isOneVersion(row); tries += 1) {
+  for (let tries = 1; row && !isOneVersion(row); tries += 1) {
     if (tries === MOST_TRIES) return { page: null, failed: true, offline: false }
     row = await readRow(userId, date)
   }
+  if (!row) return { page: null, failed: true, offline: true }
   const [found, numbers] = row
   const failure = found.error ? found : found.data && numbers.error ? numbers : null
   if (failure) return { page: null, failed: true, offline: isOffline(failure) }
@@ -97,7 +101,7 @@ export async function queuedPage(userId: string, date: string): Promise<QueuedPa
 export async function loadPage(userId: string, date: string): Promise<LoadedPage> {
   const [read, photos, queued] = await Promise.all([
     readPage(userId, date),
-    readPhotos(userId, date),
+    inTime(readPhotos(userId, date)).catch(() => null),
     queuedPage(userId, date),
   ])
   if (read.offline) {

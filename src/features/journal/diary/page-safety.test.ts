@@ -202,15 +202,13 @@ describe('written on two phones', () => {
     expect(later.text()).toBe('Mine and more')
   })
 
-  test('whoever has typed nothing is asked nothing, and sees the newer page', async () => {
+  test('whoever has typed nothing is asked nothing: what was added goes onto the newer page', async () => {
     await otherPhoneWrites('First')
     const page = await open()
     await page.addPhotos([pngUri])
     await otherPhoneWrites('Second')
-    expect(await savePage(page)).toBeNull()
-    expect([page.text(), page.state().versions, page.state().newPhotos.length]).toEqual(['Second', 'one', 1])
     expect(await savePage(page)).not.toBeNull()
-    expect(await stored()).toBe('Second')
+    expect([page.text(), await stored(), page.state().photos.length]).toEqual(['Second', 'Second', 1])
   })
 
   test('a page is never made public by a save', async () => {
@@ -262,13 +260,20 @@ describe('written on two phones', () => {
     expect([page.text(), await draft(), isLocked(page.state())]).toEqual(['Theirs', undefined, false])
   })
 
-  test('a mood alone is never lost without a word either', async () => {
-    await otherPhoneWrites('First')
+  test.each([null, 'First'])('a mood and a number go onto a newer page, and wipe none: over %s', async (first) => {
+    if (first) await otherPhoneWrites(first)
     const page = await open()
-    page.edit({ mood: 'calm' })
-    await otherPhoneWrites('Second')
-    expect(await savePage(page)).toBeNull()
-    expect([await stored(), page.state().versions]).toEqual(['Second', 'open'])
+    page.edit({ mood: 'calm', numbers: { ...page.state().numbers, sleep_hrs: '7' } })
+    await otherPhoneWrites('A long page')
+    await me.client.from('journal_entries').update({ weight_kg: 71 }).eq('user_id', me.id)
+    await page.close()
+    const later = await open()
+    expect([later.text(), later.state().mood, later.state().versions]).toEqual(['A long page', 'calm', 'one'])
+    await otherPhoneWrites('A longer page')
+    expect(await savePage(later)).not.toBeNull()
+    const numbers = 'select sleep_hrs::float, weight_kg::float, mood from journal_entries where user_id = $1'
+    expect(await stored()).toBe('A longer page')
+    expect(await operate(numbers, [me.id])).toEqual([{ sleep_hrs: 7, weight_kg: 71, mood: 'calm' }])
   })
 
   test('sharing, staff and a deletion are no other words', async () => {
@@ -312,10 +317,37 @@ test('a mood alone, and who may reply, are kept on the phone as well', async () 
   await later.close()
   await otherPhoneWrites('Second')
   const last = await open()
-  expect([last.state().versions, last.state().replies]).toEqual(['open', 'off'])
-  last.takePhoneVersion()
-  expect(last.state().mood).toBe('calm')
+  expect([last.text(), last.state().mood, last.state().replies]).toEqual(['Second', 'calm', 'off'])
 })
+
+test('whoever wipes a shared page is asked to delete it: a save never leaves the old words there as if it had worked', async () => {
+  await otherPhoneWrites('Where I live', { is_published: true })
+  const page = await open()
+  page.type('')
+  expect([await savePage(page), page.state().emptied, await stored()]).toEqual([null, true, 'Where I live'])
+  expect([await deletePage(page), await stored()]).toEqual([true, undefined])
+})
+
+test('on a line that never answers, nobody stands before a page or a save for long', async () => {
+  const page = await open()
+  page.type('Written')
+  // Up to ten seconds pass at once; the half minute that a request may take at most doesn't.
+  const later = setTimeout
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) =>
+    later(act, ms > 2000 && ms < 10_000 ? 50 : ms)) as never)
+  let ended = 0
+  globalThis.fetch = (_, init) =>
+    new Promise((_done, fail) => {
+      init?.signal?.addEventListener('abort', () => {
+        ended += 1
+        fail(new Error('aborted'))
+      })
+    })
+  expect([await savePage(page), page.state().notice]).toEqual([null, NOT_SAVED])
+  expect(ended).toBeGreaterThan(0)
+  await page.load()
+  expect([page.text(), page.state().source]).toEqual(['Written', 'none'])
+}, 10_000)
 
 describe('an answer got lost', () => {
   test('the screen says what is, once the page can be read', async () => {

@@ -27,6 +27,9 @@ const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again
 const missingPhotos = (count: number) =>
   `Your page is saved, but ${count === 1 ? '1 photo' : `${count} photos`} did not upload. Tap Save to try again.`
 
+/** So often may another phone be faster than one save. */
+const TRIES = 3
+
 const UNWRITTEN: Saved = { written: false, isFirstOfToday: false, hasWords: false, keptPrivate: false }
 
 /** Why a page stays open. Null: the screen shows it by itself. */
@@ -39,9 +42,16 @@ class Stop {
 
 /** Saves the page. Null: it stays open, and the screen says why. */
 export async function savePage(page: PageEditor): Promise<Saved | null> {
-  const { saving, newPhotos, photos, numbers, hadPage } = page.state()
+  const { saving, newPhotos, photos, numbers, hadPage, queued } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
   if (isEmpty(page.version()) && newPhotos.length + photos.length === 0) {
+    const old = page.stored()
+    if (queued || (old && !isEmpty(old))) {
+      // An empty page isn't written, and the words that were taken off it would still be there, perhaps for others.
+      page.show({ emptied: true, notice: null })
+      warn()
+      return null
+    }
     await page.forgetDraft()
     return UNWRITTEN
   }
@@ -77,7 +87,7 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
 const storable = (text: string) =>
   text.replace(/\0|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g, '')
 
-async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
+async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> {
   // Deleted a moment ago.
   if (isLocked(page.state())) return new Stop(null)
   const { userId, date } = page
@@ -133,8 +143,10 @@ async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
     }
     if (result.changed) {
       await page.load()
-      // Without words of one's own there is nothing to choose: the newer page is on the screen.
-      if (page.state().versions === 'open' || page.stored()?.updatedAt !== before?.updatedAt) return new Stop(null)
+      const isNewer = page.stored()?.updatedAt !== before?.updatedAt
+      // Without words of one's own there is nothing to choose: what was added here stands on the newer page now.
+      if (isNewer && tries > 1 && !isLocked(page.state())) return saveOnce(page, tries - 1)
+      if (isNewer || page.state().versions === 'open') return new Stop(null)
     }
     return new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
   }
@@ -155,7 +167,14 @@ async function queue(page: PageEditor, data: Omit<QueuedDiaryPage, 'base' | 'pho
   const waiting = await queuedPage(userId, date)
   const photos = new Set([...(waiting?.data.photos ?? []), ...page.state().newPhotos.map(({ uri }) => uri)])
   const base = page.state().source === 'none' ? 'unknown' : (page.stored()?.updatedAt ?? null)
-  return queuePage(userId, date, { ...data, base, photos: [...photos], from: page.seen(), draftAt: page.draftAt() })
+  return queuePage(userId, date, {
+    ...data,
+    base,
+    photos: [...photos],
+    from: page.seen(),
+    draftAt: page.draftAt(),
+    beside: page.beside(),
+  })
 }
 
 /** How many photos are still on the phone alone. */

@@ -1,11 +1,21 @@
 import { backend } from '@/core/data/backend'
 import { clearDraft } from '@/core/data/drafts'
 import type { OutboxItem, SenderAnswer } from '@/core/data/outbox'
+import { textToHtml } from '@/core/day/diary-text'
 import { store } from '@/platform/store'
-import { type DiaryDraft, diaryDraftKey, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
+import {
+  type BesideWords,
+  type DiaryDraft,
+  diaryDraftKey,
+  keepDiaryCopy,
+  numbersAsText,
+  type QueuedDiaryPage,
+} from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
+import { storedNumbers } from './number-rules'
+import { readPage, type StoredPage } from './page-load'
 import { writeOverKnown } from './page-write'
-import { markOf } from './version-rules'
+import { markOf, withBeside } from './version-rules'
 
 /**
  * Sends a page that waited, as a save would have. Held: the page holds words that this phone hasn't seen, and the person
@@ -35,7 +45,13 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
       (other) => other === mark || from.includes(other),
     )
     if (!written.ok) {
-      if (written.changed) return { status: 'held' }
+      if (written.changed) {
+        if (!data.beside) return { status: 'held' }
+        // Without words of its own there is nothing to choose: the rest goes onto the newer page.
+        const { page: now, offline } = await readPage(userId, date)
+        if (!now) return { status: offline ? 'offline' : 'retry' }
+        return sendPage(userId, { ...item, data: onPage(now, data.beside, data) })
+      }
       // Its words are stored, and the next try goes over them.
       if (written.id) return { status: 'partly', data: { ...data, base: written.updatedAt } }
       return { status: written.offline ? 'offline' : 'retry' }
@@ -49,6 +65,17 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
   if (unsent.length > 0) return { status: 'partly', data: { ...data, entryId, photos: unsent } }
   await forgetDraft(userId, date, data.draftAt)
   return { status: 'sent' }
+}
+
+function onPage(page: StoredPage, beside: BesideWords, data: QueuedDiaryPage): QueuedDiaryPage {
+  const { text, mood, numbers, mark, updatedAt } = withBeside(page, beside)
+  return {
+    ...data,
+    page: { ...data.page, content: textToHtml(text), mood },
+    numbers: storedNumbers(numbers),
+    base: updatedAt,
+    from: [...(data.from ?? []), mark],
+  }
 }
 
 /** Gives back the photos that are still to be sent. */

@@ -41,6 +41,8 @@ export type PageState = {
   photoMessage: string | null
   shareMessage: string | null
   deleteMessage: string | null
+  /** Everything was taken off a stored page, and Save was pressed: only deleting it does what that says. */
+  emptied: boolean
 }
 
 export const UNLOADED: PageState = {
@@ -70,6 +72,7 @@ export const UNLOADED: PageState = {
   photoMessage: null,
   shareMessage: null,
   deleteMessage: null,
+  emptied: false,
 }
 
 export const isLocked = ({ loaded, failed, source, versions }: PageState): boolean =>

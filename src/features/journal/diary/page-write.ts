@@ -8,9 +8,11 @@ const TRIES = 3
 
 type Day = [userId: string, date: string]
 
+const LOOK_MS = 4000
+
 /** After an answer that got lost: nobody waits for long to hear what has become of the page. */
 export const lookAgain = ([userId, date]: Day) =>
-  inTime(readPage(userId, date)).catch(() => ({ page: null, failed: true, offline: true }))
+  inTime(readPage(userId, date), { ms: LOOK_MS }).catch(() => ({ page: null, failed: true, offline: true }))
 
 type Words = PageWords & {
   mark: string

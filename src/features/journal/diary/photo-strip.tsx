@@ -9,7 +9,7 @@ import { Icon, type IconName } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
-import { LoadError } from '@/ui/states'
+import { confirmAction, LoadError } from '@/ui/states'
 import { JournalImage } from '../photos/private-image'
 import { reloadPhotos, removePhoto } from './page-actions'
 import type { PageEditor } from './page-editor'
@@ -71,12 +71,12 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
         <AddTile icon="camera-outline" label="Take a photo" disabled={disabled} onPress={take} />
         <AddTile icon="images-outline" label="Add photos" disabled={disabled} onPress={pick} />
         {photos.map((photo) => (
-          <Tile key={photo.id} disabled={disabled} onRemove={() => removePhoto(page, photo)}>
+          <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => removePhoto(page, photo))}>
             <JournalImage path={photo.path} style={styles.picture} />
           </Tile>
         ))}
         {newPhotos.map((photo) => (
-          <Tile key={photo.id} disabled={disabled} onRemove={() => page.dropNewPhoto(photo)}>
+          <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => page.dropNewPhoto(photo))}>
             <NewPicture uri={photo.uri} />
           </Tile>
         ))}
@@ -85,6 +85,10 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
     </View>
   )
 }
+
+/** The cross is small, and a photo that was taken here is nowhere else. */
+const askToRemove = (remove: () => unknown) =>
+  confirmAction('Remove this photo?', 'It goes from this page for good.', 'Remove', remove)
 
 type AddProps = { icon: IconName; label: string; disabled: boolean; onPress: () => void }
 

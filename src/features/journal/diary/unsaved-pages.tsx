@@ -1,29 +1,34 @@
 import { useCallback, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useToday } from '@/core/day/use-today'
+import { useOutbox } from '@/core/data/use-outbox'
 import { useVisit } from '@/core/use-visit'
 import { PageRow } from '@/ui/offline-notices'
-import { unsavedDays } from './kept-draft'
+import { onDraftKept, unsavedDays } from './kept-draft'
 
 const MOST_PAGES = 3
 
 /**
- * Pages of earlier days that were written and never saved: nothing else would lead back to them. `only`: of this day
+ * Pages that were written and never saved, today's too: whoever closed it finds their words again. `only`: of this day
  * alone.
  */
 export function UnsavedPages({ uid, only, style }: { uid: string; only?: string; style?: StyleProp<ViewStyle> }) {
-  const today = useToday()
   const [days, setDays] = useState<string[]>([])
   useVisit(
     useCallback(() => {
       let over = false
-      void unsavedDays(uid).then((found) => over || setDays(found))
+      const look = () => void unsavedDays(uid).then((found) => over || setDays(found))
+      const stop = onDraftKept(look)
+      look()
       return () => {
         over = true
+        stop()
       }
     }, [uid]),
   )
-  const told = days.filter((day) => day !== today && (!only || day === only))
+  const { items } = useOutbox(uid)
+  // These say by themselves where they are.
+  const queued = new Set(items.filter(({ kind }) => kind === 'diary_page').map(({ key }) => key))
+  const told = days.filter((day) => !queued.has(day) && (!only || day === only))
   if (told.length === 0) return null
   return (
     <View style={[styles.block, style]}>

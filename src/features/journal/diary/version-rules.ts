@@ -1,5 +1,5 @@
 import { DAY_NUMBER_KEYS } from '@/features/health/day-numbers-store'
-import { type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
+import { type BesideWords, type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
 import { anyNumber } from './number-rules'
 
 /** A page as one phone or the server knows it. */
@@ -49,6 +49,29 @@ export const versionOf = ({ text, mood, metrics }: DiaryDraft): Version => ({
   numbers: { ...NO_NUMBERS, ...metrics },
 })
 
+/**
+ * What was changed here beside the words, where those are the page's own or none at all. It can go on whichever page the
+ * day has by now. Undefined: there are words of this phone's own.
+ */
+export function besideWords({ text, mood, numbers }: Version, page: Version | null): BesideWords | undefined {
+  if (!isBlank(text) && text.trim() !== page?.text.trim()) return undefined
+  const old = page?.numbers ?? NO_NUMBERS
+  const changed = DAY_NUMBER_KEYS.filter((key) => numbers[key].trim() !== old[key].trim())
+  return {
+    ...(mood !== (page?.mood ?? null) && { mood }),
+    metrics: Object.fromEntries(changed.map((key) => [key, numbers[key]])),
+  }
+}
+
+/** A newer page with what was added on this phone. */
+export function withBeside<Page extends Version>(page: Page, { mood = page.mood, metrics }: BesideWords): Page {
+  return { ...page, mood, numbers: { ...page.numbers, ...metrics } }
+}
+
+/** An older app's draft doesn't tell, but one without words says it by itself. */
+export const besideOf = (draft: DiaryDraft): BesideWords | undefined =>
+  draft.untouched ? { metrics: {} } : (draft.beside ?? besideWords(versionOf(draft), null))
+
 /** What a draft brings beside its words. */
 const bringsMore = ({ photos, replies }: DiaryDraft): boolean => !!photos?.length || replies !== undefined
 
@@ -57,7 +80,7 @@ export const isNothing = (draft: DiaryDraft): boolean =>
   !bringsMore(draft) && (!!draft.untouched || isEmpty(versionOf(draft)))
 
 /**
- * What becomes of a draft when its page is opened: it goes on the page, only its photos and choices do, the person
+ * What becomes of a draft when its page is opened: it goes on the page, only its photos, numbers and choices do, the person
  * chooses between it and the page, or all of it is stored already.
  */
 export function placeDraft(draft: DiaryDraft, page: KnownPage | null): 'use' | 'add' | 'ask' | 'stored' {
@@ -67,5 +90,6 @@ export function placeDraft(draft: DiaryDraft, page: KnownPage | null): 'use' | '
   // Whoever cleared a page that they knew, and put a photo there, meant it.
   const isBlankByChance = isEmpty(version) && !(growsFromPage && bringsMore(draft))
   if (isBlankByChance || draft.untouched || sameVersion(version, page)) return bringsMore(draft) ? 'add' : 'stored'
-  return growsFromPage ? 'use' : 'ask'
+  if (growsFromPage) return 'use'
+  return besideOf(draft) ? 'add' : 'ask'
 }
