@@ -333,8 +333,9 @@ test('on a line that never answers, nobody stands before a page or a save for lo
   page.type('Written')
   // Up to ten seconds pass at once; the half minute that a request may take at most doesn't.
   const later = setTimeout
-  jest.spyOn(globalThis, 'setTimeout').mockImplementation(((act: () => void, ms = 0) =>
-    later(act, ms > 2000 && ms < 10_000 ? 50 : ms)) as never)
+  jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((act: () => void, ms = 0) => later(act, ms > 2000 && ms < 10_000 ? 50 : ms)) as never)
   let ended = 0
   globalThis.fetch = (_, init) =>
     new Promise((_done, fail) => {
