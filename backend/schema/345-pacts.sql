@@ -446,7 +446,8 @@ end $$;
 
 /*
  * Asks somebody to a new pact, by their username or in a direct chat. It exists from then on and waits for their yes. Sent
- * again in the same words, because the answer got lost, it gives the one that was made.
+ * again, because the answer got lost, it gives the one that was made: within ten minutes also in newer words, which take the
+ * place of the first ones.
  */
 create or replace function invite_to_pact(
   _title text, _action text, _username text, _conversation_id uuid, _today day
@@ -475,8 +476,18 @@ begin
   select s.id into _pact from mutual_streak_invites i join mutual_streaks s on s.id = i.streak_id
   where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') and (title, action) = (trim(_title), trim(_action));
   if found then return _pact; end if;
-  if exists (select from mutual_streak_invites where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending')) then
-    perform private.refuse_pact('pact_already_asked');
+  select streak_id into _pact from mutual_streak_invites
+  where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') order by created_at desc limit 1;
+  if found then
+    -- They may be saying yes to the first words at this moment.
+    perform private.take_turns('pact', _pact);
+    update mutual_streaks set title = trim(_title), action = trim(_action)
+    where id = _pact and created_at > now() - interval '10 minutes'
+      and exists (select from mutual_streak_invites where (streak_id, status) = (_pact, 'pending'));
+    if not found then perform private.refuse_pact('pact_already_asked'); end if;
+    update notifications set summary = 'asked you to keep a pact: ' || trim(_title)
+    where (user_id, type, target_id) = (_to, 'pact_invite', _pact::text);
+    return _pact;
   end if;
   if exists (
     select from mutual_streak_invites

@@ -60,6 +60,10 @@ test('an ask is made once, answered once, and never pressed on anybody', async (
   const pact = await invite(ann, bob)
   expect(await invite(ann, bob)).toBe(pact)
   expect(await log(ann, pact)).toBe('pact_waiting')
+  // The words of a try whose answer got lost are mended for some minutes; after that they stand.
+  expect(await invite(ann, bob, { _title: 'Wlaks' })).toBe(pact)
+  expect(await invite(ann, bob)).toBe(pact)
+  await operate(`update mutual_streaks set created_at = created_at - interval '11 minutes' where id = $1`, [pact])
   expect([
     await invite(ann, bob, { _title: 'Runs' }),
     await invite(ann, ann),

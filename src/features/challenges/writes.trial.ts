@@ -29,8 +29,7 @@ export default [
   tried('mutual_streaks.title', {
     before: nameOf,
     shut: ({ me, other }) => other.client.from('blocks').insert({ blocker_id: other.id, blocked_id: me.id }),
-    // One asks somebody once.
-    again: 'none',
+    again: 'same',
     make: ({ at, words, today }) =>
       invitePact({ title: words, action: 'Walk', username: at, conversationId: null, today }),
   }),

@@ -53,6 +53,8 @@ test('from an ask to a pact that has ended', async () => {
   expect([await mine(), await pactsAvailable()]).toEqual([{ ready: true, pacts: [], invites: [] }, true])
   const username = `@@${(await usernameOf(sara))?.toUpperCase()} `
   expect(await invitePact({ ...asked, username })).toMatchObject({ ok: true, id: expect.any(String) })
+  const ago11 = `update mutual_streaks set created_at = created_at - interval '11 minutes' where created_by_user_id = $1`
+  await operate(ago11, [me.id])
   expect(await invitePact({ ...asked, action: 'Run', username })).toEqual({ ok: false, why: 'already' })
   expect(await invitePact({ ...asked, username: 'nobody_here' })).toEqual({ ok: false, why: 'no_person' })
   expect(await invitePact({ ...asked, username: null })).toEqual({ ok: false, why: 'no_chat' })

@@ -13,6 +13,8 @@ import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { NOT_SAVED } from './not-saved'
 import { PlanHabitRow } from './plan-habit-row'
+import { ProgramHabits } from './program-habits'
+import { programHabits } from './program-rules'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_NAME = 60
@@ -32,6 +34,8 @@ export function PlanHabits({ state }: { state: ShownPage }) {
   const { plan } = state.page
   if (!habits) return null
   const own = habits.filter(({ planId }) => planId === plan.id)
+  const running = state.status === 'active' || state.status === 'not_started'
+  const ofProgram = running && own.length === 0 ? programHabits(plan.templateId, state.page.tasks) : []
   const toggle = () => {
     action.say(null)
     setOpen(!open)
@@ -73,7 +77,10 @@ export function PlanHabits({ state }: { state: ShownPage }) {
           )}
         </Card>
       )}
-      {own.length === 0 && !open && (
+      {ofProgram.length > 0 && !open && (
+        <ProgramHabits state={state} items={ofProgram} habits={habits} action={action} />
+      )}
+      {own.length === 0 && ofProgram.length === 0 && !open && (
         <Pressable role="button" onPress={toggle} style={({ pressed }) => pressed && styles.pressed}>
           <Card style={styles.offer}>
             <Icon name="add" size={20} color={look.amberText} />

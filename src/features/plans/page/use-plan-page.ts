@@ -110,6 +110,7 @@ export function usePlanPage(planId: string) {
     canEdit: role === 'owner' || role === 'co_lead',
     isMember: role !== null,
     habits,
+    plans: growth.data?.plans ?? [],
     refusedHabit: ticks.refused?.text ?? null,
     progress: page && progressOf(page.plan, page.tasks, habits ?? [], today),
     show,

@@ -1,0 +1,40 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import type { Habit } from '@/features/habit-rows/habits-store'
+import { habitEmoji } from '@/features/habits/looks'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { Soft, type useAction } from '@/ui/screen-kit'
+import type { DailyItem } from '../create/templates'
+import { NOT_SAVED } from './not-saved'
+import { takeHabits } from './program-rules'
+import type { ShownPage } from './use-plan-page'
+
+type Props = { state: ShownPage; items: DailyItem[]; habits: Habit[]; action: ReturnType<typeof useAction> }
+
+/** What the program asks for each day, for whoever has joined the plan or begun it again: everybody keeps habits of their own. */
+export function ProgramHabits({ state, items, habits, action }: Props) {
+  const look = useNotebook()
+  const { uid, planId, plans, today } = state
+  const take = () =>
+    void action.run('program', () => takeHabits({ uid, planId, items, habits, plans, today }), { failed: NOT_SAVED })
+  return (
+    <Card style={styles.card}>
+      <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>This program's daily habits</Text>
+      <View style={styles.items}>
+        {items.map(({ text, icon }) => (
+          <Soft key={text} text={`${habitEmoji(icon)} ${text}`} />
+        ))}
+      </View>
+      <QuietButton
+        icon="add"
+        label={action.busy === 'program' ? 'Adding…' : 'Add them to your habits'}
+        disabled={action.busy !== null}
+        onPress={take}
+        style={styles.add}
+      />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({ card: { gap: 10 }, items: { gap: 4 }, add: { alignSelf: 'flex-start' } })
