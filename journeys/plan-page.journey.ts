@@ -122,3 +122,59 @@ journey("What is begun before midnight is about that day, and the form is the ne
   await page.getByRole('button', { name: 'Check in', exact: true }).click()
   await see('You · Yesterday · Okay')
 })
+
+journey("Who joins a program takes its habits, and finds no plan once they can't be in it", async (stage) => {
+  const { person } = stage
+  const bo = await stage.another('Bo')
+  const id = await makePlan(person, 'Quiet month', 3)
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  await operate(`update plans set template_id = 'mindful-month' where id = $1`, [id], url)
+  await operate('insert into plan_members (plan_id, user_id) values ($1, $2)', [id, bo.person.id], url)
+
+  await bo.open(`/plan/${id}`)
+  await bo.see("This program's daily habits")
+  await bo.press('Add them to your habits')
+  await bo.page.getByRole('checkbox', { name: '10-min meditation' }).click()
+  await bo.see('0 of 3 tasks done, 1 of 9 habit ticks')
+
+  // The page is still open.
+  await person.client.from('blocks').insert({ blocked_id: bo.person.id })
+  await bo.page.getByRole('checkbox', { name: 'Walk 1' }).first().click()
+  await bo.see('Plan not found')
+})
+
+journey('Answers about a plan get lost, and it is shared, finished and begun again once', async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  const id = await makePlan(person, 'Out every day', 2)
+  const circle = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await open(`/plan/${id}`)
+  await press('Choose')
+  await loseAnswer(/\/plans\?/)
+  await press('Crew')
+  // The page looks whether it arrived, and the choice is made.
+  await page.getByRole('button', { name: 'Change', exact: true }).waitFor()
+  await see('Shared with Crew')
+
+  await press('Mark complete')
+  await write('What went well? What was hard? What would you change?', 'Mornings were best.')
+  const complete = page.getByRole('dialog').getByRole('button', { name: 'Complete', exact: true })
+  await loseAnswer(/\/plans\?/)
+  await complete.click()
+  await see("Couldn't save that. Check your connection and try again.")
+  await complete.click()
+  await see('Your reflection')
+  await page.keyboard.press('Escape')
+
+  await loseAnswer(/start_plan_again/)
+  await press('Start again from here')
+  await see("Couldn't start it again. Check your connection and try again.")
+  await page.reload()
+  await press('Start again from here')
+  await see('0 of 2 tasks done')
+  const { data } = await person.client.from('plans').select('circle_id, outcome_reflection').order('created_at')
+  const wanted = [
+    { circle_id: circle.data?.id, outcome_reflection: 'Mornings were best.' },
+    { circle_id: null, outcome_reflection: null },
+  ]
+  if (JSON.stringify(data) !== JSON.stringify(wanted)) throw new Error(`Stored is ${JSON.stringify(data)}`)
+})

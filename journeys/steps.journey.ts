@@ -147,3 +147,21 @@ journey("What is written on the last evening of a week isn't lost at midnight", 
   await press('Save the week')
   await see('Change this week')
 })
+
+journey('Steps toward two plans are written on one sheet and saved together', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  for (const title of ['Run', 'Read']) {
+    const plan = { id: crypto.randomUUID(), title, duration_days: 30, start_date: localDay(new Date()) }
+    await person.client.rpc('create_plan', { _plan: plan })
+  }
+  await open('/plans')
+  await press('Plan this week')
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('Run', { exact: true }).click()
+  await write('A step for this week', 'Find the shoes')
+  await sheet.getByText('Read', { exact: true }).click()
+  await write('A step for this week', 'Choose a book')
+  await press('Save the week')
+  await see('Find the shoes')
+  await see('Choose a book')
+})

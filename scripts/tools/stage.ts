@@ -19,6 +19,7 @@ export type House = { browser: Browser; webUrl: string; backendUrl: string }
 export type Watch = { complaints: string[]; pages: Page[] }
 
 const PATIENCE_MS = 15_000
+const WRITES = ['POST', 'PATCH', 'DELETE']
 
 /** Hands a phone to somebody new, or to nobody yet. */
 export async function setStage(house: House, watch: Watch, name: string | null, still: boolean): Promise<Stage> {
@@ -77,7 +78,7 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
     loseAnswer: async (path) => {
       let losing = true
       await page.route(path, async (route) => {
-        if (!losing || route.request().method() !== 'POST') return route.fallback()
+        if (!losing || !WRITES.includes(route.request().method())) return route.fallback()
         losing = false
         await route.fetch()
         await route.abort()

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -24,7 +25,7 @@ type Props = {
 export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
   const look = useNotebook()
   const uid = useUserId()
-  const { data, change, reload } = useLoad(`plan-circle:${uid}:${planId}`, () => loadPlanCircles(uid, planId), [
+  const { data, change } = useLoad(`plan-circle:${uid}:${planId}`, () => loadPlanCircles(uid, planId), [
     'plans',
     'circles',
     'circle_members',
@@ -46,9 +47,14 @@ export function PlanCircle({ planId, canEdit, isOwner, running }: Props) {
     show(id)
     const saved = await action.run('circle', () => setPlanCircle(planId, id), { after: () => setChoosing(false) })
     if (saved) return
-    show(circleId)
     // It may have arrived all the same, and then others see the plan.
-    await reload()
+    const now = await loadPlanCircles(uid, planId)
+    if (now.state !== 'ready') return show(circleId)
+    change(() => now)
+    if (now.value.circleId !== id) return
+    action.say(null)
+    setChoosing(false)
+    changed('plans')
   }
   const leave = () => {
     warn()
