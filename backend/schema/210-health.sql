@@ -169,3 +169,12 @@ begin
     order by e.date;
 end $$;
 grant execute on function my_day_numbers to authenticated;
+
+-- How much was drunk on each day: a year of glasses would be thousands of rows.
+create or replace function water_by_day(_from day, _to day) returns table (local_date day, ml int)
+language sql stable set search_path = public as $$
+  select local_date, sum(ml)::int from water_logs
+  where user_id = auth.uid() and local_date between _from and _to
+  group by local_date order by local_date
+$$;
+grant execute on function water_by_day to authenticated;

@@ -90,4 +90,6 @@ export async function latestWeightKg(uid: string): Promise<{ weightKg: number | 
   return { weightKg: kg > 0 ? kg : null, error }
 }
 
+export const emptyNumbers = (date: string): DayNumbers => readRow({ date })
+
 export const byDate = (rows: DayNumbers[]): Map<string, DayNumbers> => new Map(rows.map((row) => [row.date, row]))

@@ -33,7 +33,7 @@ import {
 } from './nights-store'
 import { keepHcWorkout, logCalm, quickWorkout } from './quick-workout'
 import { cachedShowCalories, knownShowCalories, loadShowCalories, setShowCalories } from './show-calories'
-import { addWater, loadWater, loadWaterDays, removeWater } from './water-store'
+import { addWater, loadNumbersAndGlasses, loadWater, loadWaterDays, removeWater } from './water-store'
 
 const today = isoDay(new Date())
 const HOUR = 3_600_000
@@ -137,6 +137,13 @@ test('a glass sent twice is one glass', async () => {
   expect((await loadWater(uid, today)).logs).toMatchObject([{ id, ml: 250 }])
   const { byDate: days } = await loadWaterDays(uid, shiftDay(today, -6), today)
   expect(Object.fromEntries(days)).toEqual({ [today]: 250, [yesterday]: 500 })
+  // The diary's own number goes first.
+  await backend.from('journal_entries').insert({ date: today, content: 'Hot', water_litres: 2 })
+  const { rows } = await loadNumbersAndGlasses(uid, yesterday, today)
+  expect(rows.map(({ date, water_litres }) => [date, water_litres]).sort()).toEqual([
+    [yesterday, 0.5],
+    [today, 2],
+  ])
   await removeWater(id ?? '')
   expect((await loadWater(uid, today)).logs).toEqual([])
 })

@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import { byDate, emptyNumbers, loadDayNumbers } from './day-numbers-store'
 import { type Loaded, load, type Sentence, save } from './tool-writes'
 
 export type WaterLog = { id: string; ml: number; created_at: string }
@@ -24,17 +25,26 @@ export async function loadWaterDays(
   from: string,
   to: string,
 ): Promise<{ byDate: Map<string, number> } & Loaded> {
-  const { data, ...state } = await load(() =>
-    backend
-      .from('water_logs')
-      .select('local_date, ml')
-      .eq('user_id', uid)
-      .gte('local_date', from)
-      .lte('local_date', to),
-  )
-  const byDate = new Map<string, number>()
-  for (const { local_date, ml } of data ?? []) byDate.set(local_date, (byDate.get(local_date) ?? 0) + ml)
-  return { byDate, ...state }
+  const summed = await load(() => backend.rpc('water_by_day', { _from: from, _to: to }))
+  const glasses = () =>
+    backend.from('water_logs').select('local_date, ml').eq('user_id', uid).gte('local_date', from).lte('local_date', to)
+  // An older server adds nothing up.
+  const { data, ...state } = summed.available ? summed : await load(glasses)
+  const days = new Map<string, number>()
+  for (const { local_date, ml } of data ?? []) days.set(local_date, (days.get(local_date) ?? 0) + ml)
+  return { byDate: days, ...state }
+}
+
+/** The diary's numbers; of days for which it has no water, what was drunk by the glass. */
+export async function loadNumbersAndGlasses(uid: string, from: string, to: string) {
+  const [numbers, water] = await Promise.all([loadDayNumbers(uid, from, to), loadWaterDays(uid, from, to)])
+  const noted = byDate(numbers.rows)
+  for (const [date, ml] of water.byDate) {
+    const day = noted.get(date) ?? emptyNumbers(date)
+    if (day.water_litres === null && ml > 0) noted.set(date, { ...day, water_litres: Math.round(ml / 100) / 10 })
+  }
+  const error = numbers.error ?? (water.failed ? { code: '', message: 'The glasses could not be read' } : null)
+  return { rows: [...noted.values()], error }
 }
 
 /** Can be sent again with the same id: the glass is stored once. */

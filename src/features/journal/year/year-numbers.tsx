@@ -7,10 +7,11 @@ import { CountUp } from '@/ui/motion-kit'
 import { Card } from '@/ui/notebook-kit'
 import { averageOf, coverageOf, type Lens, longestRun, type YearDays } from './year-rules'
 
-type Props = { year: number; days: YearDays; lens: Lens; today: string }
+/** What is coloured may be more than the days that have a page. */
+type Props = { year: number; days: YearDays; coloured: YearDays; lens: Lens; today: string }
 
 /** The year in three numbers, the last by what colours the squares. */
-export function YearNumbers({ year, days, lens, today }: Props) {
+export function YearNumbers({ year, days, coloured, lens, today }: Props) {
   const isMood = lens.key === 'mood'
   return (
     <View style={styles.row}>
@@ -22,7 +23,7 @@ export function YearNumbers({ year, days, lens, today }: Props) {
         <Figure
           icon={lens.icon}
           label={`Avg ${lens.label.toLowerCase()}`}
-          value={averageOf(lens, days)}
+          value={averageOf(lens, coloured)}
           unit={lens.unit}
         />
       )}

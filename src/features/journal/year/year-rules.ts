@@ -6,6 +6,8 @@ import type { IconName } from '@/ui/icon'
 /** A day that has a page. */
 export type YearDay = { date: string; mood: string | null; numbers: DayNumbers | null }
 export type YearDays = ReadonlyMap<string, YearDay>
+/** The days that have a page; for water also those on which only glasses were counted. */
+export type Year = { days: YearDays; water: YearDays }
 
 /** A way of colouring the year. */
 export type Lens = {

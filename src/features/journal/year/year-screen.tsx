@@ -23,20 +23,25 @@ export default function Year() {
   const current = Number(today.slice(0, 4))
   const [year, setYear] = useState(current)
   const [lens, setLens] = useState<Lens>(LENSES[0] as Lens)
-  const load = useLoad(uid ? `year:${uid}:${year}` : null, () => loadYear(uid, year), ['journal_entries'])
-  const days = load.data
+  const load = useLoad(uid ? `year:${uid}:${year}` : null, () => loadYear(uid, year), ['journal_entries', 'water_logs'])
   return (
     <Page
       header={<PageHeader title="Year in Pixels" />}
       // It stays where it is while another year loads, so that one can go on through the years.
-      lead={<YearCard year={year} days={days} last={current} onChange={setYear} />}
+      lead={<YearCard year={year} days={load.data?.days ?? null} last={current} onChange={setYear} />}
       load={load}
       failed="Couldn't load this year"
       waiting={[90, 44, 640].map((height) => <SkeletonCard key={height} height={height} />)}
     >
-      {(days) => (
+      {({ days, water }) => (
         <>
-          <YearNumbers year={year} days={days} lens={lens} today={today} />
+          <YearNumbers
+            year={year}
+            days={days}
+            coloured={lens.key === 'water' ? water : days}
+            lens={lens}
+            today={today}
+          />
           <View style={styles.lenses}>
             <ScrollRow edge={18} label="Colour by">
               {LENSES.map((one) => (
@@ -50,7 +55,14 @@ export default function Year() {
               ))}
             </ScrollRow>
           </View>
-          <Squares key={year} uid={uid} year={year} days={days} lens={lens} />
+          <Squares
+            key={year}
+            uid={uid}
+            days={days}
+            coloured={lens.key === 'water' ? water : days}
+            year={year}
+            lens={lens}
+          />
           <Legend lens={lens} />
         </>
       )}
@@ -100,7 +112,9 @@ function lineOf(year: number, days: YearDays): string {
   return `${logged} · ${name} shone brightest`
 }
 
-function Squares({ uid, year, days, lens }: { uid: string; year: number; days: YearDays; lens: Lens }) {
+type SquaresProps = { uid: string; year: number; days: YearDays; coloured: YearDays; lens: Lens }
+
+function Squares({ uid, year, days, coloured, lens }: SquaresProps) {
   const look = useNotebook()
   const [open, setOpen] = useState<YearDay | null>(null)
   const close = () => setOpen(null)
@@ -112,7 +126,7 @@ function Squares({ uid, year, days, lens }: { uid: string; year: number; days: Y
   return (
     <Card>
       <CardHead title={`Every day, colored by ${lens.label}`} />
-      <YearGrid year={year} days={days} lens={lens} onOpen={openDay} />
+      <YearGrid year={year} days={coloured} lens={lens} onOpen={openDay} />
       <Sheet visible={open !== null} onClose={close}>
         {open && <DayPeek uid={uid} day={open} color={cellColor(lens, open, look)} onClose={close} />}
       </Sheet>

@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { shiftDay } from '@/core/days'
 import { grouped } from '@/core/grouped'
-import { loadDayNumbers } from '@/features/health/day-numbers-store'
+import { loadNumbersAndGlasses } from '@/features/health/water-store'
 import { checkinsBetween } from '@/features/moods/checkin-store'
 import { moodValence } from '@/features/moods/mood-rules'
 import { dayScore, PATTERN_WINDOW_DAYS, type PatternDay } from './pattern-rules'
@@ -12,7 +12,7 @@ export type PatternDays = {
   heavy: boolean
 }
 
-export const PATTERN_FOLLOWS = ['journal_entries', 'mood_checkins'] as const
+export const PATTERN_FOLLOWS = ['journal_entries', 'mood_checkins', 'water_logs'] as const
 
 /** Both cards ask under the same key, and share the answer. */
 export const patternKey = (uid: string, today: string) => (uid ? `patterns:${uid}:${today}` : null)
@@ -23,7 +23,7 @@ export async function loadPatternDays(uid: string, today: string): Promise<Patte
   const [pages, checkins, numbers] = await Promise.all([
     backend.from('journal_entries').select('date, mood').eq('user_id', uid).gte('date', first).lte('date', today),
     checkinsBetween(uid, first, today),
-    loadDayNumbers(uid, first, today),
+    loadNumbersAndGlasses(uid, first, today),
   ])
   if (pages.error || checkins.error || numbers.error) throw new Error('The days could not be read')
 

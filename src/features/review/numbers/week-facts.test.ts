@@ -36,6 +36,9 @@ test('a weekly habit that was kept once was kept, and what was skipped or not be
   expect(kept([habit('a', 'daily', null, new Date(`${at(5)}T12:00`).toISOString())], [])).toEqual([0, 2])
   // On a Wednesday the rest of the week is nobody's failure.
   expect(kept([habit('a', 'daily'), habit('b', 'weekly')], [log('a', 0), log('a', 2)], at(2))).toEqual([2, 3])
+  // One that was put away on Thursday counts until then.
+  const away = { ...habit('a', 'daily'), archived_at: new Date(`${at(3)}T12:00`).toISOString() }
+  expect(kept([away], [log('a', 0), log('a', 1)])).toEqual([2, 3])
   const twice = { habits: [habit('a', 'weekly'), habit('b', 'custom_days', [1, 2])], logs: [log('a', 1), log('a', 2)] }
   expect(pickLines(factsFor({ ...nothing, ...twice }, MONDAY), none)).toContain('You kept 2 habit ticks.')
 })

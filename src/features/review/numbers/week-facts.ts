@@ -10,7 +10,9 @@ export type WeekSources = {
   pages: { date: string; mood: string | null }[]
   checkins: { local_date: string; at: string; mood: string; energy: number | null }[]
   sessions: { local_date: string; kind: string }[] | null
-  habits: { id: string; frequency: string; custom_days: number[] | null; created_at: string }[] | null
+  habits:
+    | { id: string; frequency: string; custom_days: number[] | null; created_at: string; archived_at?: string | null }[]
+    | null
   logs: { habit_id: string; date: string; status: string | null }[] | null
   money: Pick<MoneyEntryRecord, 'localDate' | 'kind' | 'amountMinor' | 'currency' | 'category'>[] | null
 }
@@ -90,10 +92,16 @@ function keptHabits({ habits, logs }: WeekSources, week: string[], today: string
   const statuses = new Map(logs.map(({ habit_id, date, status }) => [`${habit_id} ${date}`, status ?? 'done']))
   const isOver = week.every((day) => day <= today)
   const days: string[] = []
-  let [done, chances] = [0, 0]
-  for (const { id, frequency, custom_days, created_at } of habits) {
+  let [done, chances, count] = [0, 0, 0]
+  for (const { id, frequency, custom_days, created_at, archived_at } of habits) {
     const schedule = scheduleFrom(frequency, custom_days)
-    const due = week.filter((day) => day >= createdDay(created_at) && day <= today && isDue(schedule, day))
+    // Put away since, it was a habit until then.
+    const stood = (day: string) =>
+      !archived_at || day < createdDay(archived_at) || statuses.get(`${id} ${day}`) === 'done'
+    const due = week.filter(
+      (day) => day >= createdDay(created_at) && day <= today && stood(day) && isDue(schedule, day),
+    )
+    if (!archived_at || due.length > 0) count += 1
     const open = due.filter((day) => statuses.get(`${id} ${day}`) !== 'skipped')
     const ticked = open.filter((day) => statuses.get(`${id} ${day}`) === 'done')
     days.push(...ticked)
@@ -105,7 +113,7 @@ function keptHabits({ habits, logs }: WeekSources, week: string[], today: string
       done += Math.min(1, ticked.length)
     }
   }
-  return { days, done, chances, count: habits.length }
+  return { days, done, chances, count }
 }
 
 const days = (n: number) => `${n} ${n === 1 ? 'day' : 'days'}`

@@ -1,6 +1,6 @@
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { shiftDay } from '@/core/days'
+import { dayWindow, shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
 import { formatMoney } from '@/features/money/amounts'
 import { categoryFor } from '@/features/money/categories'
@@ -49,9 +49,9 @@ export async function loadWeekNumbers(uid: string, monday: string, today: string
     ask(
       backend
         .from('habits')
-        .select('id, frequency, custom_days, created_at')
+        .select('id, frequency, custom_days, created_at, archived_at')
         .eq('user_id', uid)
-        .is('archived_at', null),
+        .or(`archived_at.is.null,archived_at.gte.${dayWindow(from).from}`),
     ),
     ask(
       backend
