@@ -473,8 +473,9 @@ create index if not exists circle_habits_circle on circle_habits (circle_id);
 create index if not exists circle_habits_maker on circle_habits (created_by);
 select shared_rows('circle_habits', _insert => '{id, circle_id, name, detail, source, created_by}', _update => '{source}');
 select refuse_restricted_in('circle_habits');
+-- Whoever set one goes on reading their own words, also after they have left.
 create policy "members see the habit" on circle_habits for select to authenticated
-  using (circle_id in (select private.my_circles()));
+  using (created_by = (select auth.uid()) or circle_id in (select private.my_circles()));
 create policy "the owner sets the habit" on circle_habits for insert to authenticated
   with check (circle_id in (select private.my_own_circles()) and created_by = (select auth.uid()));
 create policy "the owner says what ticks it" on circle_habits for update to authenticated
@@ -502,12 +503,20 @@ create table if not exists circle_habit_checkins (
 );
 create index if not exists circle_habit_checkins_day on circle_habit_checkins (habit_id, local_date);
 create index if not exists circle_habit_checkins_own on circle_habit_checkins (user_id, local_date);
+
+/* The habits of the caller's circles, old ones included. */
+create or replace function private.my_circle_habits() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select id from circle_habits where circle_id in (select private.my_circles())
+$$;
+grant execute on function private.my_circle_habits to authenticated;
+
 select shared_rows('circle_habit_checkins', _insert => '{habit_id, user_id, local_date}', _delete => true);
 -- One's own days go on telling of a circle that one has left.
 create policy "members see who did it" on circle_habit_checkins for select to authenticated
-  using (user_id = (select auth.uid()) or habit_id in (select id from circle_habits));
+  using (user_id = (select auth.uid()) or habit_id in (select private.my_circle_habits()));
 create policy "members tick for themselves" on circle_habit_checkins for insert to authenticated
-  with check (user_id = (select auth.uid()) and habit_id in (select id from circle_habits));
+  with check (user_id = (select auth.uid()) and habit_id in (select private.my_circle_habits()));
 create policy "members untick their own" on circle_habit_checkins for delete to authenticated
   using (user_id = (select auth.uid()));
 
@@ -703,8 +712,8 @@ create index if not exists circle_goals_circle on circle_goals (circle_id, creat
 create index if not exists circle_goals_maker on circle_goals (created_by);
 select shared_rows('circle_goals', _insert => '{id, circle_id, title, action, created_by}', _delete => true);
 select refuse_restricted_in('circle_goals');
-create policy "members see the goals" on circle_goals for select to authenticated
-  using (circle_id in (select private.my_circles()));
+create policy "members see the goals, and whoever added one their own" on circle_goals for select to authenticated
+  using (created_by = (select auth.uid()) or circle_id in (select private.my_circles()));
 create policy "members add goals" on circle_goals for insert to authenticated
   with check (circle_id in (select private.my_circles()) and created_by = (select auth.uid()));
 create policy "whoever added a goal takes it away, or the circle's owner" on circle_goals for delete to authenticated using (
@@ -734,7 +743,8 @@ create index if not exists circle_checkins_day on circle_checkins (goal_id, date
 create index if not exists circle_checkins_own on circle_checkins (user_id, date);
 select shared_rows('circle_checkins');
 create policy "members see who checked in" on circle_checkins for select to authenticated
-  using (user_id = (select auth.uid()) or goal_id in (select id from circle_goals));
+  using (user_id = (select auth.uid())
+    or goal_id in (select id from circle_goals where circle_id in (select private.my_circles())));
 
 /* Checks the caller in for today: the phone's day, as in the evening the server may have the next one already. */
 create or replace function circle_check_in(goal_id uuid, _today day default null) returns void

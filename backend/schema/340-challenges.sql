@@ -2,6 +2,8 @@
 
 select amend('challenges', 'numbers that can be read',
   'alter table challenges alter target type numeric(12, 3) using greatest(target, 0.001)');
+select amend('challenges', 'what stays of those who left the app',
+  'alter table challenges add gone_days int not null default 0, add gone_amount numeric(16, 3) not null default 0');
 create table if not exists challenges (
   id uuid primary key default gen_random_uuid(),
   -- Empty: it is for its maker alone.
@@ -15,6 +17,9 @@ create table if not exists challenges (
   ends_on day not null,
   -- Put away: nobody logs any more.
   archived_at timestamptz,
+  -- What people logged who have deleted their accounts: a sum without their names, so that nothing reached is undone.
+  gone_days int not null default 0,
+  gone_amount numeric(16, 3) not null default 0,
   created_at timestamptz not null default now(),
   constraint ends_after_start check (ends_on >= starts_on),
   constraint amounts_have_a_unit check ((kind = 'amount') = (unit is not null))
@@ -143,11 +148,19 @@ end $$;
 create or replace trigger leave_circle_challenges after delete on circle_members
   for each row execute function leave_circle_challenges();
 
-/* A circle's challenge goes on without whoever started it. One for a single person goes with them. */
+/*
+ * A circle's challenge goes on without whoever started it, and keeps what somebody brought to it. One for a single person goes
+ * with them.
+ */
 create or replace function delete_own_challenges() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
   delete from challenges where circle_id is null and created_by = old.id;
+  update challenges c set gone_days = gone_days + logs.days, gone_amount = gone_amount + logs.amount
+  from (
+    select challenge_id, count(*) as days, sum(amount) as amount from challenge_logs where user_id = old.id group by challenge_id
+  ) logs
+  where c.id = logs.challenge_id;
   return old;
 end $$;
 create or replace trigger delete_own_challenges before delete on accounts
@@ -162,7 +175,7 @@ create or replace trigger delete_own_challenges before delete on accounts
 create or replace function challenge_boards(_ids uuid[], _today day default null) returns table (
   id uuid, total numeric, target numeric, here_today uuid[], days_left int, my_total numeric, my_days int
 ) language sql stable security definer set search_path = public as $$
-  select c.id, case c.kind when 'days' then logs.days else logs.amount end, c.target,
+  select c.id, case c.kind when 'days' then c.gone_days + logs.days else c.gone_amount + logs.amount end, c.target,
     array(
       select l.user_id from challenge_logs l join challenge_members m using (challenge_id, user_id)
       where (l.challenge_id, l.local_date) = (c.id, at.today) and private.is_today_somewhere(at.today)

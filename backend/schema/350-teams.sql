@@ -267,7 +267,8 @@ create policy "members see and change who has a task" on team_task_assignees to 
 
 select shared_rows('team_task_comments', _insert => '{id, task_id, content}', _update => '{content}', _delete => true);
 create policy "members read comments, and everybody their own" on team_task_comments for select to authenticated
-  using (user_id = (select auth.uid()) or vision_id in (select private.my_visions()));
+  using (user_id = (select auth.uid())
+    or vision_id in (select private.my_visions()) and user_id not in (select private.out_of_reach()));
 create policy "members comment" on team_task_comments for insert to authenticated
   with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions()));
 create policy "members change their comments" on team_task_comments for update to authenticated
@@ -279,13 +280,17 @@ create policy "members see what happened" on team_activity_log for select to aut
   using (vision_id in (select private.my_visions()));
 
 select shared_rows('team_check_ins',
-  _insert => '{vision_id, user_id, week_of, content, only_me}', _update => '{vision_id, user_id, week_of, content, only_me}');
+  _insert => '{vision_id, user_id, week_of, content, only_me}', _update => '{vision_id, user_id, week_of, content, only_me}',
+  _delete => true);
 create policy "own notes, and what members show each other" on team_check_ins for select to authenticated
-  using (user_id = (select auth.uid()) or not only_me and vision_id in (select private.my_visions()));
+  using (user_id = (select auth.uid()) or not only_me and vision_id in (select private.my_visions())
+    and user_id not in (select private.out_of_reach()));
 create policy "writing this week's note" on team_check_ins for insert to authenticated
   with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions(null, true)));
+-- Whoever has left, or was taken out, may still keep theirs to themselves, or take it back.
 create policy "changing one's note" on team_check_ins for update to authenticated using (user_id = (select auth.uid()))
-  with check (user_id = (select auth.uid()) and vision_id in (select private.my_visions(null, true)));
+  with check (user_id = (select auth.uid()) and (only_me or vision_id in (select private.my_visions(null, true))));
+create policy "taking back one's note" on team_check_ins for delete to authenticated using (user_id = (select auth.uid()));
 
 select shared_rows('team_milestones');
 create policy "members see milestones" on team_milestones for select to authenticated
@@ -708,8 +713,12 @@ create or replace function open_visions() returns table (
 ) language sql stable security definer set search_path = public as $$
   select v.id, v.title, v.description, v.category, v.target_date, v.looking_for_members, board.total, board.done
   from (
-    select * from team_visions
-    where auth.uid() is not null and is_public and completed_at is null and owner_id not in (select private.out_of_reach())
+    -- Two of each owner at most, or a single person would fill the list.
+    select * from (
+      select *, row_number() over (partition by owner_id order by created_at desc, id) as place from team_visions
+      where is_public and completed_at is null
+    ) open_ones
+    where auth.uid() is not null and place <= 2 and is_public and completed_at is null and owner_id not in (select private.out_of_reach())
       and id not in (select private.my_visions())
       and id not in (select private.kept_out())
     order by created_at desc, id limit 30
@@ -726,8 +735,12 @@ grant execute on function open_visions to authenticated;
 create or replace function visions_looking_for_members()
 returns table (id uuid, title text, category text, target_date day, description text)
 language sql stable security definer set search_path = public as $$
-  select v.id, v.title, v.category, v.target_date, v.description from team_visions v
-  where auth.uid() is not null and v.is_public and v.looking_for_members and v.completed_at is null
+  select v.id, v.title, v.category, v.target_date, v.description
+  from (
+    select *, row_number() over (partition by owner_id order by created_at desc, id) as place from team_visions
+    where is_public and looking_for_members and completed_at is null
+  ) v
+  where auth.uid() is not null and v.place <= 2
     and v.owner_id not in (select private.out_of_reach()) and v.id not in (select private.kept_out())
     and (select count(*) from team_members m where m.vision_id = v.id) < 50
   order by v.created_at desc, v.id limit 100

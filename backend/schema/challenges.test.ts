@@ -123,8 +123,11 @@ test("a circle's challenge outlives who started it, and one's own goes along", a
   const [shared, own] = [await start(bob), await start(bob, { circle_id: null })]
   await join(ann, shared.id)
   await log(ann, shared.id, 7)
+  // What they brought to it stays in the total, without their name.
+  await log(bob, shared.id, 3)
+  await log(bob, shared.id, 2, ago(1))
   await operate('delete from auth.users where id = $1', [bob.id])
-  expect(await board(ann, shared.id)).toMatchObject({ total: 7 })
+  expect(await board(ann, shared.id)).toMatchObject({ total: 12 })
   expect(await operate('select from challenges where id = $1', [own.id])).toEqual([])
 })
 

@@ -350,6 +350,10 @@ test('goals are checked on the day that the phone has, and counted a day', async
     { goal_id: data?.id, date: today, count: 1, mine: false, everybody: true },
   ])
   expect((await days(eve)).data).toEqual([])
+  // Whoever leaves still reads the words that they wrote, and nothing of the others.
+  await leave(bob)
+  expect((await bob.client.from('circle_goals').select('title')).data).toEqual([{ title: 'Walks' }])
+  expect((await bob.client.from('circle_checkins').select('user_id').neq('user_id', bob.id)).data).toEqual([])
 })
 
 test('whoever is in a pause says nothing new to others, but keeps ticking', async () => {

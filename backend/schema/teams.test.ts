@@ -258,6 +258,43 @@ test('a note kept to oneself is read by nobody else and leaves no trace', async 
   expect((await eve.client.rpc('team_days', { _vision_id: goal, _from: '2026-01-01', _zone: 'UTC' })).data).toEqual([])
 })
 
+test('whoever has left a goal still hides and deletes their note, and a block parts two people within one', async () => {
+  const goal = await team(bob, cat)
+  const task = await addTask(goal)
+  const notes = (who: Person) => who.client.from('team_check_ins')
+  for (const who of [bob, cat]) {
+    await notes(who).insert({ vision_id: goal, week_of: '2026-01-05', content: 'Swam' })
+    await who.client.from('team_task_comments').insert({ task_id: task, content: 'Soon' })
+  }
+  const seen = async (who: Person) => {
+    const rows = await Promise.all([notes(who).select('id'), who.client.from('team_task_comments').select('id')])
+    return rows.map(({ data }) => data?.length)
+  }
+  expect([await seen(bob), await seen(ann)]).toEqual([
+    [2, 2],
+    [2, 2],
+  ])
+  await bob.client.from('blocks').insert({ blocker_id: bob.id, blocked_id: cat.id })
+  expect([await seen(bob), await seen(cat), await seen(ann)]).toEqual([
+    [1, 1],
+    [1, 1],
+    [2, 2],
+  ])
+  await remove(goal, bob, bob)
+  const change = (words: object) => notes(bob).update(words).eq('user_id', bob.id).select('id')
+  expect(code(await change({ content: 'More' }))).toBe('42501')
+  expect((await change({ only_me: true })).data).toHaveLength(1)
+  expect((await seen(ann))[0]).toBe(1)
+  expect((await notes(cat).delete().eq('user_id', cat.id).select('id')).data).toHaveLength(1)
+  expect((await seen(ann))[0]).toBe(0)
+})
+
+test('one person has two open goals among those that others could join', async () => {
+  const goals = [await open({ is_public: true }), await open({ is_public: true }), await open({ is_public: true })]
+  const found = (await eve.client.rpc('open_visions')).data as { id: string }[]
+  expect(found.map(({ id }) => id).filter((id) => goals.includes(id))).toEqual([goals[2], goals[1]])
+})
+
 test('who is in a pause lets a goal go and picks it up, but without words for the others', async () => {
   const goal = await team(bob)
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'timeout')`, [ann.id])

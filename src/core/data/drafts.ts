@@ -1,6 +1,6 @@
 import { store } from '@/platform/store'
 import { oneAtATime } from './one-at-a-time'
-import { setAside } from './set-aside'
+import { isSetAside, setAside } from './set-aside'
 
 /**
  * What somebody typed into a form and hasn't saved. One step after another, so that a late write never brings back a
@@ -18,6 +18,22 @@ const OLD_PLACES = /^wendlow:routine:(note|edit):/
 /** Tells the phone's keys that hold what a person typed and hasn't saved. */
 export const isDraftOf = (uid: string) => (key: string) =>
   key.includes(uid) && (key.includes(WORD) || OLD_PLACES.test(key))
+
+/** What a person has begun and not saved, for the copy of their data: each form's words, by its key without their id. */
+export async function draftsOf(uid: string): Promise<{ form: string; words: unknown }[]> {
+  const keys = (await store.keys()).filter((key) => uid !== '' && isDraftOf(uid)(key) && !isSetAside(key))
+  return Promise.all(
+    keys.sort().map(async (key) => {
+      const text = (await store.get(key)) ?? ''
+      const form = key.replaceAll(uid, '').replace(/:{2,}/g, ':').replace(/:$/, '')
+      try {
+        return { form, words: JSON.parse(text) }
+      } catch {
+        return { form, words: text }
+      }
+    }),
+  )
+}
 
 async function textOf(key: string): Promise<string | null> {
   const text = await store.get(placeOf(key))

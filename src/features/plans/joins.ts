@@ -36,7 +36,11 @@ export default {
     plan_task_due: { icon: 'checkbox' },
   },
   tables: [
-    { name: 'plans', owner: 'owner_id' },
+    {
+      name: 'plans',
+      owner: 'owner_id',
+      columns: '*, tasks:plan_tasks(id, day_number, task_text, is_done, completed_at)',
+    },
     { name: 'plan_members', order: ['plan_id'] },
     {
       name: 'plan_tasks',

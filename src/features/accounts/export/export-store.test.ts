@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { writeDraft } from '@/core/data/drafts'
 import { setAside } from '@/core/data/set-aside'
 import type { OwnTable } from '@/core/joins'
 import { exceptions } from '../../../../backend/schema/exceptions'
@@ -27,6 +28,7 @@ test('the copy holds every record once, as well-formed text', async () => {
     [me.id],
   )
   await setAside(`wendlow:diary:draft:${me.id}:2026-05-01`, '{"text":"Half a pa')
+  await writeDraft(`wendlow:todo:${me.id}`, { title: 'Half a to-do' })
   const steps: number[] = []
   const { pieces, could_not_read } = await buildExport(me.id, me.email, (step) => steps.push(step))
   const text = await new Blob(pieces).text()
@@ -35,9 +37,9 @@ test('the copy holds every record once, as well-formed text', async () => {
   expect(Object.keys(copy)).toEqual(['app', 'exported_at', 'account', 'could_not_read', 'note', 'parts'])
   expect(copy.account).toMatchObject({ id: me.id, email: me.email, display_name: 'Amina' })
   expect(could_not_read).toEqual([])
-  expect(steps).toEqual(Array.from({ length: TABLES.length + 3 }, (_, step) => step + 1))
+  expect(steps).toEqual(Array.from({ length: TABLES.length + 4 }, (_, step) => step + 1))
 
-  const names = [...TABLES.map(({ name }) => name), 'day_numbers', 'unreadable_on_phone']
+  const names = [...TABLES.map(({ name }) => name), 'day_numbers', 'unsaved_on_phone', 'unreadable_on_phone']
   expect(Object.keys(copy.parts)).toEqual(names.filter((name) => copy.parts[name]))
   const there = await operate<{ name: string }>(`select relname as name from pg_class where relkind = 'r'`)
   for (const { name, owner = 'user_id' } of TABLES) {
@@ -47,6 +49,17 @@ test('the copy holds every record once, as well-formed text', async () => {
     expect([name, new Set(rows.map((one) => JSON.stringify(one))).size, rows.length]).toEqual([name, row?.n, row?.n])
   }
   expect(copy.parts.habit_logs.length).toBeGreaterThan(2000)
+  expect(copy.parts.unsaved_on_phone).toEqual([{ form: 'draft:wendlow:todo', words: { title: 'Half a to-do' } }])
+  // A plan comes with all of its tasks, also those that nobody has ticked.
+  const [{ n: planned } = { n: 0 }] = await operate<{ n: number }>(
+    'select count(*)::int as n from plan_tasks join plans p on p.id = plan_id where owner_id = $1',
+    [me.id],
+  )
+  const tasks = copy.parts.plans.flatMap((plan: { tasks: { task_text: string }[] }) => plan.tasks)
+  expect([tasks.length, tasks.every(({ task_text }: { task_text: string }) => task_text !== '')]).toEqual([
+    planned,
+    true,
+  ])
   expect(copy.parts.unreadable_on_phone).toMatchObject([{ text: '{"text":"Half a pa' }])
 }, 60_000)
 

@@ -1,5 +1,6 @@
 import { anyTable, backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
+import { draftsOf } from '@/core/data/drafts'
 import type { Failure } from '@/core/data/missing'
 import { setAsideOf } from '@/core/data/set-aside'
 import { shiftDay } from '@/core/days'
@@ -33,7 +34,7 @@ export async function buildExport(
   onProgress: (step: number, total: number) => void = () => {},
 ): Promise<DataExport> {
   const tables = exportTables()
-  const total = tables.length + 3
+  const total = tables.length + 4
   let step = 0
   const done = () => {
     step += 1
@@ -45,7 +46,8 @@ export async function buildExport(
   const reads = [
     ...tables.map((table) => () => readTable(table, userId)),
     () => readPart('day_numbers', (take) => readDayNumbers(userId, take)),
-    () => readPart('unreadable_on_phone', (take) => readSetAside(userId, take)),
+    () => readPart('unsaved_on_phone', (take) => readPhone(() => draftsOf(userId), take)),
+    () => readPart('unreadable_on_phone', (take) => readPhone(() => setAsideOf(userId), take)),
   ]
   const parts: Part[] = []
   let next = 0
@@ -148,8 +150,8 @@ async function readDayNumbers(userId: string, take: Take): Promise<Outcome> {
   }
 }
 
-async function readSetAside(userId: string, take: Take): Promise<Outcome> {
-  await take(await setAsideOf(userId))
+async function readPhone(read: () => Promise<Row[]>, take: Take): Promise<Outcome> {
+  await take(await read())
   return { missing: false, error: null }
 }
 
