@@ -40,6 +40,24 @@ journey('A team goal moves, its quarters are celebrated, and it ends for everyon
   await see('1 member')
 })
 
+journey('A note that came from elsewhere is shown before another one takes its place', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const id = await makeGoal(stage, 'Swim to the raft', 1)
+  await open(`/team/${id}`)
+  await write('A few lines for the people in this team goal', 'Half a th')
+  const monday = new Date()
+  monday.setDate(monday.getDate() - ((monday.getDay() + 6) % 7))
+  const week_of = monday.toLocaleDateString('sv')
+  await person.client.from('team_check_ins').insert({ vision_id: id, week_of, content: 'All of the week' })
+  await press("Post this week's note")
+  await see(/^You have a note for this week already/)
+  await see('Your note as it stands')
+  await see('All of the week')
+  await press('Save change')
+  await page.getByText('All of the week').waitFor({ state: 'detached' })
+  await see('Half a th')
+})
+
 journey('Half a change to a private note comes back as a private one', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const id = await makeGoal(stage, 'Swim to the raft', 1)

@@ -73,3 +73,20 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await bo.open(`/team/task/${id}`)
   await bo.see("This task isn't here any more")
 })
+
+journey('Steps that are ticked one after another on a slow line are all done', async (stage) => {
+  const { page, person, open, see } = stage
+  const { goal, id } = await makeTask(person, 'Pack')
+  const titles = ['Towel', 'Goggles', 'Shoes']
+  await person.client.from('team_tasks').insert(titles.map((title) => ({ vision_id: goal, parent_task_id: id, title })))
+  await open(`/team/task/${id}`)
+  await page.route('**/rest/v1/team_tasks*', async (route) => {
+    await new Promise((on) => setTimeout(on, 800))
+    await route.continue()
+  })
+  for (const name of titles) await page.getByRole('checkbox', { name }).click()
+  await see('3 of 3')
+  await page.waitForTimeout(2500)
+  await page.reload()
+  await see('3 of 3')
+})

@@ -552,6 +552,21 @@ begin
 end $$;
 grant execute on function let_go_vision to authenticated;
 
+/* Whoever completes a goal, or deletes it, does so for everybody in it: they hear of it. */
+create or replace function tell_of_end() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.tell_member(m.user_id, case tg_op when 'DELETE' then 'team_goal_deleted' else 'team_goal_completed' end, old.id,
+    case tg_op when 'DELETE' then 'deleted ' || old.title || ', with its tasks.' else 'marked ' || old.title || ' complete.' end,
+    case tg_op when 'DELETE' then '/teams' end)
+  from team_members m where m.vision_id = old.id and m.user_id <> auth.uid();
+  return case tg_op when 'DELETE' then old else new end;
+end $$;
+create or replace trigger tell_of_deletion before delete on team_visions
+  for each row when (current_user = 'authenticated') execute function tell_of_end();
+create or replace trigger tell_of_completion before update of completed_at on team_visions
+  for each row when (current_user = 'authenticated' and old.completed_at is null and new.completed_at is not null)
+  execute function tell_of_end();
+
 /* Opens a goal again that its owner had let go. */
 create or replace function pick_vision_back_up(_vision_id uuid) returns boolean
 language plpgsql security definer set search_path = public as $$

@@ -290,7 +290,11 @@ test('whoever has left a goal still hides and deletes their note, and a block pa
 })
 
 test('one person has two open goals among those that others could join', async () => {
-  const goals = [await open({ is_public: true }), await open({ is_public: true }), await open({ is_public: true })]
+  const goals: string[] = [
+    await open({ is_public: true }),
+    await open({ is_public: true }),
+    await open({ is_public: true }),
+  ]
   const found = (await eve.client.rpc('open_visions')).data as { id: string }[]
   expect(found.map(({ id }) => id).filter((id) => goals.includes(id))).toEqual([goals[2], goals[1]])
 })
@@ -328,6 +332,8 @@ test('a goal is completed once, and opens again only when its owner had let it g
   expect((await pickUp()).data).toBe(true)
   expect((await change({ completed_at: new Date().toISOString() })).data).toEqual([{ id: goal }])
   expect([(await pickUp()).data, (await letGo(null)).data]).toEqual([false, false])
+  await ann.client.from('team_visions').delete().eq('id', goal)
+  expect((await noticesOf(cat)).slice(1)).toEqual(['marked Swim complete.', 'deleted Swim, with its tasks.'])
 })
 
 test('when the owner leaves the app the goal with all its tasks is the longest-standing member’s', async () => {

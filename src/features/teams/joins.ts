@@ -17,6 +17,8 @@ export default {
   },
   nudges: { vision: { rank: 1, weekly: true } },
   notices: {
+    team_goal_completed: { icon: 'flag' },
+    team_goal_deleted: { icon: 'flag' },
     team_goal_handed_on: { icon: 'flag' },
     team_task_assigned: { icon: 'checkbox' },
     team_task_completed: { icon: 'checkbox' },

@@ -78,3 +78,6 @@ export const isLeading = (role: TeamRole | null): boolean => role === 'owner' ||
 export const canManage = (mine: TeamRole | null, member: { id: string; role: TeamRole }, uid: string): boolean =>
   member.id !== uid &&
   ((mine === 'owner' && member.role !== 'owner') || (mine === 'co_lead' && member.role === 'member'))
+
+/** "other person in it" or "3 others in it", after "the". */
+export const othersIn = (count: number): string => (count === 1 ? 'other person in it' : `${count} others in it`)

@@ -5,6 +5,9 @@ import { saveNote } from './goal/notes-store'
 import { createTask, editComment, postComment, updateTask } from './task-store'
 import { createVision, saveVisionWhy } from './team-store'
 
+/** What was sent counts as seen. */
+const sent: string[] = []
+
 const aTask = {
   ...inTeamGoal,
   before: async (people: Parameters<typeof inTeamGoal.before>[0]) => {
@@ -48,7 +51,10 @@ export default [
   tried('team_check_ins.content', {
     ...inTeamGoal,
     again: 'same',
-    make: ({ at, uid, words, today }) => saveNote(at, uid, mondayOf(today), { content: words, onlyMe: false }),
+    make: ({ at, uid, words, today }) => {
+      sent.push(words)
+      return saveNote(at, uid, mondayOf(today), { content: words, onlyMe: false }, sent)
+    },
   }),
   tried('vision_revisits.note', {
     ...inTeamGoal,

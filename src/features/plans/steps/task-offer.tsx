@@ -11,20 +11,26 @@ import { LinkText, Soft, useAction } from '@/ui/screen-kit'
 
 type Step = Pick<WeekStep, 'id' | 'teamTaskId' | 'visionId'>
 
-async function isOpenTask(taskId: string): Promise<boolean> {
+/** Whether a task stands there; undefined where that can't be told. */
+async function isTaskDone(taskId: string): Promise<boolean | undefined> {
   const task = await ask(backend.from('team_tasks').select('status').eq('id', taskId).maybeSingle())
-  return task.state === 'ready' && task.value !== null && task.value.status !== 'done'
+  return task.state === 'ready' && task.value ? task.value.status === 'done' : undefined
 }
 
-/** Offers to finish a team's task on its board too, once the week's step that carries it out is done. */
+/**
+ * Offers to finish a team's task on its board too, once the week's step that carries it out is done, and to open it again when
+ * the step is taken back.
+ */
 export function useTaskOffer() {
   const action = useAction()
-  const [step, setStep] = useState<Step | null>(null)
+  const [step, setStep] = useState<(Step & { done: boolean }) | null>(null)
   const newest = useRef<string | null>(null)
 
   return {
     /** The step below which the offer stands. */
     stepId: step?.id ?? null,
+    /** Whether the task would be done, or open again. */
+    done: step?.done ?? true,
     busy: action.busy !== null,
     error: action.error,
     clear: () => {
@@ -32,19 +38,20 @@ export function useTaskOffer() {
       setStep(null)
       action.say(null)
     },
-    /** For a step that has just been ticked. */
-    follow: async (done: Step) => {
-      if (!done.teamTaskId || !done.visionId) return
-      newest.current = done.id
-      if ((await isOpenTask(done.teamTaskId)) && newest.current === done.id) setStep(done)
+    /** For a step that has just been ticked, or taken back. */
+    follow: async ({ id, teamTaskId, visionId }: Step, done: boolean) => {
+      if (!teamTaskId || !visionId) return
+      newest.current = id
+      const isDone = await isTaskDone(teamTaskId)
+      if (isDone === !done && newest.current === id) setStep({ id, teamTaskId, visionId, done })
     },
     yes: async () => {
-      const { teamTaskId, visionId } = step ?? {}
+      const { teamTaskId, visionId, done } = step ?? {}
       if (!teamTaskId || !visionId) return
-      await action.run('board', () => setTaskStatus(teamTaskId, 'done'), {
+      await action.run('board', () => setTaskStatus(teamTaskId, done ? 'done' : 'not_started'), {
         failed: "That didn't reach the board. Try again from the task.",
         after: () => {
-          noteCompletion(visionId)
+          if (done) noteCompletion(visionId)
           // The goal's page shows its own writes to the board, and loads those of others with the goal.
           changed('team_visions')
         },
@@ -58,9 +65,14 @@ export function useTaskOffer() {
 export function TaskOffer({ offer }: { offer: ReturnType<typeof useTaskOffer> }) {
   return (
     <Gliding style={styles.offer}>
-      <Soft text="Also move it to Done on the board?" />
+      <Soft text={offer.done ? 'Also move it to Done on the board?' : 'Also open its task on the board again?'} />
       <View style={styles.answers}>
-        <LinkText label="Yes" spoken="Yes, move it to Done" disabled={offer.busy} onPress={offer.yes} />
+        <LinkText
+          label="Yes"
+          spoken={offer.done ? 'Yes, move it to Done' : 'Yes, open it again'}
+          disabled={offer.busy}
+          onPress={offer.yes}
+        />
         <LinkText
           label="Not now"
           spoken="Not now, leave it on the board"

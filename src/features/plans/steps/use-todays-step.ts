@@ -97,7 +97,7 @@ export function useTodaysStep(uid: string, today: string) {
           const task = { id, visionId, title: text, status, dueDate: today }
           putGiven({ ...task, visionTitle: goal?.title ?? '', priority: 'medium' }, done)
           if (done) noteCompletion(visionId)
-        } else if (done) void offer.follow({ id, teamTaskId, visionId })
+        } else void offer.follow({ id, teamTaskId, visionId }, done)
       },
     })
   }

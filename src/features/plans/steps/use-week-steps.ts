@@ -54,9 +54,9 @@ export function useStepTicks(today: string, change: Change) {
     })
     if (stored === undefined) return
     put(id, { doneOn: stored, doneSmall: doneSmall && stored === doneOn })
-    if (!day || stored !== day) return
-    success()
-    return offer.follow(step)
+    if (stored !== day) return
+    if (day) success()
+    return offer.follow(step, day !== null)
   }
   return { tick, error: error ?? offer.error, clear, offer }
 }

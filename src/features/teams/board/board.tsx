@@ -144,7 +144,6 @@ export function BoardTask({ board, task, nameOf }: TaskProps) {
         onMove: () => board.setMoved(task),
         moving: board.isMoving(task.id),
         onTake: () => void board.takeTask(task),
-        taking: board.isTaking(task.id),
       })}
       {...(week.ready && {
         onAddToWeek: () => void board.addToWeek(task),

@@ -23,7 +23,6 @@ type Props = {
   onMove?: () => void
   moving?: boolean
   onTake?: () => void
-  taking?: boolean
   onAddToWeek?: () => void
   addingToWeek?: boolean
   inWeek?: boolean
@@ -99,7 +98,6 @@ export function TaskCard({ task, nameOf, uid, today, isMember, ...can }: Props) 
               icon="hand-left-outline"
               text="Take"
               label={`Take ${title}, it becomes yours`}
-              busy={can.taking}
               onPress={can.onTake}
             />
           )}

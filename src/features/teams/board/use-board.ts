@@ -44,7 +44,6 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const [problem, setProblem] = useState<string | null>(null)
   const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' })
   const add = useAction()
-  const take = useAction()
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
   // The first column is picked once, when there is something to show.
@@ -55,7 +54,6 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const clear = () => {
     setProblem(null)
     add.say(null)
-    take.say(null)
     week.clear()
   }
   const put = (id: string, change: (task: TeamTask) => Partial<TeamTask>) =>
@@ -104,12 +102,13 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
       completedBy: isDone ? uid : null,
     }))
     const saved = await setTaskStatus(task.id, to)
+    const outcome = outcomeOf(saved, "Couldn't move that task. Check your connection and try again.")
     running.current.delete(task.id)
     setMovingIds(new Set(running.current))
     if (saved.state !== 'ready') {
       put(task.id, () => ({ status: before, completedAt, completedBy }))
       warn()
-      setProblem("Couldn't move that task. Check your connection and try again.")
+      setProblem(outcome === true ? null : outcome)
       return
     }
     put(task.id, () => saved.value)
@@ -118,17 +117,16 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     week.moved(task, to)
   }
 
-  const takeTask = (task: TeamTask) => {
-    if (take.busy || running.current.has(task.id) || task.assignees.includes(uid)) return
+  const takeTask = async (task: TeamTask) => {
+    // Shown as taken at once: a second press finds it so.
+    if (task.assignees.includes(uid)) return
     clear()
-    return take.run(task.id, async () => {
-      put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
-      const taken = await assignTask(task.id, uid)
-      if (taken.state !== 'ready') {
-        put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
-      }
-      return outcomeOf(taken, "Couldn't save that. Check your connection and try again.")
-    })
+    put(task.id, ({ assignees }) => ({ assignees: [...assignees, uid] }))
+    const taken = outcomeOf(await assignTask(task.id, uid), "Couldn't save that. Check your connection and try again.")
+    if (taken === true) return success()
+    put(task.id, ({ assignees }) => ({ assignees: assignees.filter((id) => id !== uid) }))
+    warn()
+    setProblem(taken)
   }
 
   const shown = onlyMine ? all.filter(({ assignees }) => assignees.includes(uid)) : all
@@ -144,8 +142,8 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     column: shown.filter((task) => task.status === status),
     countOf: (of: TaskStatus) => shown.filter((task) => task.status === of).length,
     /** Whatever the rows show beside their task, for the list's `extraData`. */
-    drawn: [movingIds, take.busy, week, isMember, today],
-    error: problem ?? add.error ?? take.error ?? week.error,
+    drawn: [movingIds, week, isMember, today],
+    error: problem ?? add.error ?? week.error,
     show: (next: TaskStatus) => {
       setChosen(next)
       setAdding(false)
@@ -167,7 +165,6 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     move,
     isMoving: (id: string) => movingIds.has(id),
     takeTask,
-    isTaking: (id: string) => take.busy === id,
     addToWeek: (task: TeamTask) => {
       clear()
       return week.add(task)

@@ -47,6 +47,8 @@ export function VisionWhy({ vision, canEdit }: Props) {
   }
   const save = async () => {
     const sent = draft.value
+    // It may arrive though the answer gets lost: then the next save finds one's own line there.
+    setSeen((before) => [...before, sent.text.trim()])
     const saved = await changeVisionWhy(vision.id, sent.text, [sent.was, ...seen])
     if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
     const { why: stands, theirs } = saved.value

@@ -9,7 +9,7 @@ import { Card, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { LetGoBanner, LetGoButton, LetGoSheet } from '../closing/let-go'
-import { isLeading, type Team } from '../team-rules'
+import { isLeading, othersIn, type Team } from '../team-rules'
 import { completeVision } from '../team-store'
 
 /** How a goal ended; for who leads one that runs, the ways to end it. */
@@ -35,7 +35,7 @@ export function Ending({ team: { vision, members, myRole } }: { team: Team }) {
     confirmAction(
       'Mark this team goal complete?',
       members.length > 1
-        ? 'It ends for everyone in it, and can’t be opened again.'
+        ? `It ends for you and the ${othersIn(members.length - 1)}, who will be told. It can’t be opened again.`
         : 'It moves to Completed, and can’t be opened again.',
       'Mark complete',
       () =>

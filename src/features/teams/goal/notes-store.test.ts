@@ -17,15 +17,21 @@ test('each member has one note a week, and one kept to oneself is read by nobody
   await backend.auth.signInWithPassword(me)
   await createVision(me.id, { id, title: 'Swim', description: '', category: 'friends', isPublic: false })
   const code = (await makeInviteCode(id)) ?? ''
-  await saveNote(id, me.id, monday, { content: 'Half a l', onlyMe: false })
-  await saveNote(id, me.id, monday, { content: ' Afraid of the deep end ', onlyMe: true })
+  await saveNote(id, me.id, monday, { content: 'Half a l', onlyMe: false }, [])
+  const words = { content: ' Afraid of the deep end ', onlyMe: true }
+  // Another phone, which has never seen that one, doesn't write over it until it has.
+  expect(await saveNote(id, me.id, monday, words, [])).toMatchObject({
+    value: { clash: true, note: { content: 'Half a l' } },
+  })
+  expect(await read()).toEqual([['Half a l', false]])
+  expect(await saveNote(id, me.id, monday, words, ['Half a l'])).toMatchObject({ value: { clash: false } })
   expect(await read()).toEqual([['Afraid of the deep end', true]])
 
   await backend.auth.signInWithPassword(bob)
-  expect((await saveNote(id, bob.id, monday, { content: 'Hello', onlyMe: false })).state).toBe('failed')
+  expect((await saveNote(id, bob.id, monday, { content: 'Hello', onlyMe: false }, [])).state).toBe('failed')
   await joinByCode(code)
   expect(await read()).toEqual([])
-  await saveNote(id, bob.id, monday, { content: 'x'.repeat(5200), onlyMe: false })
+  await saveNote(id, bob.id, monday, { content: 'x'.repeat(5200), onlyMe: false }, [])
   expect(await read()).toEqual([['x'.repeat(5000), false]])
 
   const task = { id: crypto.randomUUID(), visionId: id, title: 'Float', sortOrder: 1 }

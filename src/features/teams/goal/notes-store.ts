@@ -29,23 +29,32 @@ export async function loadNotes(visionId: string, monday: string): Promise<Answe
 
 type Words = Pick<TeamNote, 'content' | 'onlyMe'>
 
-/** Writes the person's note of a week, over the one that stands there. */
+/**
+ * Writes the person's note of a week, over one that they know: the weekly review or another phone may have posted a longer one
+ * meanwhile. "clash" then says that nothing was written, and the note is the one that stands there.
+ */
 export async function saveNote(
   visionId: string,
   uid: string,
   monday: string,
   { content, onlyMe }: Words,
-): Promise<Answer<TeamNote>> {
+  seen: readonly string[],
+): Promise<Answer<{ note: TeamNote; clash: boolean }>> {
+  const mine = { vision_id: visionId, user_id: uid, week_of: monday }
+  const found = await ask(backend.from('team_check_ins').select(COLUMNS).match(mine).maybeSingle(), isMissing)
+  if (found.state !== 'ready') return found
+  const stands = found.value && toNote(found.value)
+  if (stands && stands.content !== content.trim() && !seen.some((one) => one.trim() === stands.content)) {
+    return { state: 'ready', value: { note: stands, clash: true } }
+  }
   const row = {
-    vision_id: visionId,
-    user_id: uid,
-    week_of: monday,
+    ...mine,
     only_me: onlyMe,
     content: cutText(content.trim(), MAX_NOTE),
   }
   const write = backend.from('team_check_ins').upsert(row, { onConflict: 'vision_id,user_id,week_of' })
   const answer = await ask(write.select(COLUMNS).single(), isMissing)
-  return mapAnswer(answer, toNote)
+  return mapAnswer(answer, (value) => ({ note: toNote(value), clash: false }))
 }
 
 /** From the nearest on. The server ticks them off as the board moves. */

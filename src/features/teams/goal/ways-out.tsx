@@ -4,7 +4,7 @@ import { warn } from '@/ui/haptics'
 import { QuietButton } from '@/ui/notebook-kit'
 import { Dialog, goBack, useAction } from '@/ui/screen-kit'
 import { HandOnSheet } from '../closing/hand-on-sheet'
-import type { Team } from '../team-rules'
+import { othersIn, type Team } from '../team-rules'
 import { deleteVision, removeMember } from '../team-store'
 
 const toGoals = () => goBack('/teams')
@@ -64,7 +64,11 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
         visible={asking === 'delete'}
         onClose={close}
         title="Delete this team goal?"
-        text="This removes all tasks and can't be undone."
+        text={
+          others.length > 0
+            ? `This removes all tasks, also for the ${othersIn(others.length)}, and can't be undone. They will be told.`
+            : "This removes all tasks and can't be undone."
+        }
         error={action.error}
         danger
         action="Delete"

@@ -65,6 +65,14 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
             {mine.onlyMe && <Soft size={13} text="Only you can see this note." />}
           </View>
         )}
+        {note.stands && (
+          <View style={styles.note}>
+            <Text style={kicker(look)}>Your note as it stands</Text>
+            <Text selectable style={text}>
+              {note.stands}
+            </Text>
+          </View>
+        )}
         {isWriting && <NoteForm note={note} />}
         <ErrorLine text={note.error} />
         {load.failed && <LoadError compact onRetry={load.reload} />}

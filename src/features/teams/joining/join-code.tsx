@@ -25,6 +25,8 @@ export function JoinCode({ visionId, title, load, onRetry }: Props) {
       async () => {
         const made = await makeInviteCode(visionId)
         if (made) show(made)
+        // One may have been made though the answer got lost: the code that is shown would open nothing then.
+        else await load.reload()
         return made !== null
       },
       { failed: "Couldn't make a code. Check your connection and try again." },

@@ -1,4 +1,4 @@
-import { useLocalSearchParams } from 'expo-router'
+import { useLocalSearchParams, useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
@@ -35,6 +35,7 @@ type Tab = 'mine' | 'discover'
 
 /** The team goals of a person, and those that they could join. */
 export default function Teams() {
+  const screen = useNavigation()
   const uid = useUserId()
   const today = useToday()
   const { load, mine, discover } = useTeamGoals(uid)
@@ -49,6 +50,8 @@ export default function Teams() {
   }
   const form = useNewGoal(uid, mine, toMine, async (goal) => {
     const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
+    // Whoever has gone on meanwhile finds the goal in their list.
+    if (!screen.isFocused()) return
     if (steps.state === 'ready') setMade(goal)
     else openGoal(goal.id, goal.title)
   })

@@ -6,7 +6,7 @@ import { useGrowth } from '@/features/plan-rows/use-growth'
 import { loadMyGoals, loadOpenGoals } from '../list-store'
 import { lineOf } from './goal-line'
 
-/** A person's team goals and those that they could join, each with what its card says. */
+/** A person's team goals, those that run first, and those that they could join, each with what its card says. */
 export function useTeamGoals(uid: string) {
   const today = useToday()
   const { data, ...load } = useLoad(
@@ -30,7 +30,9 @@ export function useTeamGoals(uid: string) {
   const found = data?.state === 'ready' ? data.value : { mine: [], discover: [] }
   return {
     load: { ...load, data },
-    mine: found.mine.map((goal) => lineOf(goal, aimed.get(goal.id))),
+    mine: found.mine
+      .toSorted((a, b) => Number(!!a.completedAt) - Number(!!b.completedAt))
+      .map((goal) => lineOf(goal, aimed.get(goal.id))),
     discover: found.discover.map((goal) => lineOf(goal, aimed.get(goal.id))),
   }
 }

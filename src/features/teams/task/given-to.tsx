@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { success, warn } from '@/ui/haptics'
 import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText } from '@/ui/screen-kit'
 import { InitialsDot } from '../board/people'
 import { outcomeOf } from '../refusal'
 import { assignTask, unassignTask } from '../task-store'
@@ -16,7 +18,8 @@ const FIRST = 8
 /** Who does a task: members give it to each other, or take it. */
 export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) {
   const look = useNotebook()
-  const action = useAction()
+  const [press] = useState(() => makeLastPress<boolean>())
+  const [problem, setProblem] = useState<string | null>(null)
   const { task, members } = page
   const count = task.assignees.length
   // Oneself and those who have it come before the others, and stay when they give it back.
@@ -28,19 +31,26 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
   const [showsAll, setShowsAll] = useState(members.length <= FIRST + 2)
   const people = showsAll ? members : members.filter(({ id }) => near.has(id) || task.assignees.includes(id))
 
-  const toggle = (id: string) =>
-    action.run(id, async () => {
-      const held = task.assignees.includes(id)
-      const put = (holds: boolean) =>
-        changeTask(({ assignees }) => {
-          const others = assignees.filter((one) => one !== id)
-          return { assignees: holds ? [...others, id] : others }
-        })
-      put(!held)
-      const saved = await (held ? unassignTask : assignTask)(task.id, id)
-      put(saved.state === 'ready' ? !held : held)
-      return outcomeOf(saved, NOT_SAVED)
+  /** One write a person: a task is given to one after another, without waiting for each. */
+  const toggle = async (id: string) => {
+    setProblem(null)
+    const held = task.assignees.includes(id)
+    const put = (holds: boolean) =>
+      changeTask(({ assignees }) => {
+        const others = assignees.filter((one) => one !== id)
+        return { assignees: holds ? [...others, id] : others }
+      })
+    put(!held)
+    const stored = await press(id, held, !held, async (holds) => {
+      const said = outcomeOf(await (holds ? assignTask : unassignTask)(task.id, id), NOT_SAVED)
+      if (said !== true) setProblem(said)
+      return said === true
     })
+    if (stored === undefined) return
+    put(stored)
+    if (stored === held) warn()
+    else success()
+  }
 
   return (
     <Card>
@@ -60,7 +70,6 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
                 <TickBox
                   label={id === uid ? 'Give this task to you' : `Give this task to ${name}`}
                   state={held ? 'done' : 'todo'}
-                  waiting={action.busy === id}
                   onPress={() => void toggle(id)}
                 />
               </View>
@@ -72,15 +81,9 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
         )}
       </View>
       {task.status !== 'done' && !task.assignees.includes(uid) && (
-        <QuietButton
-          label="Take this"
-          icon="hand-left-outline"
-          disabled={action.busy !== null}
-          onPress={() => void toggle(uid)}
-          style={styles.take}
-        />
+        <QuietButton label="Take this" icon="hand-left-outline" onPress={() => void toggle(uid)} style={styles.take} />
       )}
-      <ErrorLine text={action.error} />
+      <ErrorLine text={problem} />
     </Card>
   )
 }

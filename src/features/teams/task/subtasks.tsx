@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { makeLastPress } from '@/core/data/last-press'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { tap } from '@/ui/haptics'
+import { success, tap, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
@@ -24,8 +25,11 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const adding = useAction()
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
+  const [press] = useState(() => makeLastPress<TeamTask['status']>())
+  const [problem, setProblem] = useState<string | null>(null)
 
   const clear = () => {
+    setProblem(null)
     adding.say(null)
     action.say(null)
   }
@@ -55,18 +59,22 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
     )
   }
 
-  const tick = ({ id, status: before }: TeamTask) => {
-    if (action.busy) return
+  /** One write a row: steps are ticked one after another, without waiting for each. */
+  const tick = async ({ id, status: before }: TeamTask) => {
     clear()
-    return action.run(id, async () => {
-      const status = before === 'done' ? 'not_started' : 'done'
-      const show = (status: TeamTask['status']) =>
-        put((now) => now.map((one) => (one.id === id ? { ...one, status } : one)))
-      show(status)
-      const saved = await setTaskStatus(id, status)
-      show(saved.state === 'ready' ? status : before)
-      return outcomeOf(saved, NOT_SAVED)
+    const status = before === 'done' ? 'not_started' : 'done'
+    const show = (status: TeamTask['status']) =>
+      put((now) => now.map((one) => (one.id === id ? { ...one, status } : one)))
+    show(status)
+    const stored = await press(id, before, status, async (next) => {
+      const said = outcomeOf(await setTaskStatus(id, next), NOT_SAVED)
+      if (said !== true) setProblem(said)
+      return said === true
     })
+    if (stored === undefined) return
+    show(stored)
+    if (stored === status) success()
+    else warn()
   }
 
   const remove = ({ id }: TeamTask) => {
@@ -126,7 +134,7 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
           />
         </Gliding>
       )}
-      <ErrorLine text={adding.error ?? action.error} />
+      <ErrorLine text={adding.error ?? action.error ?? problem} />
     </Card>
   )
 }

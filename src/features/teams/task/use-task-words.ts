@@ -47,6 +47,9 @@ export function useTaskWords({ uid, page: { task }, changeTask }: Shown) {
       }
     }
     if (edit.title?.text === '') return action.say('A task needs a title.')
+    // What is sent may arrive though the answer gets lost: then it is one's own words that the next save finds there.
+    const { title = '', description = '' } = { title: edit.title?.text, description: edit.description?.text }
+    setSeen((before) => ({ title: [...before.title, title], description: [...before.description, description] }))
     return action.run('save', async () => {
       const saved = await saveWords(task.id, edit)
       if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
