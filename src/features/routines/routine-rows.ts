@@ -9,7 +9,7 @@ type Tables = Database['public']['Tables']
 type Row<T extends keyof Tables, C extends keyof Tables[T]['Row']> = Pick<Tables[T]['Row'], C>
 
 export const STEP =
-  'id, routine_id, title, minutes, note, days, essential, product_id, habit_id, sort_order, habits(name, archived_at)' as const
+  'id, routine_id, title, minutes, note, days, essential, product_id, habit_id, sort_order, habits(name, archived_at), skin_products(name, category, actives)' as const
 
 /** To be asked with "routine_steps.archived_at" null. */
 export const ROUTINE =
@@ -25,7 +25,10 @@ export const AWAY = 'id, routine_id, kind, reason, starts_on, ends_on' as const
 type StepRow = Row<
   'routine_steps',
   'id' | 'routine_id' | 'title' | 'minutes' | 'note' | 'days' | 'essential' | 'product_id' | 'habit_id' | 'sort_order'
-> & { habits: { name: string; archived_at: string | null } | null }
+> & {
+  habits: { name: string; archived_at: string | null } | null
+  skin_products: { name: string; category: string; actives: string[] } | null
+}
 
 /** The habit that a step ticks. One that was put away is ticked by nothing any more. */
 const linkOf = ({ habit_id, habits }: StepRow) =>
@@ -40,6 +43,7 @@ export const stepOf = (row: StepRow): RoutineStep => ({
   days: row.days ?? [],
   essential: row.essential,
   productId: row.product_id,
+  product: row.skin_products,
   ...linkOf(row),
   sortOrder: row.sort_order,
 })

@@ -42,6 +42,7 @@ const step = (id: string, fields: Partial<RoutineStep> = {}): RoutineStep => ({
   days: [],
   essential: false,
   productId: null,
+  product: null,
   habitId: null,
   habitName: null,
   sortOrder: 0,

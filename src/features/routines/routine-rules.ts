@@ -33,6 +33,8 @@ export type RoutineStep = {
   /** Kept in the lighter version. */
   essential: boolean
   productId: string | null
+  /** What of the product shows with its step. */
+  product: { name: string; category: string; actives: string[] } | null
   habitId: string | null
   habitName: string | null
   sortOrder: number

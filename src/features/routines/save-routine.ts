@@ -9,7 +9,10 @@ import { type Routine, type RoutineStep, sortedDays } from './routine-rules'
 export type StepDraft = Pick<
   RoutineStep,
   'id' | 'title' | 'minutes' | 'note' | 'days' | 'essential' | 'productId' | 'habitId'
->
+> & {
+  /** Missing in a draft that was kept before steps had products. */
+  product?: RoutineStep['product']
+}
 
 type RoutineWords = Pick<Routine, 'name' | 'part' | 'kind' | 'emoji' | 'anchor' | 'days' | 'remindAt'>
 

@@ -1,6 +1,16 @@
 import { newStep } from '../save-routine'
 import { LIBRARY } from '../step-icons'
-import { blankDraft, isComplete, isDraft, moved, shiftTime, stepSummary, withPicks, withSteps } from './draft-rules'
+import {
+  blankDraft,
+  isComplete,
+  isDraft,
+  layersOf,
+  moved,
+  shiftTime,
+  stepSummary,
+  withPicks,
+  withSteps,
+} from './draft-rules'
 
 const blank = () => blankDraft('routine', 14, 0)
 
@@ -38,6 +48,14 @@ test('a closed row tells what its details hold', () => {
   )
   expect(stepSummary(step, [])).toMatch(/Ticks a habit$/)
   expect(stepSummary(newStep({ minutes: 0 }), null)).toBe('')
+})
+
+test("a step's finished product still counts among the layers", () => {
+  const product = { name: 'Old cream', category: 'moisturiser', actives: ['aha'] }
+  const steps = [newStep({ productId: 'gone', product }), newStep({ productId: 'here', product })]
+  const here = { id: 'here', ...product, actives: [] } as never
+  expect(layersOf(steps, [here]).products).toEqual([here, { id: 'gone', ...product }])
+  expect(stepSummary(newStep({ productId: 'gone', product }), null, true)).toBe('Old cream')
 })
 
 test('a routine needs a name and a step, and a kept draft all that the form reads', () => {

@@ -1,5 +1,6 @@
 import { parseTime, storedTime } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
+import type { SkinProduct } from '@/features/skincare/records'
 import { daysLabel, partNow, type Routine, type RoutineKind } from '../routine-rules'
 import type { HabitChoice } from '../routines-store'
 import { newStep, type RoutineDraft, type StepDraft } from '../save-routine'
@@ -33,7 +34,7 @@ export const draftOf = (routine: Routine): EditorDraft =>
     sortOrder: routine.sortOrder,
     steps:
       routine.steps.length > 0
-        ? routine.steps.map(({ id, title, minutes, note, days, essential, productId, habitId }) => ({
+        ? routine.steps.map(({ id, title, minutes, note, days, essential, productId, product, habitId }) => ({
             id,
             title,
             minutes,
@@ -41,6 +42,7 @@ export const draftOf = (routine: Routine): EditorDraft =>
             days,
             essential,
             productId,
+            product,
             habitId,
           }))
         : [newStep()],
@@ -115,15 +117,30 @@ export function moved<T>(list: readonly T[], from: number, to: number): T[] {
   return [...others.slice(0, to), ...list.slice(from, from + 1), ...others.slice(to)]
 }
 
+/**
+ * The steps as the rules of skincare read them, with their products. One that is finished is on no shelf any more: its
+ * step tells what it was.
+ */
+export function layersOf(steps: readonly StepDraft[], shelf: readonly SkinProduct[]) {
+  const finished = steps.flatMap(({ productId, product }) =>
+    productId && product && !shelf.some(({ id }) => id === productId) ? [{ id: productId, ...product }] : [],
+  )
+  return {
+    layers: steps.map(({ id, productId, days }, sortOrder) => ({ id, productId, days, sortOrder })),
+    products: [...shelf, ...finished],
+  }
+}
+
 export const habitName = (habitId: string, habits: readonly HabitChoice[]): string =>
   habits.find(({ id }) => id === habitId)?.name ?? 'a habit'
 
 /** What a closed row tells of its details. */
-export function stepSummary(step: StepDraft, habits: readonly HabitChoice[] | null): string {
+export function stepSummary(step: StepDraft, habits: readonly HabitChoice[] | null, isSkin = false): string {
   return [
     step.minutes ? `${step.minutes} min` : '',
     step.days.length > 0 ? daysLabel(step.days) : '',
     step.essential ? 'Kept on hard days' : '',
+    (isSkin && step.productId && step.product?.name) || '',
     step.habitId && habits ? `Ticks ${habitName(step.habitId, habits)}` : '',
   ]
     .filter(Boolean)

@@ -13,9 +13,11 @@ import { type EditorDraft, isComplete, sameTime } from './draft-rules'
 import type { Subject } from './editor-store'
 import { MarkChips } from './mark-chips'
 import { Part } from './part'
+import { SkinOrder } from './skin-order'
 import { StepsCard } from './steps-card'
 import { RamadanPicker, ReminderPicker } from './time-pickers'
 import { type Editor, useEditor } from './use-editor'
+import { useShelf } from './use-shelf'
 
 type Props = {
   header: ReactNode
@@ -31,6 +33,7 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
   const editor = useEditor(uid, subject, start, onStart)
   const { value, action } = editor
   const habits = useLoad(`habit-choices:${uid}`, () => loadHabitChoices(uid), ['habits']).data
+  const shelf = useShelf(uid, value.kind === 'skincare')
   const ramadan = useLoad(`ramadan-times:${uid}`, () => loadRamadanTimes(uid), ['routine_ramadan_times']).data
   const ramadanAt = ramadan?.state === 'ready' ? sameTime(ramadan.value[value.id]) : null
   const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
@@ -107,8 +110,14 @@ export function EditorForm({ header, uid, subject, start, onStart }: Props) {
             </Card>
           </Animated.View>
           <Animated.View entering={rise(3)}>
-            <StepsCard editor={editor} habits={habits?.state === 'ready' ? habits.value : null} page={page} />
+            <StepsCard
+              editor={editor}
+              habits={habits?.state === 'ready' ? habits.value : null}
+              shelf={shelf}
+              page={page}
+            />
           </Animated.View>
+          {shelf && <SkinOrder uid={uid} editor={editor} shelf={shelf} />}
           {subject.id && (
             <View style={styles.away}>
               <ErrorLine text={errorOf('away')} />

@@ -4,11 +4,19 @@ import type { HabitChoice } from '../routines-store'
 import type { StepDraft } from '../save-routine'
 import { habitName } from './draft-rules'
 import { Part } from './part'
+import { ProductChips } from './product-chips'
+import type { Shelf } from './use-shelf'
 
-type Props = { step: StepDraft; habits: HabitChoice[] | null; onChange: (part: Partial<StepDraft>) => void }
+type Props = {
+  step: StepDraft
+  habits: HabitChoice[] | null
+  /** For a skincare routine. */
+  shelf: Shelf | null
+  onChange: (part: Partial<StepDraft>) => void
+}
 
 /** What a step may say besides its name. */
-export function StepDetails({ step, habits, onChange }: Props) {
+export function StepDetails({ step, habits, shelf, onChange }: Props) {
   return (
     <View style={styles.details}>
       <Field
@@ -43,6 +51,7 @@ export function StepDetails({ step, habits, onChange }: Props) {
         maxLength={280}
         style={styles.field}
       />
+      {shelf && <ProductChips step={step} shelf={shelf} onChange={onChange} />}
       {habits && (
         <Part label="Also keep a habit">
           <Soft text="When you tick this step, Wendlow also ticks this habit for the day. You can remove this at any time." />

@@ -12,6 +12,7 @@ import type { StepDraft } from '../save-routine'
 import { hasStepIcon } from '../step-icons'
 import { stepSummary } from './draft-rules'
 import { StepDetails } from './step-details'
+import type { Shelf } from './use-shelf'
 
 /** So long a sheet needs to go down, which would take the keyboard along. */
 const FOCUS_AFTER_MS = 320
@@ -22,6 +23,7 @@ type Props = {
   count: number
   open: boolean
   habits: HabitChoice[] | null
+  shelf: Shelf | null
   /** What the row is dragged by. */
   handle: ReactNode
   /** Counts how often the title was asked to take what is typed. */
@@ -33,7 +35,7 @@ type Props = {
 }
 
 /** One step of the form, with its details folded away. */
-export function StepRow({ step, place, count, open, habits, handle, focusAsk, ...on }: Props) {
+export function StepRow({ step, place, count, open, habits, shelf, handle, focusAsk, ...on }: Props) {
   const look = useNotebook()
   const title = useRef<ComponentRef<typeof TextInput>>(null)
   useEffect(() => {
@@ -41,7 +43,7 @@ export function StepRow({ step, place, count, open, habits, handle, focusAsk, ..
     const timer = setTimeout(() => title.current?.focus(), FOCUS_AFTER_MS)
     return () => clearTimeout(timer)
   }, [focusAsk])
-  const summary = open ? '' : stepSummary(step, habits)
+  const summary = open ? '' : stepSummary(step, habits, shelf !== null)
 
   return (
     <View style={[styles.step, { backgroundColor: look.sheet, borderTopColor: place > 0 ? look.line : look.sheet }]}>
@@ -100,7 +102,7 @@ export function StepRow({ step, place, count, open, habits, handle, focusAsk, ..
       {summary !== '' && (
         <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 18 })}>{summary}</Text>
       )}
-      {open && <StepDetails step={step} habits={habits} onChange={on.onChange} />}
+      {open && <StepDetails step={step} habits={habits} shelf={shelf} onChange={on.onChange} />}
     </View>
   )
 }

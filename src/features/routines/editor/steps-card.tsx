@@ -13,6 +13,7 @@ import { Part } from './part'
 import { StepLibrary } from './step-library'
 import { StepRow } from './step-row'
 import type { Editor } from './use-editor'
+import type { Shelf } from './use-shelf'
 
 /** A handle held for so long picks its row up. */
 const LIFT_AFTER_MS = 220
@@ -20,12 +21,13 @@ const LIFT_AFTER_MS = 220
 type Props = {
   editor: Editor
   habits: HabitChoice[] | null
+  shelf: Shelf | null
   /** The page, which scrolls while a step is dragged to its edge. */
   page: AnimatedRef<ScrollView>
 }
 
 /** The routine's steps, to write, order and remove. */
-export function StepsCard({ editor, habits, page }: Props) {
+export function StepsCard({ editor, habits, shelf, page }: Props) {
   const look = useNotebook()
   const { steps, kind, part } = editor.value
   const [open, setOpen] = useState<string[]>([])
@@ -64,6 +66,7 @@ export function StepsCard({ editor, habits, page }: Props) {
               count={steps.length}
               open={open.includes(step.id)}
               habits={habits}
+              shelf={shelf}
               focusAsk={focus.id === step.id ? focus.times : 0}
               handle={
                 <Sortable.Handle>

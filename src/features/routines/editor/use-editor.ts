@@ -27,12 +27,15 @@ export function useEditor(
   const [left, setLeft] = useState<EditorDraft | null>(null)
   const value = left ?? draft.value
   const [removed, setRemoved] = useState<{ step: StepDraft; place: number } | null>(null)
+  /** What became of "Put in the usual order": nothing moved, or how the steps stood before. */
+  const [reordered, setReordered] = useState<StepDraft[] | 'same' | null>(null)
   const [notificationsOff, setNotificationsOff] = useState(false)
   const action = useAction()
 
-  /** Any change but another removal ends the chance to take a removal back. */
+  /** Any further change ends the chance to take a removal or a new order back. */
   const change = (part: Partial<EditorDraft>) => {
     setRemoved(null)
+    setReordered(null)
     draft.change(part)
   }
   const setSteps = (steps: StepDraft[]) => change(withSteps(value, steps))
@@ -43,6 +46,13 @@ export function useEditor(
     if (!step) return
     setSteps(value.steps.filter((other) => other !== step))
     setRemoved({ step, place })
+  }
+
+  const reorder = (steps: StepDraft[]) => {
+    const before = value.steps
+    if (steps.every((step, place) => step === before[place])) return setReordered('same')
+    setSteps(steps)
+    setReordered(before)
   }
 
   const end = async (sent: EditorDraft) => {
@@ -116,6 +126,9 @@ export function useEditor(
       const { step, place } = removed
       setSteps([...value.steps.slice(0, place), step, ...value.steps.slice(place)])
     },
+    reorder,
+    reordered,
+    undoReorder: () => Array.isArray(reordered) && setSteps(reordered),
     action,
     save,
     putAway,

@@ -29,6 +29,8 @@ const rows: MonthRows = {
     run('none', 0, { finished_at: null }),
     run('saturday', 1, { local_date: '2026-03-07', lighter: true }),
   ],
+  skin: [{ localDate: DAY, feel: 4, tags: ['Calm', 'Smooth'], factors: ['Stress', 'Sun'] }],
+  photoDays: [DAY, DAY, '2026-03-09'],
   sleep: [
     { date: DAY, value: 8, source: 'health_connect' },
     { date: DAY, value: 7.46, source: 'manual' },
@@ -44,8 +46,9 @@ test("a day has its runs in the day's order, with what was typed of the night be
     [DAY, ['early', 'late']],
     ['2026-03-07', ['saturday']],
     ['2026-03-08', []],
+    ['2026-03-09', []],
   ])
-  expect(days.map(besideLine)).toEqual(['Slept 7.5 h · Mood: calm', '', 'Slept 7 h'])
+  expect(days.map(besideLine)).toEqual(['Slept 7.5 h · Mood: calm', '', 'Slept 7 h', ''])
 })
 
 test('a month as a text', () => {
@@ -54,11 +57,17 @@ test('a month as a text', () => {
 Thu 5 Mar
 Morning, all 2 steps
 A routine, all 1 step
+Skin felt good · calm, smooth
+Around it: stress, sun
+Took 2 skin photos
 Slept 7.5 h
 Mood: calm
 
 Sat 7 Mar
 Morning, the lighter version
+
+Mon 9 Mar
+Took a skin photo
 
 Not in this copy, because it didn't load: mood.
 

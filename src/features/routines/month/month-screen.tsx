@@ -37,6 +37,8 @@ function Month({ uid, start, today }: { uid: string; start: string; today: strin
     'routines',
     'routine_runs',
     'routine_run_steps',
+    'skin_checkins',
+    'skin_photos',
   ])
   const shown = load.data?.state === 'ready' ? load.data.value : null
   const openDay = (day: string) => go(`/day?date=${day}`)

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { monthDays } from '@/core/days'
 import { METRIC_TYPE, TYPED_SOURCES } from '@/features/health/metrics-store'
+import { loadCheckins } from '@/features/skincare/checkins-store'
 import { type MonthDay, monthDaysOf } from './month-rules'
 
 /** `notLoaded` names what stands beside the runs and couldn't be read. */
@@ -10,7 +11,7 @@ export type MonthLoad = { days: MonthDay[]; notLoaded: string[] }
 
 export async function loadMonth(uid: string, month: string): Promise<Answer<MonthLoad>> {
   const { from, to } = monthDays(month)
-  const [routines, runs, sleep, moods] = await Promise.all([
+  const [routines, runs, skin, photos, sleep, moods] = await Promise.all([
     // Also those that were put away since, under their names.
     ask(
       backend.from('routines').select('id, name, emoji, part, routine_steps(id, days, archived_at)').eq('user_id', uid),
@@ -23,6 +24,11 @@ export async function loadMonth(uid: string, month: string): Promise<Answer<Mont
         .eq('user_id', uid)
         .gte('local_date', from)
         .lte('local_date', to),
+      isMissingSchema,
+    ),
+    loadCheckins(uid, from, to),
+    ask(
+      backend.from('skin_photos').select('local_date').eq('user_id', uid).gte('local_date', from).lte('local_date', to),
       isMissingSchema,
     ),
     ask(
@@ -47,9 +53,12 @@ export async function loadMonth(uid: string, month: string): Promise<Answer<Mont
   const days = monthDaysOf({
     routines: routines.value,
     runs: runs.value,
+    skin: skin.state === 'ready' ? skin.value : [],
+    photoDays: photos.state === 'ready' ? photos.value.map(({ local_date }) => local_date) : [],
     sleep: sleep.state === 'ready' ? sleep.value : [],
     moods: moods.state === 'ready' ? moods.value : [],
   })
-  const notLoaded = [sleep.state === 'failed' ? 'sleep' : '', moods.state === 'failed' ? 'mood' : ''].filter(Boolean)
+  const sides = { 'skin notes': skin, 'photo counts': photos, sleep, mood: moods }
+  const notLoaded = Object.entries(sides).flatMap(([name, { state }]) => (state === 'failed' ? [name] : []))
   return { state: 'ready', value: { days, notLoaded } }
 }

@@ -6,9 +6,11 @@ import { Icon } from '@/ui/icon'
 import { Card, CardHead, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Soft } from '@/ui/screen-kit'
-import { besideLine, type MonthDay } from './month-rules'
+import { besideLine, type MonthDay, skinWords } from './month-rules'
 
 const NOT_LOADED: Record<string, string> = {
+  'skin notes': "Skin notes didn't load this time.",
+  'photo counts': "Photos didn't load this time.",
   sleep: "Sleep didn't load this time.",
   mood: "Mood didn't load this time.",
 }
@@ -19,7 +21,7 @@ type Props = { days: MonthDay[]; notLoaded: string[]; onOpen: (day: string) => v
 export function SideBySide({ days, notLoaded, onOpen }: Props) {
   const look = useNotebook()
   const soft = face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 19 })
-  const told = days.filter(({ runs }) => runs.length > 0).reverse()
+  const told = days.filter(({ runs, skin }) => runs.length > 0 || skin).reverse()
   return (
     <Card>
       <CardHead title="Side by side" />
@@ -30,7 +32,9 @@ export function SideBySide({ days, notLoaded, onOpen }: Props) {
             {NOT_LOADED[part]}
           </Text>
         ))}
-        {told.length === 0 && <Text style={soft}>Nothing written down for this month.</Text>}
+        {told.length === 0 && !notLoaded.includes('skin notes') && (
+          <Text style={soft}>Nothing written down for this month.</Text>
+        )}
       </View>
       {told.map((day, place) => (
         <View key={day.date}>
@@ -45,6 +49,7 @@ export function SideBySide({ days, notLoaded, onOpen }: Props) {
 function SideRow({ day, onOpen }: { day: MonthDay; onOpen: () => void }) {
   const look = useNotebook()
   const beside = besideLine(day)
+  const skin = skinWords(day)
   return (
     <Pressable
       role="button"
@@ -57,6 +62,7 @@ function SideRow({ day, onOpen }: { day: MonthDay; onOpen: () => void }) {
         {day.runs.map(({ id, emoji, text }) => (
           <Text key={id} style={face(look, 'medium', 14.5, { lineHeight: 20 })}>{`${emoji} ${text}`}</Text>
         ))}
+        {skin && <Text style={face(look, 'regular', 14, { lineHeight: 20 })}>{skin}</Text>}
         {beside !== '' && <Soft size={13} text={beside} />}
       </View>
       <Icon name="chevron-forward" size={16} color={look.inkFaint} />

@@ -147,6 +147,7 @@ export function RunView({ uid, day, isToday, routine, steps, runs: stored, chang
                 step={step}
                 place={place + 1}
                 status={status}
+                product={routine.kind === 'skincare' ? (step.product?.name ?? null) : null}
                 habitLine={habitLine(step, status === 'done')}
                 timer={step === next ? timer : null}
                 onAnswer={(to) => void runs.answer(routine, step, to, isLighter)}

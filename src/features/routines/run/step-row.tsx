@@ -16,6 +16,8 @@ type Props = {
   /** Its place, from 1. */
   place: number
   status: StepStatus | undefined
+  /** The product that a skincare routine uses for it. */
+  product: string | null
   /** What is said of the habit that it is linked with. */
   habitLine: string | null
   /** Given to the step that is next. */
@@ -23,11 +25,11 @@ type Props = {
   onAnswer: (status: StepStatus | null) => void
 }
 
-export function StepRow({ step, place, status, habitLine, timer, onAnswer }: Props) {
+export function StepRow({ step, place, status, product, habitLine, timer, onAnswer }: Props) {
   const look = useNotebook()
   const isNext = timer !== null
   const faint = face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })
-  const plain = [step.minutes && `${step.minutes} min`, !habitLine && step.note].filter(Boolean).join(' · ')
+  const plain = [step.minutes && `${step.minutes} min`, product, !habitLine && step.note].filter(Boolean).join(' · ')
   return (
     <View style={[styles.step, isNext && { backgroundColor: look.raised, borderColor: look.line }]}>
       <View style={styles.row}>
