@@ -7,12 +7,13 @@ import { isMissing } from '@/core/data/missing-day'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { addOnce } from '@/core/data/writes'
 import { fileStamp } from '@/core/files/kept-photos'
+import { type PhotoDate, photoDay } from '@/core/files/photo-day'
 import { addPhotoRow } from '@/core/files/photo-rows'
 import { uploadPhoto } from '@/core/files/photos'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { uuidv4 } from '@/core/ids'
 import { lostPhotos, type PickedPhoto, pickPhotos } from '@/platform/photos'
-import { type AddDayPhotosResult, DAY_PHOTO_CAP, type PhotoDate, photoDay, photoFingerprint } from './photo-rules'
+import { type AddDayPhotosResult, DAY_PHOTO_CAP, photoFingerprint } from './photo-rules'
 
 // Photos that a person files under a day: a row here, and a file in a private bucket.
 

@@ -1,0 +1,224 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { type Answer, withValue } from '@/core/data/answer'
+import { useChanges } from '@/core/data/use-changes'
+import { useLoad } from '@/core/data/use-load'
+import { joinedList } from '@/core/joined-list'
+import { rise } from '@/ui/motion-kit'
+import { Card, PageHeader, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { ErrorLine, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import { changeProduct, finishProduct, loadProduct } from '../products-store'
+import type { SkinProduct } from '../records'
+import { AvoidNote } from './avoid-note'
+import { formOf, NO_DATE, type ProductForm, parseExpiry, wordsOf } from './form-rules'
+import { JarCard } from './jar-card'
+import { LabelCard } from './label-card'
+import { NoteCard, Restored, WhatCard } from './product-cards'
+import { type Spot, SpotCard } from './spot-card'
+
+const home = () => goBack('/skincare')
+const NOT_DONE = "That didn't save. Try again."
+
+export function StoredProduct({ uid, id }: { uid: string; id: string }) {
+  const load = useLoad(uid && `skin-product:${uid}:${id}`, () => loadProduct(id), ['skin_products'])
+  const product = load.data?.state === 'ready' ? load.data.value : null
+  if (product) {
+    const put = (part: Partial<SkinProduct>) =>
+      load.change((now) => withValue(now, (value) => value && { ...value, ...part }))
+    return <ProductForms uid={uid} product={product} load={load} put={put} />
+  }
+  return (
+    <Page header={<PageHeader title="Product" onBack={home} />} load={load} failed="Couldn't load this product">
+      <Card>
+        <Soft
+          text={
+            load.data?.state === 'missing'
+              ? "Skincare isn't ready on your account yet. It'll appear here soon."
+              : "This product isn't on your shelf any more."
+          }
+        />
+      </Card>
+    </Page>
+  )
+}
+
+/** What each field is called where somebody is asked about it. */
+const FIELDS: Partial<Record<keyof ProductForm, string>> = {
+  name: 'name',
+  brand: 'brand',
+  category: 'type',
+  actives: "what's in it",
+  ingredients: 'ingredients',
+  openedOn: 'opening day',
+  paoMonths: 'months',
+  expiry: 'expiry',
+  note: 'note',
+}
+
+type Props = {
+  uid: string
+  product: SkinProduct
+  load: ReturnType<typeof useLoad<Answer<SkinProduct | null>>>
+  /** Shows what was just written. */
+  put: (part: Partial<SkinProduct>) => void
+}
+
+function ProductForms({ uid, product, load, put }: Props) {
+  const form = useChanges(`wendlow:skin:product:draft:${uid}:${product.id}`, formOf(product))
+  const { value, ready, changes, elsewhere } = form
+  const action = useAction()
+  const [restored, setRestored] = useState<boolean | null>(null)
+  if (ready && restored === null) setRestored(Object.keys(changes).length > 0)
+  const [justGot, setJustGot] = useState(false)
+  /** A test spot that is on its way to the server. */
+  const [wantedSpot, setWantedSpot] = useState<Spot | null>(null)
+  const { toTry, archivedAt, name } = product
+  const errorOf = (key: string) => (action.errorAt === key ? action.error : null)
+  const isBusy = action.busy !== null
+
+  const change = (part: Partial<ProductForm>) => {
+    action.say(null)
+    form.change(part)
+  }
+
+  const write = () =>
+    action.run('save', () => form.save((fields) => changeProduct(product.id, wordsOf(fields, false))), {
+      failed: { gone: "This product isn't on your shelf any more.", otherwise: 'Not saved. Try again.' },
+      leave: home,
+    })
+  const save = () => {
+    if (!toTry && parseExpiry(value.expiry) === undefined) return action.say(NO_DATE, 'expiry')
+    const newer = Object.keys(elsewhere).flatMap((field) => FIELDS[field as keyof ProductForm] ?? [])
+    if (newer.length === 0) return void write()
+    confirmAction(
+      'Save over newer words?',
+      `Since you began here, this was changed on another phone too: ${joinedList(newer)}.`,
+      'Save mine',
+      () => void write(),
+    )
+  }
+
+  const changeSpot = async (spot: Spot) => {
+    if (isBusy) return
+    setWantedSpot(spot)
+    await action.run('spot', () => changeProduct(product.id, spot), { failed: NOT_DONE, after: () => put(spot) })
+    setWantedSpot(null)
+  }
+
+  const moveToShelf = () =>
+    action.run('move', () => changeProduct(product.id, { toTry: false }), {
+      failed: NOT_DONE,
+      after: () => {
+        put({ toTry: false })
+        setJustGot(true)
+      },
+    })
+
+  const setFinished = (finished: boolean) =>
+    action.run('finish', () => finishProduct(product.id, finished), {
+      failed: NOT_DONE,
+      after: () => put({ archivedAt: finished ? new Date().toISOString() : null }),
+    })
+  const askFinish = () =>
+    toTry
+      ? confirmAction(
+          `Take ${name} off your To try list?`,
+          'You can add it again any time.',
+          'Take it off',
+          () => void setFinished(true),
+        )
+      : confirmAction(
+          `Mark ${name} as finished?`,
+          'It moves to finished products. Your routines keep its name.',
+          'Mark finished',
+          () => void setFinished(true),
+          false,
+        )
+
+  return (
+    <Page
+      header={<PageHeader title={name} onBack={home} />}
+      load={load}
+      failed="Couldn't load this product"
+      error={errorOf('save')}
+      foot={
+        <PrintedButton
+          label="Save"
+          icon="checkmark"
+          loading={action.busy === 'save'}
+          disabled={!value.name.trim() || isBusy}
+          onPress={save}
+        />
+      }
+      keyboardShouldPersistTaps="handled"
+    >
+      {ready && (
+        <>
+          {restored && Object.keys(changes).length > 0 && (
+            <Restored
+              onOver={() => {
+                action.say(null)
+                setRestored(false)
+                void form.drop()
+              }}
+            />
+          )}
+          {toTry && !archivedAt && (
+            <Animated.View entering={rise(0)}>
+              <Card style={styles.wish}>
+                <Soft text="On your To try list. Once you have it, it moves to your shelf." />
+                <QuietButton
+                  label={action.busy === 'move' ? 'Moving it…' : 'I got it'}
+                  disabled={isBusy}
+                  onPress={moveToShelf}
+                />
+                <ErrorLine text={errorOf('move')} />
+              </Card>
+            </Animated.View>
+          )}
+          <LabelCard uid={uid} product={product} onChange={(photoPath) => put({ photoPath })} />
+          <WhatCard value={value} onChange={change} />
+          <AvoidNote uid={uid} value={value} />
+          {!toTry && (
+            <>
+              <JarCard value={value} onChange={change} error={errorOf('expiry')} justGot={justGot} />
+              <SpotCard
+                spot={wantedSpot ?? product}
+                disabled={isBusy}
+                onChange={(spot) => void changeSpot(spot)}
+                error={errorOf('spot')}
+              />
+            </>
+          )}
+          <NoteCard value={value} onChange={change} />
+          <Rule />
+          <View style={styles.end}>
+            {archivedAt && (
+              <Soft text={toTry ? 'This one is off your To try list.' : 'This one is with your finished products.'} />
+            )}
+            <QuietButton
+              label={finishLabel(toTry, archivedAt !== null, action.busy === 'finish')}
+              disabled={isBusy}
+              onPress={archivedAt ? () => void setFinished(false) : askFinish}
+            />
+            <ErrorLine text={errorOf('finish')} />
+          </View>
+        </>
+      )}
+    </Page>
+  )
+}
+
+function finishLabel(toTry: boolean, isFinished: boolean, isMoving: boolean): string {
+  if (isMoving) return 'Moving it…'
+  if (isFinished) return toTry ? 'Back on the To try list' : 'Back on the shelf'
+  return toTry ? 'Take it off the list' : 'Finished with this'
+}
+
+const styles = StyleSheet.create({
+  wish: { alignItems: 'flex-start', gap: 12 },
+  end: { alignItems: 'flex-start', gap: 10, marginTop: 4 },
+})
