@@ -32,6 +32,12 @@ journey(
     await see('Taken back.')
     deepEqual(await stored(), [groceries])
 
+    await press('Your categories')
+    await write('A new category', 'School fees')
+    await press(/^Add$/)
+    await see('Put away')
+    await open('/money')
+    await see('🏷️ School fees')
     await press('Settings')
     await press('Hide amounts until I tap')
     await until(

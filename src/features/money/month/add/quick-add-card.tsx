@@ -126,7 +126,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
           </ChipRow>
         </Gliding>
       )}
-      {chosen && add.usual.length === 0 && !busy && (
+      {chosen && add.usual.length === 0 && !busy && !add.hint && !add.error && (
         <Soft text={`Type how much, then tap ${chosen.label} to add it.`} />
       )}
       {again.length > 0 && (

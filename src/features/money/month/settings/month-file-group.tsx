@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { View } from 'react-native'
 import { monthName } from '@/core/days'
 import { shareText } from '@/platform/share'
 import { QuietButton } from '@/ui/notebook-kit'
@@ -32,9 +33,18 @@ export function MonthFileGroup({ month, entries, categoryOf }: Props) {
         disabled={entries === null || action.busy !== null}
         onPress={save}
       />
-      <Soft size={13} text="A CSV of the month's entries. It leaves Wendlow only where you send it." />
-      {isEmpty && <Soft text="Nothing to save for this month." />}
+      {/* What a press came to takes the place of the explanation: below it, nobody would see it. */}
       <ErrorLine text={action.error} />
+      <View aria-live="polite">
+        <Soft
+          size={13}
+          text={
+            isEmpty
+              ? 'Nothing to save for this month.'
+              : "A CSV of the month's entries. It leaves Wendlow only where you send it."
+          }
+        />
+      </View>
     </>
   )
 }

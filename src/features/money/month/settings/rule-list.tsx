@@ -116,6 +116,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   name: { flex: 1 },
   paused: { opacity: 0.5 },
-  indented: { marginLeft: 28 },
+  // Under the name, past the picture.
+  indented: { marginLeft: 33 },
   actions: { flexDirection: 'row', gap: 22, marginTop: 8, marginBottom: 4 },
 })
