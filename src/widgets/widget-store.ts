@@ -1,8 +1,8 @@
 import { backend } from '@/core/data/backend'
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { createdDay, isoDay, shiftDay } from '@/core/days'
+import { createdDay, isoDay, shiftDay, sundayOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { isDue, scheduleFrom } from '@/features/habit-rows/streak-rules'
+import { habitCounts, habitRow } from '@/features/habit-rows/habit-today'
 import { untick } from '@/features/habits/rule-ticks'
 import { tickToday } from '@/features/habits/ticks-store'
 import { streakOf } from '@/features/journal/tab/journal-rules'
@@ -77,21 +77,28 @@ async function readDay(uid: string, today: string): Promise<Omit<DaySnapshot, 's
       .is('archived_at', null)
       .order('sort_order')
       .limit(MOST_HABITS),
-    backend.from('habit_logs').select('habit_id, status').eq('user_id', uid).eq('date', today),
+    backend
+      .from('habit_logs')
+      .select('habit_id, date, status')
+      .eq('user_id', uid)
+      .gte('date', sundayOf(today))
+      .lte('date', today),
     listCheckins(uid, today),
   ])
   if (pages.error || habits.error || logs.error) return null
-  const done = new Set(logs.data.flatMap(({ habit_id, status }) => (status === 'done' ? [habit_id] : [])))
-  const due = habits.data.filter(
-    ({ frequency, custom_days, created_at }) =>
-      createdDay(created_at) <= today && isDue(scheduleFrom(frequency, custom_days), today),
-  )
+  const rows = habits.data.flatMap(({ id, name, frequency, custom_days, created_at }) => {
+    const days = logs.data.filter(({ habit_id }) => habit_id === id)
+    const habit = { id, name, frequency, customDays: custom_days, logs: days }
+    return createdDay(created_at) <= today ? [habitRow(habit, today)] : []
+  })
+  const counts = habitCounts(rows)
+  const offered = rows.filter((row) => habitCounts([row]).owed > 0)
   return {
     pageWritten: pages.data[0]?.date === today,
     streak: streakOf({ days: pages.data, hasMore: false, run: 0 }, today),
-    habits: due.slice(0, SHOWN_HABITS).map(({ id, name }) => ({ id, name, done: done.has(id) })),
-    due: due.length,
-    done: due.filter(({ id }) => done.has(id)).length,
+    habits: offered.slice(0, SHOWN_HABITS).map(({ habit: { id, name }, done }) => ({ id, name, done })),
+    due: counts.owed,
+    done: counts.done,
     mood: checkins.rows.at(-1)?.mood ?? null,
   }
 }

@@ -41,7 +41,10 @@ const addHabits = async (...habits: object[]) => {
 const logsToday = async () => (await backend.from('habit_logs').select('status').eq('date', today)).data?.length
 
 test('a widget shows the day and takes ticks', async () => {
-  const [first] = await addHabits({}, {}, {}, {}, {}, { frequency: 'weekly' }, { frequency: 'custom_days' })
+  const weekly = { frequency: 'weekly' }
+  const [first, ...rest] = await addHabits({}, {}, {}, {}, {}, weekly, { frequency: 'custom_days' }, {})
+  // Paused for today: it is neither offered nor counted.
+  await backend.from('habit_logs').insert({ habit_id: rest.at(-1) ?? '', user_id: uid, date: today, status: 'skipped' })
   await backend.from('journal_entries').insert([1, 2].map((back) => ({ user_id: uid, date: shiftDay(today, -back) })))
   const [day] = await drawn()
   expect(day).toMatchObject({ state: 'ok', pageWritten: false, streak: 2, due: 6, done: 0, mood: null, hidden: false })
@@ -49,10 +52,10 @@ test('a widget shows the day and takes ticks', async () => {
 
   // Once at once, and once more when it is stored.
   expect(await drawn('TICK', { habitId: first, done: true })).toMatchObject([{ done: 1 }, { done: 1 }])
-  expect(await logsToday()).toBe(1)
+  expect(await logsToday()).toBe(2)
   // The drawing was of another day: nothing is written, and today is drawn.
   expect(await drawn('TICK', { habitId: first, done: false, day: shiftDay(today, -1) })).toMatchObject([{ done: 1 }])
-  expect(await logsToday()).toBe(1)
+  expect(await logsToday()).toBe(2)
   expect(await drawn('OPEN_APP')).toEqual([])
 })
 

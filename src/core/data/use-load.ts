@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { onAppState } from '@/platform/app-state'
 import { useUserId } from '../session/session'
 import { useVisit } from '../use-visit'
 import { onChanged } from './changed'
@@ -14,7 +15,7 @@ export type Load<T> = Omit<LoadState<T>, 'key'> & {
 }
 
 /**
- * Loads what a screen or card shows: whenever its screen comes into view, when `key` changes, and after every write to
+ * Loads what a screen or card shows: whenever its screen or the app comes into view, when `key` changes, and after every write to
  * the tables that it `follows`. It begins with what was last shown under its key. The key tells apart everything that the
  * load depends on (`water:${userId}:${day}`); equal loads under way share one request. With the key null nothing is
  * loaded yet. A load fails by throwing, or by an answer that says so; what is on the screen then stays.
@@ -38,7 +39,10 @@ export function useLoad<T>(key: string | null, load: Loading<T>, follows?: Follo
     useCallback(() => {
       if (key === null) return
       loader.visit()
-      return onChanged(loader.hear)
+      const stops = [onChanged(loader.hear), onAppState((state) => state === 'active' && void loader.visit())]
+      return () => {
+        for (const stop of stops) stop()
+      }
     }, [loader, key]),
   )
   return { ...state, reload: loader.reload, refresh: loader.refresh, change: loader.change }

@@ -40,7 +40,10 @@ export async function answerStep(
   { habits, routineName }: Options,
 ): Promise<Answered> {
   const known = run.steps[step.id]
-  const before = status === 'done' || !step.habitId || known?.tickedHabitLogId ? known : await storedLink(run, step)
+  const isKnown = status === 'done' || !step.habitId || known?.tickedHabitLogId
+  const before = isKnown ? known : await storedLink(run, step)
+  // Whoever doesn't know the tick would leave it behind.
+  if (before === 'unread') return { ok: false, habit: { kind: 'undo_failed', habitId: step.habitId ?? '' } }
   let habit: HabitEffect | undefined
 
   if (status !== 'done' && before?.tickedHabitLogId) {
@@ -65,8 +68,11 @@ export async function answerStep(
     const kind = habits ? await standing(toTick, run.localDate) : 'past_day'
     if (kind) habit = { kind, habitId: toTick }
     // It may be this very step that has kept it, on another phone. Then taking it back goes on unticking it.
-    if (kind === 'already') link = (await storedLink(run, step)) ?? NO_LINK
-    else if (!kind) link = { tickedHabitId: toTick, tickedHabitLogId: uuidv4() }
+    if (kind === 'already') {
+      const stored = await storedLink(run, step)
+      if (stored === 'unread') return { ok: false }
+      link = stored ?? NO_LINK
+    } else if (!kind) link = { tickedHabitId: toTick, tickedHabitLogId: uuidv4() }
   }
 
   const answer = { status, at: new Date().toISOString() }
@@ -90,7 +96,11 @@ export async function answerStep(
     const note = `${TICK_NOTE}${cutText(routineName, 40)}`
     const ticked = await ask(backend.from('habit_logs').insert({ ...log, note }))
     let kind: HabitEffect['kind'] = 'kept'
-    if (ticked.state !== 'ready' && !(await isThere(log.id))) {
+    // The link goes only once the server says that there is no such tick: without it, one that arrived could never be
+    // taken back.
+    const found = ticked.state === 'ready' || (await isThere(log.id))
+    if (found === 'unread') kind = 'failed'
+    else if (!found) {
       // Somebody may have ticked it elsewhere in between.
       kind =
         (ticked.state === 'failed' && ticked.why === 'taken' && (await standing(toTick, run.localDate))) || 'failed'
@@ -112,17 +122,18 @@ export async function answerStep(
 }
 
 /** The tick that a step's answer has made as far as the server knows. */
-async function storedLink(run: RoutineRunRecord, step: Pick<RoutineStep, 'id'>): Promise<Link | undefined> {
+async function storedLink(run: RoutineRunRecord, step: Pick<RoutineStep, 'id'>): Promise<Link | undefined | 'unread'> {
   const answer = backend.from('routine_run_steps').select('ticked_habit_id, ticked_habit_log_id')
   const stored = await ask(answer.eq('run_id', run.id).eq('step_id', step.id).maybeSingle())
-  if (stored.state !== 'ready' || !stored.value) return undefined
+  if (stored.state !== 'ready') return 'unread'
+  if (!stored.value) return undefined
   return { tickedHabitId: stored.value.ticked_habit_id, tickedHabitLogId: stored.value.ticked_habit_log_id }
 }
 
 /** Whether a tick has arrived although its answer got lost. */
-async function isThere(logId: string): Promise<boolean> {
+async function isThere(logId: string): Promise<boolean | 'unread'> {
   const log = await ask(backend.from('habit_logs').select('id').eq('id', logId).maybeSingle())
-  return log.state === 'ready' && log.value !== null
+  return log.state === 'ready' ? log.value !== null : 'unread'
 }
 
 /** What keeps a habit's day from being ticked; null when it is open. */

@@ -159,6 +159,22 @@ describe('answering a step', () => {
     expect([await answer('skipped'), await logsOf(habitId)]).toEqual(['undone', []])
   })
 
+  test('a tick that arrived while the line broke can still be taken back', async () => {
+    const real = globalThis.fetch
+    let broken = false
+    const watch = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+      const isTick = String(call[0]).includes('/habit_logs') && call[1]?.method === 'POST'
+      if (isTick) await real(...call)
+      broken ||= isTick
+      // The line is back in time for what would forget the tick.
+      if (broken && String(call[0]).includes('/habit_logs')) throw new TypeError('Network request failed')
+      return real(...call)
+    })
+    expect(await answer('done')).toBe('failed')
+    watch.mockRestore()
+    expect([await answer(null), await logsOf(habitId)]).toEqual(['undone', []])
+  })
+
   test('runs are told whole or by the day', async () => {
     const days = async () => {
       const found = await loadRunDays(uid, today, today)

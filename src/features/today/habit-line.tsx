@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { HabitToday } from '@/features/habit-rows/habit-today'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import { habitEmoji } from '@/features/habits/looks'
 import type { MadeTick } from '@/features/habits/rule-tick-rules'
@@ -11,12 +12,11 @@ import { PlanTag } from '@/ui/notebook/plan-tag'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { LinkText } from '@/ui/screen/words'
-import type { TodayHabitRow } from './today-rules'
 
 export type HabitPlan = { id: string; title: string; pct: number | null }
 
 type Props = {
-  row: TodayHabitRow<Habit>
+  row: HabitToday<Habit>
   byRule: MadeTick | null
   plan: HabitPlan | null
   /** Ticks, or takes a tick back, and answers whether it was saved. */

@@ -1,5 +1,6 @@
 import { shiftDay } from '@/core/days'
-import { asksFirst, habitCounts, habitRow, journalOf, type PageLine } from './today-rules'
+import { habitCounts, habitRow } from '@/features/habit-rows/habit-today'
+import { asksFirst, journalOf, type PageLine } from './today-rules'
 
 const today = '2026-03-11' // A Wednesday.
 const page = (date: string): PageLine => ({ date, mood: null, updated_at: null, preview: '' })

@@ -1,12 +1,4 @@
-import { shiftDay, sundayOf, WEEKDAYS, weekdayOf } from '@/core/days'
-import {
-  type HabitLog,
-  type HabitSchedule,
-  isDue,
-  scheduleFrom,
-  statusOn,
-  streak,
-} from '@/features/habit-rows/streak-rules'
+import { shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 import { streakOf } from '@/features/journal/tab/journal-rules'
 import { moodColor } from '@/features/moods/mood-rules'
 
@@ -40,45 +32,6 @@ export function journalOf({ pages, count }: { pages: readonly PageLine[]; count:
     yesterdayOpen: !days.has(yesterday) && days.has(shiftDay(today, -2)),
     week: weekOf(pages, today),
   }
-}
-
-type HabitDays = { frequency: string; customDays: number[]; logs: HabitLog[] }
-
-export type TodayHabitRow<H = HabitDays> = {
-  habit: H
-  schedule: HabitSchedule
-  done: boolean
-  skipped: boolean
-  /** Today isn't asked for, and nothing was said about it. */
-  restDay: boolean
-  /** A weekly habit that was kept earlier this week. */
-  weeklyKept: boolean
-  run: number
-}
-
-export function habitRow<H extends HabitDays>(habit: H, today: string): TodayHabitRow<H> {
-  const { logs } = habit
-  const schedule = scheduleFrom(habit.frequency, habit.customDays)
-  const status = statusOn(logs, today)
-  const sunday = sundayOf(today)
-  const keptBefore = logs.some((log) => log.status === 'done' && log.date >= sunday && log.date < today)
-  return {
-    habit,
-    schedule,
-    done: status === 'done',
-    skipped: status === 'skipped',
-    restDay: status === null && !isDue(schedule, today),
-    weeklyKept: schedule.kind === 'weekly' && status !== 'done' && keptBefore,
-    run: streak(logs, today, schedule),
-  }
-}
-
-type RowState = Pick<TodayHabitRow, 'done' | 'skipped' | 'restDay' | 'weeklyKept'>
-
-export function habitCounts(rows: readonly RowState[]) {
-  const done = rows.filter((row) => row.done).length
-  const open = rows.filter((row) => !row.done && !row.skipped && !row.restDay && !row.weeklyKept).length
-  return { done, owed: done + open }
 }
 
 type Newcomer = { display_name: string | null; created_at: string | null; journey_types: string[] | null }

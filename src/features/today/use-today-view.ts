@@ -21,6 +21,7 @@ import { useThanksNudge } from './hard-day/use-thanks-nudge'
 import { onQuickCheckin } from './quick-log/quick-log-host'
 import { asksFirst, journalOf } from './today-rules'
 import { kept, LoadProblem, type TodayJournal } from './today-store'
+import { useHeldLines } from './use-held-lines'
 import { useTodayData } from './use-today-data'
 
 /** Without the newer welcome no account counts as new for want of its answers. */
@@ -50,7 +51,7 @@ export function useTodayView(uid: string) {
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
   const current = useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE)
-  const items = data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE
+  const { items, release } = useHeldLines(data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE)
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.
@@ -101,7 +102,10 @@ export function useTodayView(uid: string) {
     isNew: first === 'onboarding',
     asksProfile: first === 'profile',
     onCheckin,
-    refresh: () => Promise.all([data.refresh(), lines.reload()]),
+    refresh: () => {
+      release()
+      return Promise.all([data.refresh(), lines.reload()])
+    },
     /** Everything once more, for "Try again". What is written is followed by itself. */
     reload: () => Promise.all([data.reload(), lines.reload()]),
   }

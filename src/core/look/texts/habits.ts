@@ -9,6 +9,7 @@ export const habits = {
   'habits.ofDone': '/ {n} done',
   'habits.allDone': 'All done today 🎉',
   'habits.allSkipped': 'All skipped today, nothing owed',
+  'habits.noneDue': 'Nothing is due today',
   'habits.tapRing': 'Tap a ring to check one off',
   'habits.toGo': '{n} to go',
   'habits.skipped': '{n} skipped',

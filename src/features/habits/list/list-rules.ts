@@ -1,4 +1,5 @@
 import { createdDay, shiftDay, sundayOf } from '@/core/days'
+import { habitCounts, habitRow } from '@/features/habit-rows/habit-today'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import {
   completionRate,
@@ -106,9 +107,8 @@ export const placeAtEnd = (habits: Habit[]): number =>
 export type DaySummary = { done: number; skipped: number; owed: number }
 
 export function summaryOf(habits: Habit[], today: string): DaySummary {
-  const statuses = habits.map(({ logs }) => dayStatus(logs, today))
-  const skipped = statuses.filter((status) => status === 'skipped').length
-  return { done: statuses.filter((status) => status === 'done').length, skipped, owed: habits.length - skipped }
+  const rows = habits.map((habit) => habitRow(habit, today))
+  return { ...habitCounts(rows), skipped: rows.filter(({ skipped }) => skipped).length }
 }
 
 /** One habit as the list shows it. */

@@ -47,7 +47,7 @@ export function SummaryCard({ summary }: { summary: DaySummary | null }) {
 }
 
 function summaryLine(t: Translator, { done, skipped, owed }: DaySummary): string {
-  if (owed === 0) return t('habits.allSkipped')
+  if (owed === 0) return t(skipped > 0 ? 'habits.allSkipped' : 'habits.noneDue')
   const line =
     done === owed ? t('habits.allDone') : done === 0 ? t('habits.tapRing') : t('habits.toGo', { n: owed - done })
   return skipped > 0 ? `${line}  ·  ${t('habits.skipped', { n: skipped })}` : line

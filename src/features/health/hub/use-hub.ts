@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { tellMeasured } from '@/core/day/measured'
 import { useToday } from '@/core/day/use-today'
-import { useReturn } from '@/core/use-return'
 import { success } from '@/ui/haptics'
 import { askToShare } from '../connect'
 import { declaredTypes } from '../health-connect'
@@ -25,7 +24,6 @@ export function useHub(uid: string) {
   const [ruleTicks, setRuleTicks] = useState(0)
   const [connecting, setConnecting] = useState(false)
   const [broken, setBroken] = useState(false)
-  useReturn(reload)
 
   const follow = useEffectEvent(async (hub: HubData) => {
     const numbers = { steps: valueOn(hub.steps, hub.today), active_min: valueOn(hub.exercise, hub.today) }

@@ -6,7 +6,6 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import type { TodayFacts } from '@/core/places'
-import { useReturn } from '@/core/use-return'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -36,7 +35,6 @@ function Day({ uid, date: today, joinedOn }: TodayFacts) {
   const [ticked, setTicked] = useState(false)
   const [connecting, setConnecting] = useState(false)
   const [sheet, setSheet] = useState({ open: false, opening: 0 })
-  useReturn(reload)
 
   const tell = async (steps: number) => {
     if ((await tellMeasured(uid, { [today]: { steps } })) > 0) setTicked(true)
