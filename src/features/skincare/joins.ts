@@ -1,6 +1,7 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  session: async (userId) => (await import('./photo-reminder')).syncSkinPhotoNudge(userId),
   menu: {
     '/skincare': { section: 'bodyDay', icon: 'water-outline', text: 'sidebar.skincare', table: 'routines' },
   },
