@@ -56,3 +56,50 @@ export async function makeMeal(): Promise<Buffer> {
     <path d="M240 200q60 -70 150 -20t-20 110q-80 50 -130 -10z" fill="#F3E7C4"/>${leaves.join('')}</svg>`
   return sharp(Buffer.from(svg)).jpeg({ quality: 78 }).toBuffer()
 }
+
+/** A drawn face from the front or a side, with so many red spots, and its small copy for lists. */
+export async function makeFace(
+  side: 'front' | 'left' | 'right',
+  spots: number,
+): Promise<{ file: Buffer; copy: Buffer }> {
+  const turn = { front: 0, left: -46, right: 46 }[side]
+  const middle = 360 + turn
+  const eyes = [middle - 74 + turn * 0.5, middle + 74 + turn * 0.5].map(
+    (
+      x,
+    ) => `<ellipse cx="${x}" cy="440" rx="21" ry="11" fill="#FFF"/><circle cx="${x + turn * 0.1}" cy="440" r="10" fill="#3B2A22"/>
+      <path d="M${x - 30} 408q30 -18 60 0" stroke="#3B2A22" stroke-width="8" fill="none" stroke-linecap="round"/>`,
+  )
+  const red = Array.from({ length: spots }, (_, n) => {
+    const [x, y] = [middle - 120 + chance('spot', side, n) * 240, 480 + chance('spot', side, n, 'y') * 130]
+    return `<circle cx="${x}" cy="${y}" r="${4 + chance(n, 'size') * 5}" fill="#C4574A" opacity="0.45"/>`
+  })
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="720" height="960">
+    <rect width="100%" height="100%" fill="#DCE3DC"/><path d="M90 960q40 -200 270 -200t270 200z" fill="#6E8B86"/>
+    <rect x="300" y="620" width="120" height="190" rx="50" fill="#B9805C"/>
+    <path d="M150 470q-10 -300 210 -300t210 300q0 170 -60 260h-300q-60 -90 -60 -260z" fill="#2E211C"/>
+    <ellipse cx="${360 + turn * 0.4}" cy="470" rx="170" ry="222" fill="#CF966F"/>${eyes.join('')}
+    <path d="M${middle + turn * 0.6} 450q${turn >= 0 ? 20 : -20} 60 0 74" stroke="#A9704D" stroke-width="7" fill="none" stroke-linecap="round"/>
+    <path d="M${middle - 46 + turn * 0.5} 584q46 32 92 0" stroke="#9C4B43" stroke-width="11" fill="none" stroke-linecap="round"/>
+    ${red.join('')}</svg>`
+  const drawn = sharp(Buffer.from(svg))
+  const [file, copy] = await Promise.all([
+    drawn.clone().jpeg({ quality: 78 }).toBuffer(),
+    drawn.clone().resize(400).jpeg({ quality: 70 }).toBuffer(),
+  ])
+  return { file, copy }
+}
+
+/** The label on a jar of cream. */
+export async function makeLabel(): Promise<Buffer> {
+  const lines = Array.from(
+    { length: 6 },
+    (_, n) => `<rect x="215" y="${470 + n * 26}" width="${290 - n * 17}" height="9"/>`,
+  )
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="720" height="960">
+    <rect width="100%" height="100%" fill="#D9CDBB"/><rect x="150" y="190" width="420" height="120" rx="26" fill="#F4F1EA"/>
+    <rect x="130" y="300" width="460" height="470" rx="54" fill="#8FA99A"/>
+    <rect x="180" y="370" width="360" height="300" rx="14" fill="#FBF9F3"/>
+    <rect x="215" y="408" width="210" height="30" fill="#33453C"/><g fill="#8B968F">${lines.join('')}</g></svg>`
+  return sharp(Buffer.from(svg)).jpeg({ quality: 78 }).toBuffer()
+}

@@ -3,7 +3,10 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./reminders')).syncRoutineReminders(userId),
   sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
-  cards: { today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } } },
+  cards: {
+    today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } },
+    skincare: { routines: { card: async () => (await import('./today/skincare-routines')).SkincareRoutines } },
+  },
   dayKinds: { routine: { label: 'Routines and skin', counted: ['your routine', 'routine moments'] } },
   menu: {
     '/routine': { section: 'bodyDay', icon: 'sunny-outline', text: 'sidebar.routine', table: 'routines' },

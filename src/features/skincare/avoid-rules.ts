@@ -85,3 +85,20 @@ function whereOne({ word, where, found }: AvoidHit): string {
   if (where === 'name') return isOther ? `The name you typed says ${found}.` : "It's in the name you typed."
   return isOther ? `The ingredients you typed say ${found}.` : "It's in the ingredients you typed."
 }
+
+/** "Retinol: in Night serum and Eye cream", for each word to avoid that something on the shelf has. */
+export function avoidedOnShelf(words: readonly { word: string }[], products: readonly SkinProduct[]): string[] {
+  const all = words.map(({ word }) => word)
+  const names = new Map<string, string[]>()
+  for (const product of products) {
+    if (product.toTry || product.archivedAt) continue
+    for (const { word } of avoidHits(all, avoidTexts(product))) {
+      names.set(word, [...(names.get(word) ?? []), product.name])
+    }
+  }
+  return all.flatMap((typed) => {
+    const word = typed.trim()
+    const found = names.get(word)
+    return found ? [`${word.charAt(0).toUpperCase()}${word.slice(1)}: in ${joinedList(found)}`] : []
+  })
+}

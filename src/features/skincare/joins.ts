@@ -3,7 +3,7 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./photo-reminder')).syncSkinPhotoNudge(userId),
   menu: {
-    '/skincare': { section: 'bodyDay', icon: 'water-outline', text: 'sidebar.skincare', table: 'routines' },
+    '/skincare': { section: 'bodyDay', icon: 'water-outline', text: 'sidebar.skincare', table: 'skin_products' },
   },
   nudges: { 'skin photo': { rank: 5, weekly: true } },
   tables: [

@@ -3,6 +3,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import type { Database } from '@/core/data/schema.gen'
+import { useLoad } from '@/core/data/use-load'
 import { addOnce, updateOne } from '@/core/data/writes'
 import type { SkinProduct, TestSpotStatus } from './records'
 
@@ -59,6 +60,10 @@ export async function loadProducts(uid: string): Promise<Answer<SkinProduct[]>> 
   )
   return mapAnswer(rows, (found) => found.map(toProduct))
 }
+
+/** The same as all screens share it. */
+export const useProducts = (uid: string) =>
+  useLoad(uid ? `skin-products:${uid}` : null, () => loadProducts(uid), ['skin_products'], 'skin-products')
 
 /** How many are finished. What was never more than a wish isn't. */
 export async function countFinished(uid: string): Promise<Answer<number>> {

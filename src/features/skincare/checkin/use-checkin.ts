@@ -1,0 +1,169 @@
+import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { shiftDay } from '@/core/days'
+import { useAction } from '@/ui/screen-kit'
+import { bothLines } from '../both-lines'
+import { checkinNote, loadCheckins, saveAround, saveFeel, takeBackCheckin } from '../checkins-store'
+import type { SkinCheckin } from '../records'
+import { type Around, useTaps } from './use-taps'
+
+/** The check-ins of the last seven days. */
+export const useSkinWeek = (uid: string, today: string) =>
+  useLoad(
+    uid ? `skin-week:${uid}:${today}` : null,
+    () => loadCheckins(uid, shiftDay(today, -6), today),
+    ['skin_checkins'],
+    'skin-week',
+  )
+
+export type SkinWeek = ReturnType<typeof useSkinWeek>
+
+/** The line that is typed; null while nobody has typed. `over` is the stored one that it began with. */
+type Line = { note: string | null; over: string | null }
+const NO_LINE: Line = { note: null, over: null }
+
+/** The day before its first face, for "Undo". */
+type Before = { day: string; stored: SkinCheckin | null }
+
+/** Today's check-in: faces and words are stored with a tap, the line with "Save". `asked`: a link wants it open. */
+export function useCheckin(uid: string, today: string, week: SkinWeek, asked: boolean) {
+  const days = week.data?.state === 'ready' ? week.data.value : []
+  const stored = days.find(({ localDate }) => localDate === today) ?? null
+
+  const put = (day: string, row: SkinCheckin | null) =>
+    week.change((shown) =>
+      withValue(shown, (rows) => [...(row ? [row] : []), ...rows.filter(({ localDate }) => localDate !== day)]),
+    )
+  const taps = useTaps(uid, today, (row) => put(row.localDate, row))
+  const action = useAction()
+  // A line that wasn't saved in the evening is still there in the morning.
+  const line = useDraft(`wendlow:skin:checkin:draft:${uid}`, NO_LINE)
+  const [before, setBefore] = useState<Before | null>(null)
+  const [takenBackOn, setTakenBackOn] = useState<string | null>(null)
+  const [opened, setOpened] = useState({ asked, on: asked ? today : null })
+  if (opened.asked !== asked) setOpened({ asked, on: asked ? today : opened.on })
+  const open = (on: string | null) => setOpened({ asked, on })
+
+  const shown: SkinCheckin | null = stored && {
+    ...stored,
+    feel: taps.wanted.feel ?? stored.feel,
+    tags: taps.wanted.tags ?? stored.tags,
+    factors: taps.wanted.factors ?? stored.factors,
+  }
+  const typed = line.value.note
+  const isNewLine = typed !== null && checkinNote(typed) !== (stored?.note ?? null)
+  const undoing = action.busy === 'undo'
+
+  function begin() {
+    taps.clear()
+    action.say(null)
+    setTakenBackOn(null)
+  }
+
+  async function pickFeel(feel: number) {
+    if (undoing) return
+    begin()
+    open(today)
+    // Without the day's own answer nobody knows what an undo would bring back.
+    const knows = week.fresh
+    if ((await taps.tap('feel', feel)) && knows) {
+      setBefore((now) => (now?.day === today ? now : { day: today, stored }))
+    }
+  }
+
+  async function toggle(part: Around, word: string) {
+    if (undoing || !shown) return
+    begin()
+    const words = shown[part]
+    const next = words.includes(word) ? words.filter((one) => one !== word) : [...words, word]
+    if (await taps.tap(part, next)) setBefore(null)
+  }
+
+  function write(note: string) {
+    if (action.error) action.say(null)
+    line.change(typed === null ? { note, over: stored?.note ?? null } : { note })
+  }
+
+  const saveLine = () => {
+    const sent = line.value
+    const note = bothLines(checkinNote(typed), stored?.note ?? null, sent.over)
+    begin()
+    return action.run('line', () => taps.inTurn(() => saveAround(uid, today, { note })), {
+      failed: { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' },
+      after: async () => {
+        put(today, stored && { ...stored, note: checkinNote(note) })
+        setBefore(null)
+        await line.drop(sent)
+      },
+    })
+  }
+
+  const undo = () => {
+    if (before?.day !== today || !stored) return
+    const { stored: prev } = before
+    begin()
+    return action.run(
+      'undo',
+      () =>
+        taps.inTurn(async () => {
+          if (prev) return saveFeel(uid, today, prev.feel)
+          const gone = await takeBackCheckin(stored.id)
+          // Another phone has added words to it: there is nothing to take back any more.
+          if (gone.state !== 'failed' || gone.why !== 'taken') return gone
+          setBefore(null)
+          await week.reload()
+          return null
+        }),
+      {
+        failed: 'Not taken back. Try again.',
+        after: async () => {
+          setBefore((now) => {
+            if (now) setTakenBackOn(today)
+            return null
+          })
+          await week.reload()
+        },
+      },
+    )
+  }
+
+  return {
+    days,
+    /** Today's as it shows, null before its first face. */
+    shown,
+    /** The face that is chosen, also while its first write runs. */
+    feel: taps.wanted.feel ?? stored?.feel ?? null,
+    isOpen: !shown || opened.on === today || isNewLine,
+    line: typed ?? stored?.note ?? '',
+    hasLine: typed !== null,
+    isNewLine,
+    canUndo: before?.day === today && stored !== null,
+    takenBack: takenBackOn === today,
+    busy: action.busy,
+    error: taps.error ?? action.error,
+    pickFeel,
+    toggle,
+    write,
+    saveLine,
+    undo,
+    edit: () => {
+      begin()
+      open(today)
+    },
+    close: () => {
+      begin()
+      setBefore(null)
+      open(null)
+    },
+    keepAsItWas: async () => {
+      begin()
+      setBefore(null)
+      open(null)
+      await line.drop()
+    },
+  }
+}
+
+export type SkinCheckinForm = ReturnType<typeof useCheckin>

@@ -1,0 +1,59 @@
+import { useRef, useState } from 'react'
+import type { Answer } from '@/core/data/answer'
+import { failureWords } from '@/core/data/failure-words'
+import { oneAtATime } from '@/core/data/one-at-a-time'
+import { success, warn } from '@/ui/haptics'
+import { saveAround, saveFeel } from '../checkins-store'
+import type { SkinCheckin } from '../records'
+
+export type Around = 'tags' | 'factors'
+type Wanted = Partial<Pick<SkinCheckin, 'feel' | Around>>
+
+const NONE: Wanted = {}
+
+/**
+ * What was tapped and isn't stored yet. It shows at once, is sent one tap after another, and goes back where that fails.
+ * Each write holds only what was tapped: the rest of the day may be newer on another phone.
+ */
+export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) => void) {
+  const [inTurn] = useState(oneAtATime)
+  const [shown, setShown] = useState({ day: today, wanted: NONE })
+  const newest = useRef(shown)
+  const [error, setError] = useState<string | null>(null)
+
+  const show = (day: string, wanted: Wanted) => {
+    newest.current = { day, wanted }
+    setShown(newest.current)
+  }
+  const wantedOn = (day: string) => (newest.current.day === day ? newest.current.wanted : NONE)
+
+  async function send<K extends keyof Wanted>(day: string, part: K, value: Wanted[K]): Promise<boolean> {
+    // A later tap has said it anew, and sends it.
+    const isNewest = () => wantedOn(day)[part] === value
+    if (!isNewest()) return true
+    const saved: Answer<SkinCheckin> =
+      part === 'feel' ? await saveFeel(uid, day, Number(value)) : await saveAround(uid, day, { [part]: value })
+    if (saved.state === 'ready') put(saved.value)
+    if (isNewest()) show(day, { ...wantedOn(day), [part]: undefined })
+    if (saved.state === 'ready') return true
+    warn()
+    setError(failureWords(saved, { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' }))
+    return false
+  }
+
+  return {
+    /** Lies over what is stored. */
+    wanted: shown.day === today ? shown.wanted : NONE,
+    error,
+    clear: () => setError(null),
+    inTurn,
+    /** Answers whether it was saved. */
+    async tap<K extends keyof Wanted>(part: K, value: Wanted[K]): Promise<boolean> {
+      setError(null)
+      show(today, { ...wantedOn(today), [part]: value })
+      const done = await inTurn(() => send(today, part, value))
+      if (done && part === 'feel') success()
+      return done
+    },
+  }
+}
