@@ -107,10 +107,11 @@ function NoteCard({ review }: { review: Review }) {
 }
 
 /** Offers the note to a team goal, beside what the person has written there. */
-function ShareRow({ goal: { id, title, note }, review: { form, change } }: { goal: MyGoal; review: Review }) {
+function ShareRow({ goal: { id, title, note }, review }: { goal: MyGoal; review: Review }) {
+  const { form, change, week, day } = review
   const look = useNotebook()
   const { share, mode } = goalAnswer(form, id)
-  const label = `Also post it as your note for this week on ${title}`
+  const label = `Also post it as your note for ${week === mondayOf(day) ? 'this' : 'that'} week on ${title}`
   const toggle = () => {
     tap()
     change(changeGoal(form, id, { share: !share }))
