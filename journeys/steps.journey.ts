@@ -125,6 +125,9 @@ journey("A team's task becomes a step of the week, and is finished on the board 
   await page.getByRole('checkbox', { name: 'Book the pool' }).first().click()
   await press('Yes, move it to Done')
   await becomes('done')
+  await page.getByRole('checkbox', { name: 'Book the pool' }).first().click()
+  await press('Yes, open it again')
+  await becomes('not_started')
 })
 
 journey("What is written on the last evening of a week isn't lost at midnight", async (stage) => {
