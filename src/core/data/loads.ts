@@ -109,6 +109,22 @@ export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
 type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | null }
 
+/** The places on the screen that have nothing to show yet, and who waits for them. */
+const blank = new Set<object>()
+const blankListeners = new Set<() => void>()
+
+export const someBlank = (): boolean => blank.size > 0
+export function onBlank(listener: () => void): () => void {
+  blankListeners.add(listener)
+  return () => void blankListeners.delete(listener)
+}
+function setBlank(place: object, isBlank: boolean) {
+  if (blank.has(place) === isBlank) return
+  if (isBlank) blank.add(place)
+  else blank.delete(place)
+  for (const listener of blankListeners) listener()
+}
+
 /** What `useLoad` keeps for one place on a screen. */
 export function makeLoader<T>() {
   let state: LoadState<Shown<T>> = opening(null)
@@ -123,6 +139,7 @@ export function makeLoader<T>() {
 
   function show(next: Partial<LoadState<Shown<T>>>) {
     state = { ...state, ...next }
+    setBlank(listeners, state.loading && listeners.size > 0)
     for (const listener of listeners) listener()
   }
 
@@ -183,7 +200,10 @@ export function makeLoader<T>() {
     },
     subscribe(listener: () => void) {
       listeners.add(listener)
-      return () => void listeners.delete(listener)
+      return () => {
+        listeners.delete(listener)
+        if (listeners.size === 0) setBlank(listeners, false)
+      }
     },
     want(key: string | null, load: Loading<T>, follows: Follows = [], copy: string | null = null) {
       wanted = { key, load, follows, copy }

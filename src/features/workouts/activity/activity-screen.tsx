@@ -14,7 +14,7 @@ import { Page } from '@/ui/page'
 import { LoadNotice } from '@/ui/page-frame'
 import { PlacedCards } from '@/ui/placed-cards'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, SectionLabel } from '@/ui/screen-kit'
+import { ScrollRow, SectionLabel } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
 import { FeelChips } from '../feel-chips'
 import { loadAgain } from '../quick-log'
@@ -184,18 +184,18 @@ function useAsked(name: 'log' | 'quick', open: () => void) {
 
 const AGAIN_FOLLOWS = ['activity_sessions', 'activity_exercises'] as const
 
-/** The last workouts to do again, and whatever else can be added in a tap. */
+/** Whatever can be added in a tap, and the last workouts to do again: in one line, which pushes nothing away as they come. */
 function Quick({ uid, onAdd }: { uid: string; onAdd: () => void }) {
   const load = async () => (await loadAgain(uid)) ?? Promise.reject()
   const again = useLoad(`again:${uid}`, load, AGAIN_FOLLOWS, 'again')
   return (
-    <ChipRow style={styles.chips}>
+    <ScrollRow edge={18} label="Add to today">
+      <Chip icon="add" label="Add to today" onPress={onAdd} />
       {again.data?.workouts.map(({ id, label }) => {
         const repeat = opening(`/workout?repeat=${id}`)
         return repeat && <Chip key={id} icon="repeat" label={label?.trim() || 'Last workout'} onPress={repeat} />
       })}
-      <Chip icon="add" label="Add to today" onPress={onAdd} />
-    </ChipRow>
+    </ScrollRow>
   )
 }
 
@@ -235,7 +235,6 @@ function JustSaved({ sessionId, onPlace }: SavedProps) {
 
 const styles = StyleSheet.create({
   ways: { gap: 10, marginBottom: 10 },
-  chips: { marginVertical: 2 },
   tiles: { flexDirection: 'row', gap: 10 },
   tile: { flex: 1 },
   note: { marginBottom: 14, marginHorizontal: 2 },

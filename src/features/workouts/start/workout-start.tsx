@@ -11,6 +11,7 @@ import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule, SkeletonCard } 
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
+import { Together } from '@/ui/together'
 import { ExercisePhoto } from '../exercises/exercise-photo'
 import { dbFor } from '../exercises/library'
 import { useLibrary } from '../exercises/use-library'
@@ -35,7 +36,7 @@ export function WorkoutStart({ uid, onRepeat, onProgram, onPick }: Props) {
   const load = useLoad(uid && `workout-start:${uid}`, () => loadEarlier(uid), follows, 'workout-start')
   const earlier = load.data?.state === 'ready' ? load.data.value : null
   return (
-    <>
+    <Together waiting={[150, 320, 210].map((height) => <SkeletonCard key={height} height={height} />)}>
       <Card style={styles.card}>
         <CardHead title="Do it again" />
         {earlier ? (
@@ -49,7 +50,7 @@ export function WorkoutStart({ uid, onRepeat, onProgram, onPick }: Props) {
       <Programs labels={earlier?.labels ?? []} onProgram={onProgram} />
       <JustTheTime uid={uid} />
       <QuietButton label="Pick an exercise" icon="add" onPress={onPick} />
-    </>
+    </Together>
   )
 }
 
