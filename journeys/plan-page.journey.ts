@@ -76,7 +76,7 @@ journey('A plan is worked on, rests, and is finished and begun again', async (st
 })
 
 journey('Somebody else in a plan ticks, but changes none of its words', async (stage) => {
-  const { person, open, see } = stage
+  const { page, person, open, see, offline } = stage
   const bo = await stage.another('Bo')
   const id = await makePlan(person, 'Together', 2)
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
@@ -92,6 +92,9 @@ journey('Somebody else in a plan ticks, but changes none of its words', async (s
     if (found > 0) throw new Error(`Bo can press ${name}`)
   }
   await open(`/plan/${id}`)
+  await see('1 of 2 tasks done')
+  await offline()
+  await page.reload()
   await see('1 of 2 tasks done')
 })
 

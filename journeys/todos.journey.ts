@@ -174,3 +174,24 @@ journey('A to-do is changed in its sheet, and what was not saved is there again'
   await page.getByText('Two letters').waitFor({ state: 'detached' })
   deepEqual((await person.client.from('todos').select('id')).data, [])
 })
+
+journey('On a slow line the last tap on a to-do counts', async ({ page, person, open, see }) => {
+  await person.client.from('todos').insert({ title: 'Call the bank' })
+  await open('/todo')
+  const box = page.getByRole('checkbox', { name: 'Call the bank' })
+  await box.waitFor()
+  const sent: unknown[] = []
+  await page.route(/rest\/v1\/todos/, async (route) => {
+    if (route.request().method() !== 'PATCH') return route.fallback()
+    sent.push(route.request().postDataJSON().status)
+    await new Promise((on) => setTimeout(on, 1000))
+    await route.fallback()
+  })
+  for (const _ of [1, 2]) await box.click()
+  await page.waitForTimeout(2500)
+  await see('Call the bank')
+  const { data } = await person.client.from('todos').select('status').single()
+  if (sent.join() !== 'done,open' || data?.status !== 'open' || (await box.isChecked())) {
+    throw new Error(`Sent ${sent.join()}, stored is ${data?.status}`)
+  }
+})
