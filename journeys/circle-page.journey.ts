@@ -73,6 +73,33 @@ journey(
   },
 )
 
+journey(
+  'Whoever is bothered in a circle reports and blocks, and an owner who leaves reads who follows',
+  async (ada) => {
+    const { path, code } = await newCircle(ada)
+    const ben = await ada.another('Ben')
+    await joins(ben, code)
+    await ada.open(path)
+    const openBen = async () => {
+      await ada.press('Manage members')
+      await ada.page.getByRole('dialog').getByRole('button', { name: /Ben/ }).click()
+    }
+    await openBen()
+    await ada.press(/^Report$/)
+    await ada.press(/^Spam/)
+    await ada.page.getByRole('dialog').getByRole('button', { name: 'Report', exact: true }).click()
+    await ada.see('Reported')
+    await ada.press(/^Done$/)
+    await openBen()
+    await ada.press(/^Block$/)
+    await ada.see('Block Ben?')
+    await ada.page.getByRole('button', { name: 'Block', exact: true }).last().click()
+    await ada.see(/^Ben is blocked/)
+    await ada.press('Leave circle')
+    await ada.see(/Ben will look after it from then on/)
+  },
+)
+
 journey('An owner sets up a circle, and whoever is removed reads nothing more', async (ada) => {
   const { path, code } = await newCircle(ada)
   const ben = await ada.another('Ben')

@@ -676,7 +676,8 @@ select
   created_at
 from circle_answers
 where user_id = (select auth.uid())
-  or exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since);
+  or user_id not in (select private.out_of_reach())
+    and exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since);
 grant select, insert (circle_id, date, user_id, answer) on circle_prompt_answers to authenticated;
 
 create or replace function add_circle_answer() returns trigger

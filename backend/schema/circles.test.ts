@@ -283,6 +283,10 @@ test("others' answers stay sealed until one's own is given", async () => {
   await say(bob)
   expect((await read(bob))?.map(({ answer }) => answer)).toEqual([`From ${ann.id}`, `From ${bob.id}`])
   expect((await say(bob)).error?.code).toBe('23505')
+  // A block parts two people within a circle as well.
+  await operate('insert into blocks (blocker_id, blocked_id) values ($1, $2)', [ann.id, bob.id])
+  expect([await read(ann), await read(bob)]).toMatchObject([[{ user_id: ann.id }], [{ user_id: bob.id }]])
+  await operate('delete from blocks where blocker_id = $1', [ann.id])
   expect(await read(eve)).toEqual([])
   // Nobody opens other days by answering them ahead or long after, nor what was said before a stranger could join.
   const on = (date: string) =>
