@@ -10,16 +10,19 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await press('Check in again')
   await net.offline()
   await press('I feel Tired')
-  await see('Not saved. Try again.')
+  await see(/Checked in at .* · Tired/)
+  await press('Add more')
   await press('Sleep')
   await write('A note, if you like', 'Up at four')
   await press(/^Save$/)
-  // The sentence about the tap before may still be fading: the button tells that this one has ended.
-  await page.getByRole('button', { name: 'Save', exact: true, disabled: false }).waitFor()
-  await see('Not saved. Try again.')
-  await net.online()
-  await press(/^Save$/)
+  await page.getByRole('button', { name: 'Save', exact: true }).waitFor({ state: 'detached' })
+  await press('Check in again')
+  await press('I feel Lazy')
+  await press('Undo')
   await see(/Checked in at .* · Tired/)
+  await net.online()
+  await press(/1 change saved on this phone/)
+  await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
   deepEqual(await saved(), [
     { mood: 'calm', note: null, tags: [] },
     { mood: 'tired', note: 'Up at four', tags: ['Sleep'] },

@@ -4,7 +4,7 @@ import { keepCopy } from '@/core/data/copies'
 import { queueWrite } from '@/core/data/outbox'
 import { keepPhotoForLater } from '@/core/files/kept-photos'
 import { DAY_NUMBER_KEYS, type DayNumberKey, type DayNumbers } from '@/features/health/day-numbers-store'
-import { inTime } from './day/in-time'
+import { inTime } from '@/core/data/in-time'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { outboxOf } from '@/core/data/outbox'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, operate } from '../../../backend/testing'
 import {
@@ -8,7 +9,9 @@ import {
   checkinsSince,
   deleteCheckin,
   listCheckins,
+  queueCheckin,
   tagsByUse,
+  takeBackCheckin,
   updateCheckin,
   waitingCheckins,
 } from './checkin-store'
@@ -65,6 +68,17 @@ test('an edit keeps the mood and its time', async () => {
   expect(changed).toEqual({ ...saved.row, energy: 3, tags: ['Sleep'], note: 'Better' })
   expect(await deleteCheckin(saved.row.id)).toBe(true)
   expect(await updateCheckin(uid, saved.row, { energy: 3, tags: [], note: '' })).toBeNull()
+})
+
+test('one that waits to be sent is changed and taken back where it waits', async () => {
+  const [id, other] = [uuidv4(), uuidv4()]
+  const row = await queueCheckin(uid, down, id)
+  if (!row) throw new Error('not kept')
+  const changed = await updateCheckin(uid, row, { energy: 3, tags: [], note: 'Better' })
+  expect(changed).toEqual({ ...row, energy: 3, tags: [], note: 'Better' })
+  await queueCheckin(uid, down, other)
+  expect(await takeBackCheckin(uid, other)).toBe(true)
+  expect(waitingCheckins(await outboxOf(uid))).toMatchObject([{ id, note: 'Better', at: row.at }])
 })
 
 test('the last day comes newest first, fifty at most', async () => {

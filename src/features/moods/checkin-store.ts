@@ -1,8 +1,9 @@
 import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import * as drafts from '@/core/data/drafts'
 import { isMissing } from '@/core/data/missing-day'
-import { type OutboxItem, type OutboxSender, queueWrite } from '@/core/data/outbox'
+import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { DAY_MS, isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -122,6 +123,8 @@ const sameCheckin = (stored: CheckinRow, row: CheckinRow) =>
 
 /** Changes what was said about a mood, never the mood or its time. */
 export async function updateCheckin(uid: string, saved: CheckinRow, words: CheckinWords): Promise<CheckinRow | null> {
+  const queued = await waitingFor(uid, saved.id)
+  if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued.at)
   const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
   const changed = await updateOne(
     'mood_checkins',
@@ -134,6 +137,20 @@ export async function updateCheckin(uid: string, saved: CheckinRow, words: Check
 
 export const deleteCheckin = async (id: string): Promise<boolean> =>
   (await deleteOne('mood_checkins', id)).state === 'ready'
+
+/** What was tapped by mistake, also while it waits to be sent. */
+export async function takeBackCheckin(uid: string, id: string): Promise<boolean> {
+  const queued = await waitingFor(uid, id)
+  if (queued) await dropWrite(uid, 'checkin', id)
+  const deleted = await deleteCheckin(id)
+  if (queued) changed('mood_checkins')
+  return deleted || queued !== null
+}
+
+async function waitingFor(uid: string, id: string): Promise<QueuedCheckin['data'] | null> {
+  const item = (await outboxOf(uid)).find(({ kind, key }) => kind === 'checkin' && key === id)
+  return (item as QueuedCheckin | undefined)?.data ?? null
+}
 
 const mine = (uid: string) => backend.from('mood_checkins').select(SELECTED).eq('user_id', uid)
 
@@ -163,8 +180,13 @@ export const checkinsSince = (uid: string, since: string): Promise<CheckinList> 
   list(mine(uid).gte('at', since).order('at', { ascending: false }).limit(MOST_RECENT))
 
 /** Keeps a check-in to send it later, and answers it as it will be stored. Null: the phone couldn't keep it. */
-export async function queueCheckin(uid: string, input: CheckinInput, id: string): Promise<CheckinRow | null> {
-  const at = new Date()
+export async function queueCheckin(
+  uid: string,
+  input: CheckinInput,
+  id: string,
+  since?: string,
+): Promise<CheckinRow | null> {
+  const at = since ? new Date(since) : new Date()
   const kept = await queueWrite(uid, 'checkin', id, { id, at: at.toISOString(), input })
   return kept ? makeRow(id, input, at) : null
 }

@@ -6,12 +6,13 @@ import { uuidv4 } from '@/core/ids'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { saveCheckin } from '@/features/moods/checkin-save'
-import type { CheckinRow } from '@/features/moods/checkin-store'
+import { type CheckinRow, takeBackCheckin } from '@/features/moods/checkin-store'
 import { MoodGrid } from '@/features/moods/mood-grid'
 import { isMood, MOOD_LABEL, type Mood, moodEmoji } from '@/features/moods/mood-rules'
 import { HelpLink } from '@/features/moods/support/help-link'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { LinkText } from '@/ui/screen/words'
 
@@ -25,10 +26,11 @@ type Props = {
   /** Today's newest check-in. */
   latest: CheckinRow | null
   onSaved: (row: CheckinRow) => void
+  onGone: (id: string) => void
 }
 
 /** One tap says how somebody is. */
-export function CheckinCard({ uid, latest, onSaved }: Props) {
+export function CheckinCard({ uid, latest, onSaved, onGone }: Props) {
   const [again, setAgain] = useState(false)
   const [saving, setSaving] = useState<Mood | null>(null)
   /** A tap whose answer got lost may be stored all the same: what soon follows for that mood goes under the same id. */
@@ -53,6 +55,13 @@ export function CheckinCard({ uid, latest, onSaved }: Props) {
     setJustSaved(row)
     setAgain(false)
     onSaved(row)
+    toast.show({
+      text: `Checked in: ${MOOD_LABEL[mood]}`,
+      undo: async () => {
+        if (!(await takeBackCheckin(uid, id))) throw new Error('The check-in is still there')
+        onGone(id)
+      },
+    })
   }
 
   const isOwn = latest !== null && latest.id === justSaved?.id

@@ -91,8 +91,12 @@ export const FIRST_CARDS: TodaySlot[] = [
   {
     name: 'check-in',
     when: ({ moodKnown, data }) => moodKnown || data.moods.waiting,
-    card: ({ uid, latest, onCheckin, moodKnown }) =>
-      moodKnown ? <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} /> : <SkeletonCard height={245} />,
+    card: ({ uid, latest, onCheckin, onCheckinGone, moodKnown }) =>
+      moodKnown ? (
+        <CheckinCard uid={uid} latest={latest} onSaved={onCheckin} onGone={onCheckinGone} />
+      ) : (
+        <SkeletonCard height={245} />
+      ),
   },
 ]
 

@@ -59,6 +59,12 @@ export function useTodayData(uid: string) {
     setEarly(row)
     changeMoods((data) => kept(uid, 'moods', { ...data, checkins: withCheckin(data.checkins ?? [], row) }))
   }
+  const checkinGone = (id: string) => {
+    setEarly((row) => (row?.id === id ? null : row))
+    changeMoods((data) =>
+      kept(uid, 'moods', { ...data, checkins: data.checkins?.filter((row) => row.id !== id) ?? null }),
+    )
+  }
   return {
     today,
     /** False for the moment in which the phone looks up what it kept. */
@@ -90,6 +96,7 @@ export function useTodayData(uid: string) {
     /** All of it, for whoever pulls the screen down. */
     refresh: () => Promise.all([journal.refresh(), rest()]),
     checkinSaved,
+    checkinGone,
   }
 }
 

@@ -102,6 +102,7 @@ export function useTodayView(uid: string) {
     isNew: first === 'onboarding',
     asksProfile: first === 'profile',
     onCheckin,
+    onCheckinGone: data.checkinGone,
     refresh: () => {
       release()
       return Promise.all([data.refresh(), lines.reload()])

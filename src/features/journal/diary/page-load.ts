@@ -3,7 +3,7 @@ import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
-import { inTime } from '../day/in-time'
+import { inTime } from '@/core/data/in-time'
 import { type CommentMode, type DiaryCopy, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { type KnownPage, markOf } from './version-rules'
 

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
-import { inTime } from '../day/in-time'
+import { inTime } from '@/core/data/in-time'
 import { type PageNumbers, type PageWords, type PageWriteResult, writePage } from '../page-store'
 import { readPage } from './page-load'
 
