@@ -1,10 +1,10 @@
 import { ask, type Failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { keepCopy } from '@/core/data/copies'
+import { inTime } from '@/core/data/in-time'
 import { queueWrite } from '@/core/data/outbox'
 import { keepPhotoForLater } from '@/core/files/kept-photos'
 import { DAY_NUMBER_KEYS, type DayNumberKey, type DayNumbers } from '@/features/health/day-numbers-store'
-import { inTime } from '@/core/data/in-time'
 
 /** Who may reply to a shared page. With "both" each replier chooses. */
 export type CommentMode = 'both' | 'public' | 'private' | 'off'

@@ -1,9 +1,9 @@
 import { backend } from '@/core/data/backend'
 import { isOffline, keepCopy, type OfflineCopy, readCopy } from '@/core/data/copies'
+import { inTime } from '@/core/data/in-time'
 import type { DayItem } from '@/core/day/day-lines'
 import { isoDay } from '@/core/days'
 import { type CheckinRow, listCheckins } from '@/features/moods/checkin-store'
-import { inTime } from '@/core/data/in-time'
 
 /** What the day page shows of the diary. */
 export type DayPage = { content: string; mood: string | null }

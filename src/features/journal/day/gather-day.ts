@@ -1,8 +1,8 @@
+import { inTime } from '@/core/data/in-time'
 import type { DayItem, DayKind } from '@/core/day/day-lines'
 import { readDay } from '@/core/day/day-rows'
 import type { DaySource } from '@/core/day/day-source'
 import { type DayItemsResult, sourcesOfDay } from '../day-items'
-import { inTime } from '@/core/data/in-time'
 
 /** Usually all have answered by then, and the day is drawn once. */
 const FIRST_LOOK_MS = 500

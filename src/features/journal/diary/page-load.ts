@@ -1,9 +1,9 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
+import { inTime } from '@/core/data/in-time'
 import { type OutboxItem, outboxOf } from '@/core/data/outbox'
 import { htmlToText } from '@/core/day/diary-text'
 import { loadDayNumbersOn } from '@/features/health/day-numbers-store'
-import { inTime } from '@/core/data/in-time'
 import { type CommentMode, type DiaryCopy, keepDiaryCopy, numbersAsText, type QueuedDiaryPage } from '../page-store'
 import { type KnownPage, markOf } from './version-rules'
 
