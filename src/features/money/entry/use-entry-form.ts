@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
@@ -51,7 +52,20 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
     }
     // As it will be stored, so that it is known again when it comes back.
     form.change({ amount: amountText(minor, entry.currency), note: noteOf(form.value.note) ?? '' })
-    const done = await action.run('save', () => form.save((changes) => saveChanges(uid, entry, changes)), {
+    const write = async () => {
+      const stored = await form.save((changes) => saveChanges(uid, entry, changes))
+      const made = stored.state === 'ready' ? stored.value?.rule : null
+      if (made) {
+        rules.change((data) =>
+          withValue(data, ({ rules: others, skips }) => ({
+            skips,
+            rules: [...others.filter(({ id }) => id !== made.id), made],
+          })),
+        )
+      }
+      return stored
+    }
+    const done = await action.run('save', write, {
       failed: {
         [NO_REPEAT]: "Saved. The repeat didn't save, try again.",
         otherwise: 'Not saved. Check your connection and try again.',

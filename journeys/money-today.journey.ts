@@ -1,0 +1,42 @@
+import { equal } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey(
+  'A usual amount is two taps on Today, counts once though its answer is lost, and shows only to whoever asks',
+  async (stage) => {
+    const { page, person, open, see, press, loseAnswer } = stage
+    const { client } = person
+    const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+    const entries = () => client.from('money_entries')
+    const coffee = { local_date: today, amount_minor: 50_000, currency: 'PKR', category: 'food' }
+    await client.from('money_prefs').insert({ currency: 'PKR' })
+    await entries().insert(coffee)
+    const count = async () => (await entries().select('id')).data?.length ?? 0
+
+    await open('/')
+    await press(/^Eating out$/)
+    await see('Your usual for Eating out')
+    await loseAnswer(/rest\/v1\/money_entries/)
+    await press(/^Rs 500$/)
+    await see('Added Rs 500 for Eating out.')
+    equal(await count(), 2)
+    await press(/^Eating out$/)
+    await press(/^Rs 500$/)
+    await until(count, (all) => all === 3)
+    await see('Spent Rs 1,500')
+    await press('Undo')
+    await see('Taken back.')
+    equal(await count(), 2)
+
+    await client.from('money_prefs').update({ hide_amounts: true }).eq('user_id', person.id)
+    await open('/')
+    await see(/Spent Rs ••••/)
+    await press(/^Eating out$/)
+    await press(/^Rs ••••$/)
+    await see(/^Rs 500$/)
+    equal(await count(), 2)
+    await press(/^Groceries$/)
+    await page.waitForURL(/\/money/)
+  },
+)
