@@ -4,14 +4,17 @@ import { kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
 import { rise } from '@/ui/motion-kit'
-import { Card, CardHead, Chip, Rule } from '@/ui/notebook-kit'
+import { Chip, Rule, TodayCard } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
-import { ChipRow, ErrorLine, go, LinkText, Soft } from '@/ui/screen-kit'
+import { ErrorLine, go, LinkText, ScrollRow, Soft } from '@/ui/screen-kit'
 import { categoryFor } from '../categories'
 import { CategoryChips } from '../category-chips'
 import { Hideable } from '../hideable'
 import { type Amounts, useAmounts } from '../use-amounts'
 import { useSpend } from './use-spend'
+
+/** Cards stand closer together on Today, and so does what is in them. */
+const EDGE = 12
 
 const typeAmount = () => go('/money?add=1')
 
@@ -24,20 +27,18 @@ export function TodayMoney({ uid, date }: TodayFacts) {
   const busy = adding.busy !== null
   return (
     <Animated.View entering={rise()}>
-      <Card>
-        <CardHead title="Spent something?" onPress={opening('/money')} />
-        <View style={styles.categories}>
-          <CategoryChips
-            categories={spend.offered}
-            value={category?.key ?? null}
-            disabled={busy}
-            onPick={(key) => spend.pick(key) || typeAmount()}
-          />
-        </View>
+      <TodayCard title="Spent something?" onPress={opening('/money')}>
+        <CategoryChips
+          edge={EDGE}
+          categories={spend.offered}
+          value={category?.key ?? null}
+          disabled={busy}
+          onPick={(key) => spend.pick(key) || typeAmount()}
+        />
         {category && spend.usual.length > 0 && (
           <Animated.View key={category.key} entering={rise()} style={styles.usual}>
             <UsualFor label={category.label} />
-            <ChipRow>
+            <ScrollRow edge={EDGE}>
               {spend.usual.map(({ amountMinor, currency }) => {
                 const isSaving = adding.busy === `${category.key}|${amountMinor}`
                 return (
@@ -52,12 +53,12 @@ export function TodayMoney({ uid, date }: TodayFacts) {
                 )
               })}
               <Chip label="Other amount" disabled={busy} onPress={typeAmount} />
-            </ChipRow>
+            </ScrollRow>
           </Animated.View>
         )}
         <ErrorLine text={adding.error} />
         {spend.last && <Last spend={spend} last={spend.last} amounts={amounts} />}
-      </Card>
+      </TodayCard>
     </Animated.View>
   )
 }
@@ -100,7 +101,6 @@ function Last({ spend: { own, undo, undoing }, last: { entry, undone }, amounts 
 }
 
 const styles = StyleSheet.create({
-  categories: { marginTop: 12 },
-  usual: { gap: 8, marginTop: 16 },
+  usual: { gap: 4, marginTop: 8 },
   ways: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 18, marginTop: 8 },
 })
