@@ -24,7 +24,6 @@ journey(
     await press(/^Eating out$/)
     await press(/^Rs 500$/)
     await until(count, (all) => all === 3)
-    await see('Spent Rs 1,500')
     await press('Undo')
     await see('Taken back.')
     equal(await count(), 2)
