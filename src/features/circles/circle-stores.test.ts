@@ -115,9 +115,10 @@ test('a day tells what somebody did with their circles, also with one that they 
     ["Answered today's question in Crew", `/circle/${id}`],
   ])
   await backend.from('circle_members').delete().eq('user_id', me.id)
+  // The habit was set by oneself: its words stay one's own.
   expect(await lines()).toEqual([
     ['Checked in with a circle', null],
-    ['Kept the habit with a circle', null],
+    ['Kept Walk 30 minutes with a circle', null],
     ["Answered today's question in a circle", null],
   ])
 })
