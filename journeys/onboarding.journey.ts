@@ -21,6 +21,9 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await write('Pen name', 'Night Owl')
   await press('The moon mark')
   await press('Continue')
+  // What is filled in by itself is free; what somebody writes may not be.
+  await see('✓ available')
+  await write('Username', 'nightowl')
   await see('taken')
   await write('Username', 'Night-Owl_7')
   await see('✓ available')

@@ -10,9 +10,10 @@ import { tap } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
-import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
-import { HabitChangesForm, NewHabitForm } from './form/habit-form'
+import { ErrorLine } from '@/ui/screen-kit'
+import { HabitChangesForm, type HabitFormFoot, NewHabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
 import { type HabitActions, HabitRow } from './list/habit-row'
 import { type HabitLine, linesOf, summaryOf, withHabit } from './list/list-rules'
@@ -31,6 +32,7 @@ export default function HabitsScreen() {
   const uid = useUserId()
   const { page, today, refused, load, change, ...day } = useHabitsPage(uid)
   const [form, setForm] = useState<{ habit: Habit | null } | null>(opensForm ? { habit: null } : null)
+  const [foot, setFoot] = useState<HabitFormFoot | null>(null)
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
   const list = useRef<RecyclingListRef<HabitLine>>(null)
@@ -97,6 +99,15 @@ export default function HabitsScreen() {
             }
           />
         }
+        foot={
+          form &&
+          foot && (
+            <>
+              <ErrorLine text={foot.error} />
+              <PrintedButton label={foot.label} loading={foot.busy} disabled={!foot.ready} onPress={foot.save} />
+            </>
+          )
+        }
         load={load}
         failed={t('habits.loadFailed')}
         waiting={<SkeletonFeed count={4} />}
@@ -114,9 +125,16 @@ export default function HabitsScreen() {
             {page &&
               form &&
               (changing ? (
-                <HabitChangesForm key={changing.id} uid={uid} page={page} habit={changing} onSaved={saved} />
+                <HabitChangesForm
+                  key={changing.id}
+                  uid={uid}
+                  page={page}
+                  habit={changing}
+                  onSaved={saved}
+                  onFoot={setFoot}
+                />
               ) : (
-                <NewHabitForm uid={uid} page={page} onSaved={saved} />
+                <NewHabitForm uid={uid} page={page} onSaved={saved} onFoot={setFoot} />
               ))}
           </>
         }

@@ -9,6 +9,8 @@ import type { TodayFacts } from '@/core/places'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
 import { useFontScale } from '@/platform/text-size'
 import { Card } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
 import { go, LinkText } from '@/ui/screen-kit'
 import { accentOf, isSolid } from './accent-rules'
 import { promptOf } from './mission-rules'
@@ -37,7 +39,11 @@ export function MonthNote({ date, family, moodKnown }: TodayFacts) {
             <Ribbon text={tr(`month.${Number(theme.month.slice(5, 7)) || 1}`)} accent={accent} />
             <Text style={[kicker(look), styles.title]}>{theme.title}</Text>
           </View>
-          {prompt && <Text style={face(look, 'medium', 15, { lineHeight: 20 })}>{prompt}</Text>}
+          {prompt && (
+            <Pressable role="button" hitSlop={12} onPress={opening(`/diary?q=${encodeURIComponent(prompt)}`)}>
+              <Text style={face(look, 'medium', 15, { lineHeight: 20 })}>{prompt}</Text>
+            </Pressable>
+          )}
           {data.missions && hasPath('/missions') && (
             <LinkText tone="quiet" label={`${tr('monthNote.missions')} ›`} onPress={() => go('/missions')} />
           )}

@@ -11,6 +11,10 @@ export const normalHandle = (text: string): string =>
     .replace(/[^a-z0-9_]/g, '')
     .slice(0, HANDLE_MAX)
 
+/** The same name for somebody who comes later: a few figures behind it. */
+export const nextHandle = (handle: string, random = Math.random()): string =>
+  `${handle.replace(/\d+$/, '').slice(0, HANDLE_MAX - 4)}${Math.floor(1000 + random * 9000)}`
+
 // A new account comes with a name and a username that nobody chose.
 const isPlaceholderName = (name: string, email: string) => name === email.split('@')[0]
 const isPlaceholderHandle = (handle: string) => /^user_[0-9a-f]{8}$/.test(handle)

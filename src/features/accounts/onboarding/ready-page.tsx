@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useStepBack } from '@/core/use-step-back'
 import { Lamp } from '@/ui/motion/lamp'
+import { PressableScale } from '@/ui/motion/press'
 import { appear } from '@/ui/motion/tokens'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -52,10 +53,13 @@ export function ReadyPage({ name, habitsFailed }: Props) {
         <Text style={face(look, 'regular', 15.5, { ...styles.line, color: look.inkSoft })}>{t('onb.ready.sub')}</Text>
       </Animated.View>
       <Animated.View entering={appear(700)} style={styles.rest}>
-        <Card ruled style={styles.first}>
-          <Text style={kicker(look)}>{t('onb.firstPage')}</Text>
-          <Text style={face(look, 'semibold', 17, { lineHeight: 26, marginTop: 2 })}>{t('onb.firstPrompt')}</Text>
-        </Card>
+        {/* It looks like paper, and people tap it to write. */}
+        <PressableScale aria-label={t('onb.firstPrompt')} onPress={() => firstPage(t('onb.firstPrompt'))}>
+          <Card ruled style={styles.first}>
+            <Text style={kicker(look)}>{t('onb.firstPage')}</Text>
+            <Text style={face(look, 'semibold', 17, { lineHeight: 26, marginTop: 2 })}>{t('onb.firstPrompt')}</Text>
+          </Card>
+        </PressableScale>
         {habitsFailed && (
           <Text aria-live="polite" style={face(look, 'medium', 14, { ...styles.failed, color: look.danger })}>
             {t('onb.err.habits')}

@@ -12,6 +12,7 @@ import {
   habitRows,
   knownJourneys,
   NO_ANSWERS,
+  nextHandle,
   normalHandle,
   profileOf,
 } from './onboarding-rules'
@@ -40,6 +41,15 @@ export function useOnboarding() {
   const own = useRef(new Set<keyof Answers>())
 
   const handle = useHandleCheck(uid, answers.handle, before.handle)
+
+  // What the welcome fills in by itself must be free: nobody chose it.
+  const isMade = () => !before.handle && !own.current.has('handle')
+  const pickAnother = useEffectEvent(() => {
+    if (isMade()) setAnswers((now) => ({ ...now, handle: nextHandle(now.handle) }))
+  })
+  useEffect(() => {
+    if (handle.status === 'taken') pickAnother()
+  }, [handle.status])
 
   const change = (given: Partial<Answers>) => {
     for (const key of Object.keys(given)) own.current.add(key as keyof Answers)

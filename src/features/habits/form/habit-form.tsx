@@ -1,8 +1,9 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
+import { useSteady } from '@/core/look/use-steady'
 import { hasPath } from '@/core/paths'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
@@ -10,8 +11,8 @@ import type { HabitsPage } from '@/features/habits/list/list-rules'
 import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
-import { Card, Chip, PrintedButton, SwitchRow } from '@/ui/notebook-kit'
-import { DayChips, ErrorLine, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
+import { Card, Chip, SwitchRow } from '@/ui/notebook-kit'
+import { DayChips, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -32,23 +33,38 @@ type Props = {
   uid: string
   page: HabitsPage
   onSaved: (saved: SavedHabit) => void
+  /** The form is longer than most screens: its button stands in the page's foot. */
+  onFoot: (foot: HabitFormFoot | null) => void
 }
 
-export function NewHabitForm({ uid, page, onSaved }: Props) {
-  return <HabitForm isNew page={page} form={useNewHabit(uid, page, onSaved)} />
+export type HabitFormFoot = { label: string; error: string | null; busy: boolean; ready: boolean; save: () => unknown }
+
+export function NewHabitForm({ uid, page, onSaved, onFoot }: Props) {
+  return <HabitForm isNew onFoot={onFoot} page={page} form={useNewHabit(uid, page, onSaved)} />
 }
 
-export function HabitChangesForm({ uid, page, habit, onSaved }: Props & { habit: Habit }) {
-  return <HabitForm page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
+export function HabitChangesForm({ uid, page, habit, onSaved, onFoot }: Props & { habit: Habit }) {
+  return <HabitForm onFoot={onFoot} page={page} form={useHabitChanges(uid, page, habit, onSaved)} />
 }
 
-type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState }
+type FormProps = { isNew?: boolean; page: HabitsPage; form: HabitFormState; onFoot: Props['onFoot'] }
 
-function HabitForm({ isNew = false, page, form }: FormProps) {
+function HabitForm({ isNew = false, page, form, onFoot }: FormProps) {
   const t = useT()
   const look = useNotebook()
   const { value: draft, change, offered, action, save } = form
   const plans = offered.plans ? planChoices(page.plans, draft.planId) : []
+  const steady = useSteady({ save })
+  const { error } = action
+  const [label, busy, ready] = [
+    t(isNew ? 'habits.form.add' : 'habits.form.save'),
+    action.busy !== null,
+    isComplete(draft),
+  ]
+  useEffect(() => {
+    if (form.ready) onFoot({ label, error, busy, ready, save: steady.save })
+  }, [form.ready, label, error, busy, ready, steady, onFoot])
+  useEffect(() => () => onFoot(null), [onFoot])
   if (!form.ready) return null
   return (
     // A browser gives no focus to a field that is still on its way in.
@@ -112,13 +128,6 @@ function HabitForm({ isNew = false, page, form }: FormProps) {
             />
           </Gliding>
         )}
-        <ErrorLine text={action.error} />
-        <PrintedButton
-          label={t(isNew ? 'habits.form.add' : 'habits.form.save')}
-          loading={action.busy !== null}
-          disabled={!isComplete(draft)}
-          onPress={save}
-        />
       </Card>
     </Gliding>
   )
