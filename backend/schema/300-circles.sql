@@ -174,6 +174,8 @@ begin
   values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility)
   on conflict (id) do nothing;
   if found then
+    -- Each takes a lock when its owner deletes their account, and there is room for some thousands.
+    perform private.count_today('circles', 50);
     if _visibility = 'public' then perform private.count_today('open_circles', 10); end if;
     insert into circle_members (circle_id, user_id, role) values (_new, auth.uid(), 'owner');
   elsif _new not in (select private.my_own_circles()) then
@@ -398,6 +400,29 @@ create table if not exists circle_diary_shares (
 );
 create index if not exists circle_diary_shares_user on circle_diary_shares (user_id);
 select own_rows('circle_diary_shares');
+
+/*
+ * For whatever a member shares with a circle: what was meant for people whom they know isn't taken when the circle opens to
+ * everybody in that moment. What came first is there to be ended by the opening.
+ */
+create or replace function private.refuse_while_opening(_circle uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  _seen text := (select visibility from circles where id = _circle);
+begin
+  perform private.take_turns('circle', _circle);
+  if _seen = 'private' and exists (select from circles where id = _circle and visibility = 'public') then
+    raise exception 'circle:opened';
+  end if;
+end $$;
+
+create or replace function share_diary_safely() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_while_opening(new.circle_id);
+  return new;
+end $$;
+create or replace trigger share_diary_safely before insert or update of circle_id on circle_diary_shares
+  for each row execute function share_diary_safely();
 -- It opens a whole diary to others. Ending it, and having looked at it, is always allowed.
 create or replace trigger refuse_restricted before insert or update of circle_id on circle_diary_shares
   for each statement execute function refuse_restricted_writer();

@@ -298,11 +298,13 @@ end $$;
 create or replace trigger keep_in_conversation before delete on conversation_members
   for each row execute function keep_in_conversation();
 
-/* A chat that both have left with their accounts is nobody's. */
+/*
+ * A chat that both have left with their accounts is nobody's. Accounts are deleted one after the other, so the second one sees
+ * that the first has gone; a lock for each chat would keep whoever has thousands of them from leaving.
+ */
 create or replace function drop_left_conversation() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  perform private.take_turns('conversation', old.conversation_id);
   delete from conversations c
   where id = old.conversation_id and not exists (select from conversation_members where conversation_id = c.id);
   return null;

@@ -255,6 +255,9 @@ create or replace function check_plan_links() returns trigger language plpgsql s
 begin
   if new.circle_id is not null then new.is_shared := true; end if;
   if auth.uid() is null then return new; end if;
+  if new.circle_id is not null and (tg_op = 'INSERT' or new.circle_id is distinct from old.circle_id) then
+    perform private.refuse_while_opening(new.circle_id);
+  end if;
   if new.circle_id is not null and (tg_op = 'INSERT' or new.circle_id is distinct from old.circle_id)
     and not exists (select from private.my_circles() id where id = new.circle_id)
     or new.vision_id is not null and (tg_op = 'INSERT' or new.vision_id is distinct from old.vision_id)
@@ -347,23 +350,25 @@ create index if not exists plan_results_user on plan_results (user_id);
 select own_rows('plan_results', _read_only => true);
 
 create or replace function private.keep_results(_plan plans) returns void language sql as $$
-  with days as (
-    select day, rests, count(*) filter (where not rests) over (order by day) - (not rests)::int as before
-    from (select _plan.start_date + n as day from generate_series(0, 2000) n) _, lateral (
-      select exists (
-        select from jsonb_array_elements(_plan.rests) rest
-        where day between (rest ->> 'from')::date and (rest ->> 'to')::date
-      ) as rests
-    ) __
+  with rests as materialized (
+    select (rest ->> 'from')::date as first, (rest ->> 'to')::date as last from jsonb_array_elements(_plan.rests) rest
+  ), days as materialized (
+    select * from (
+      select day, rests, count(*) filter (where not rests) over (order by day) - (not rests)::int as before
+      from (select _plan.start_date + n as day from generate_series(0, 2000) n) _, lateral (
+        select exists (select from rests where day between first and last) as rests
+      ) __
+    ) counted where before < _plan.duration_days
+  ), linked as materialized (
+    select *, (created_at at time zone zone_of(user_id))::date as created from habits
+    where plan_id = _plan.id and archived_at is null
   ), asked as (
     select h.id, h.user_id, bool_or(l.status = 'done') is true as done,
       bool_or(l.status = 'skipped' or rests and l.status is distinct from 'done') is true as skipped
-    from habits h
-    cross join lateral (select (h.created_at at time zone zone_of(h.user_id))::date as created) _
-    join days on days.before < _plan.duration_days and days.day >= created
+    from linked h
+    join days on days.day >= created
       and (h.frequency <> 'custom_days' or extract(dow from days.day) = any (h.custom_days))
     left join habit_logs l on (l.habit_id, l.date) = (h.id, days.day)
-    where h.plan_id = _plan.id and h.archived_at is null
     group by h.id, h.user_id,
       case h.frequency when 'weekly' then days.day - extract(dow from days.day)::int else days.day end
   )

@@ -195,3 +195,15 @@ test('two people have one direct chat, and either deletes it for themselves alon
   await operate('delete from auth.users where id = $1', [ann.id])
   expect(await left()).toEqual([])
 })
+
+test('somebody with thousands of chats can delete their account: there is no lock for each', async () => {
+  const chats = `select private.open_chat('${ann.id}', id) from accounts where id in ('${bob.id}', '${eve.id}')`
+  const locks = `select count(*) from pg_locks where locktype = 'advisory' and pid = pg_backend_pid()`
+  const leaving = `delete from auth.users where id = '${ann.id}'`
+  const count = async (...first: string[]) =>
+    operate(`do $$ declare _n int; begin ${first.map((sql) => `${sql};`).join(' ')} ${locks} into _n;
+      raise exception 'locks: %', _n; end $$`).catch((error) => error.message)
+  const without = await count(leaving)
+  await operate(chats)
+  expect(await count(leaving)).toBe(without)
+})

@@ -148,6 +148,26 @@ test('wrong codes are counted, and a full circle says so', async () => {
   expect(refused(await bob.client.rpc('rotate_circle_code', { _circle: circle.id }))).toBe('only the circle owner')
 })
 
+test('a diary that is shared in the moment in which the circle opens is read by no stranger', async () => {
+  const member = 'select from circle_members where (circle_id, user_id) = ($1, $2) for update'
+  const open = () => ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'public' })
+  const share = () => bob.client.from('circle_diary_shares').insert({ circle_id: circle.id })
+  await whileHeld(member, [circle.id, bob.id], async () => {
+    const shared = share().then()
+    await new Promise((done) => setTimeout(done, 100))
+    return Promise.all([shared, open()])
+  })
+  expect(await operate('select from circle_diary_shares where circle_id = $1', [circle.id])).toEqual([])
+
+  await ann.client.rpc('set_circle_visibility', { _circle: circle.id, _visibility: 'private' })
+  const [, late] = await whileHeld(`select private.take_turns('circle', $1)`, [circle.id], async () => {
+    const opened = open().then()
+    await new Promise((done) => setTimeout(done, 100))
+    return Promise.all([opened, share()])
+  })
+  expect(refused(late)).toBe('circle:opened')
+})
+
 test('a public circle is found and joined, from then on, and ends what was shared among friends', async () => {
   const set = (what: string, args: object, who = ann) => who.client.rpc(what, { _circle: circle.id, ...args })
   const open = (who = ann) => set('set_circle_visibility', { _visibility: 'public' }, who)
