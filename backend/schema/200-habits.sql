@@ -77,6 +77,19 @@ create table if not exists habit_logs (
 create index if not exists habit_logs_user on habit_logs (user_id, date, id);
 select own_rows('habit_logs', '{paused}');
 
+-- How far a count habit came on a day on which it isn't done yet. What was reached in the end stands in its log.
+create table if not exists habit_counts (
+  habit_id uuid not null,
+  date day not null,
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  count int not null check (count between 0 and 99),
+  created_at timestamptz not null default now(),
+  primary key (habit_id, date),
+  foreign key (habit_id, user_id) references habits (id, user_id) on delete cascade
+);
+create index if not exists habit_counts_user on habit_counts (user_id, date);
+select own_rows('habit_counts');
+
 /* Rules and pauses only insert. Whoever changes a row makes the day their own, however little they send. */
 create or replace function own_habit_day() returns trigger language plpgsql as $$
 begin

@@ -1,4 +1,5 @@
 import { backend } from '@/core/data/backend'
+import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
 import { shiftDay } from '@/core/days'
 import { loadLogs, localToday } from '@/features/habit-rows/habits-store'
 import { longestStreak, scheduleFrom, streak } from '@/features/habit-rows/streak-rules'
@@ -7,7 +8,17 @@ import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
 import { changedFields, draftOf } from './form/draft-rules'
-import { keepCount, keepSmall, loadHabitExtras, loadKeptSmall, pauseHabit, saveSmallVersion } from './kinds-store'
+import {
+  keepCount,
+  keepSmall,
+  loadCounts,
+  loadHabitExtras,
+  loadKeptSmall,
+  pauseHabit,
+  saveSmallVersion,
+  sendCount,
+  writeCount,
+} from './kinds-store'
 import { loadBests, saveHabit } from './list/page-store'
 import { loadHabitTime, setHabitTime, syncHabitReminders } from './reminders'
 import { applyRules, loadRules, saveRule, undoRuleTick, untick } from './rule-ticks'
@@ -159,6 +170,18 @@ test('a habit that was made private elsewhere stays private when it is renamed h
   ])
   const { data } = await backend.from('habits').select('name, is_public, kind, cue').eq('id', id).single()
   expect(data).toEqual({ name: 'Stroll', is_public: false, kind: 'avoid', cue: 'After lunch' })
+})
+
+test('what was counted of a day is there on another phone, and what is newer here is not lost', async () => {
+  const habit = await newHabit({ kind: 'count', target_count: 3 })
+  const counted = async () => (await loadCounts(uid, today))(habit)
+  await writeCount(uid, habit, today, 1)
+  expect(await counted()).toBe(1)
+  registerSender('habit_count', sendCount)
+  await writeCount(uid, habit, today, 2)
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
+  for (const key of await store.keys('wendlow:habit-count:')) await store.remove(key)
+  expect(await counted()).toBe(2)
 })
 
 test('extras, counts and small versions', async () => {

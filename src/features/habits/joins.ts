@@ -4,6 +4,7 @@ export default {
   session: async (userId) => (await import('./reminders')).syncHabitReminders(userId),
   sessionFollows: ['habits', 'habit_logs'],
   measured: async (...numbers) => (await import('./rule-ticks')).applyRules(...numbers),
+  senders: { habit_count: async (...write) => (await import('./kinds-store')).sendCount(...write) },
   cards: {
     today: {
       'habits after writing': { card: async () => (await import('./cards/after-page-habits')).AfterPageHabits },
@@ -15,6 +16,11 @@ export default {
     '/habits': { section: 'bodyDay', icon: 'repeat-outline', text: 'sidebar.habits' },
   },
   nudges: { habit: { rank: 5, takesNoPlace: true } },
-  tables: [{ name: 'habits' }, { name: 'habit_logs', order: ['date', 'habit_id'] }, { name: 'habit_rules' }],
+  tables: [
+    { name: 'habits' },
+    { name: 'habit_logs', order: ['date', 'habit_id'] },
+    { name: 'habit_counts', order: ['date', 'habit_id'] },
+    { name: 'habit_rules' },
+  ],
   keys: { accountOf: async (userId) => (await import('./reminders')).timeKeysOf(userId) },
 } satisfies Joins

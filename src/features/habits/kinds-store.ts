@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { missingTest } from '@/core/data/missing'
 import { noteOnce } from '@/core/data/missing-growth'
+import { type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
 import type { Database } from '@/core/data/schema.gen'
 import { updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
@@ -141,14 +142,35 @@ export function cleanTarget(text: string): number | null {
 
 const countKey = (uid: string, habitId: string, day: string) => `wendlow:habit-count:${uid}:${habitId}:${day}`
 
-/** How often a count habit was done on a day, as far as this phone has counted. */
-export async function readCount(uid: string, habitId: string, day: string): Promise<number> {
-  const text = await store.get(countKey(uid, habitId, day)).catch(() => null)
-  return Math.max(0, Number.parseInt(text ?? '0', 10) || 0)
+type DayCount = { habitId: string; day: string; count: number }
+
+/**
+ * How often count habits were done on a day that isn't full yet. What was counted here and hasn't been sent is newer than
+ * the server's; where that knows nothing, this phone's own stands.
+ */
+export async function loadCounts(uid: string, day: string): Promise<(habitId: string) => Promise<number>> {
+  const waiting = (await outboxOf(uid)).filter(({ kind }) => kind === 'habit_count').map(({ data }) => data as DayCount)
+  const found = await ask(backend.from('habit_counts').select('habit_id, count').eq('user_id', uid).eq('date', day))
+  const counts = new Map(found.state === 'ready' ? found.value.map(({ habit_id, count }) => [habit_id, count]) : [])
+  for (const one of waiting) if (one.day === day) counts.set(one.habitId, one.count)
+  return async (habitId) => {
+    const text = counts.has(habitId) ? null : await store.get(countKey(uid, habitId, day)).catch(() => null)
+    return counts.get(habitId) ?? Math.max(0, Number.parseInt(text ?? '0', 10) || 0)
+  }
 }
 
-export function writeCount(uid: string, habitId: string, day: string, count: number): void {
-  store.set(countKey(uid, habitId, day), String(Math.max(0, count))).catch(() => {})
+/** Keeps a count below the target, for the person's other phones as well. */
+export async function writeCount(uid: string, habitId: string, day: string, count: number): Promise<void> {
+  const kept = Math.max(0, count)
+  store.set(countKey(uid, habitId, day), String(kept)).catch(() => {})
+  await queueWrite(uid, 'habit_count', `${habitId} ${day}`, { habitId, day, count: kept } satisfies DayCount)
+}
+
+export const sendCount: OutboxSender = async (uid, { data }: { data: DayCount }) => {
+  const row = { habit_id: data.habitId, user_id: uid, date: data.day, count: data.count }
+  const sent = await ask(backend.from('habit_counts').upsert(row, { onConflict: 'habit_id,date' }))
+  // Refused is the count of a habit that was deleted, or by a server that keeps none: this phone has it.
+  return { status: sent.state === 'failed' && sent.why === 'offline' ? 'offline' : 'sent' }
 }
 
 /** Ticks the day with the count that was reached. */

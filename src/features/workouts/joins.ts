@@ -5,8 +5,8 @@ export default {
   session: async () => (await import('@/platform/position')).endForgottenWatch(),
   senders: {
     discarded_workout: async (...write) => (await import('./discarded')).sendDiscarded(...write),
-    finished_walk: async (...write) => (await import('./finished')).sendWalk(...write),
-    finished_workout: async (...write) => (await import('./finished')).sendWorkout(...write),
+    finished_walk: async (...write) => (await import('./send-finished')).sendWalk(...write),
+    finished_workout: async (...write) => (await import('./send-finished')).sendWorkout(...write),
   },
   dayKinds: {
     activity: {

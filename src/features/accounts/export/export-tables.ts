@@ -10,6 +10,7 @@ const ORDER = [
   'day_settings',
   'habits',
   'habit_logs',
+  'habit_counts',
   'habit_rules',
   'weekly_reviews',
   'vision_revisits',

@@ -3,7 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { type Habit, localToday } from '@/features/habit-rows/habits-store'
-import { type HabitExtras, loadHabitExtras, readCount } from '@/features/habits/kinds-store'
+import { type HabitExtras, loadCounts, loadHabitExtras } from '@/features/habits/kinds-store'
 import { loadRuleTicks } from '@/features/habits/rule-ticks'
 import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habits-and-plans'
 import type { HabitsPage } from './list-rules'
@@ -27,18 +27,19 @@ export async function loadBests(): Promise<Map<string, number> | null> {
 /** Rejects when the habits can't be loaded; what else fails is taken from the load before. */
 export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ page: HabitsPage; last: LastLoad }> {
   const today = localToday()
-  const [found, extrasFound, ticksFound, bestsFound] = await Promise.all([
+  const [found, extrasFound, ticksFound, bestsFound, countOf] = await Promise.all([
     loadGrowth(uid),
     loadHabitExtras(uid),
     loadRuleTicks(uid, today),
     loadBests(),
+    loadCounts(uid, today),
   ])
   const growth = mergeGrowth(last.growth, found)
   if (!growth || !found?.habitsLoaded) throw new Error("The habits couldn't be loaded")
   const extras = extrasFound.state === 'ready' ? extrasFound.value : last.extras
   const ruleTicks = ticksFound ? { date: today, byHabit: new Map(Object.entries(ticksFound)) } : last.ruleTicks
   const bests = bestsFound ?? last.bests
-  const counts = { date: today, byHabit: await countsOf(uid, extras, today) }
+  const counts = { date: today, byHabit: await countsOf(extras, countOf) }
   const { habits, plans, planLinkReady, cueReady } = growth
   return {
     page: { habits, plans, planLinkReady, cueReady, extras, counts, ruleTicks, bests },
@@ -46,9 +47,9 @@ export async function loadHabitsPage(uid: string, last: LastLoad): Promise<{ pag
   }
 }
 
-async function countsOf(uid: string, extras: Map<string, HabitExtras> | null, today: string) {
+async function countsOf(extras: Map<string, HabitExtras> | null, countOf: (habitId: string) => Promise<number>) {
   const counted = [...(extras ?? [])].filter(([, { kind }]) => kind === 'count')
-  return new Map(await Promise.all(counted.map(async ([id]) => [id, await readCount(uid, id, today)] as const)))
+  return new Map(await Promise.all(counted.map(async ([id]) => [id, await countOf(id)] as const)))
 }
 
 /** Puts a habit away, or brings it back. */

@@ -82,9 +82,15 @@ export function useHabitsPage(uid: string) {
       count = countingOf(now, date, habitId).count + 1
       return withCount(now, habitId, date, count)
     })
-    writeCount(uid, habitId, date, count)
     // Answers nothing before the last one, so that the next press counts at once.
-    return count < target ? undefined : ticks.set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
+    if (count < target) return void writeCount(uid, habitId, date, count)
+    return ticks
+      .set(habitId, date, 'done', () => keepCount(uid, habitId, date, count))
+      .then((saved) => {
+        // The last one is still to be counted.
+        if (!saved) change((now) => withCount(now, habitId, date, target - 1))
+        return saved
+      })
   }
 
   /** Stores the newest order; moves made meanwhile are stored together by the next run. */
@@ -121,7 +127,7 @@ export function useHabitsPage(uid: string) {
       if (done) {
         // Taken back is the last one that was counted.
         if (kind === 'count') {
-          writeCount(uid, habitId, date, target - 1)
+          void writeCount(uid, habitId, date, target - 1)
           change((now) => withCount(now, habitId, date, target - 1))
         }
         return ticks.set(habitId, date, null, () => untick(uid, habitId, date, ruleTickOn(page, date, habitId)))

@@ -4,9 +4,9 @@ import { isoDay } from '@/core/days'
 import { store } from '@/platform/store'
 import { newPerson } from '../../../../backend/testing'
 import { sendDiscarded } from '../discarded'
-import { sendWorkout } from '../finished'
 import type { Program } from '../program-rules'
 import { saveTypedWorkout } from '../quick-log'
+import { sendWorkout } from '../send-finished'
 import { describeSets } from '../set-rules'
 import { parseWorkoutText } from '../typed-workout'
 import { doubtfulLength, draftKey, type WorkoutDraft } from './workout-draft'
@@ -101,6 +101,36 @@ test('a workout that is finished without a connection is sent by itself, once, a
       lifts: ['Bench Press 8×60 8×60', 'Жим лёжа 5×null'],
     },
   ])
+})
+
+test('what the server refuses of a workout that was sent later comes back to be changed, once no other is open', async () => {
+  registerSender('finished_workout', sendWorkout)
+  const log = await reopened()
+  for (const name of ['Squat', 'Row']) log.addExercise(name)
+  await settled(log)
+  const [squat = '', row = ''] = log.state().entries.map(({ key }) => key)
+  log.updateSet(squat, 0, { reps: 5 })
+  log.updateSet(row, 0, { reps: 5000 })
+  cutOff(() => true, false)
+  expect(await log.finish(30)).toBe('later')
+  const next = await reopened()
+  next.addExercise('Curl')
+  globalThis.fetch = realFetch
+  await settled(next)
+  for (const _ of [1, 2]) await flushOutbox(uid)
+  expect([(await outboxOf(uid)).length, (await reopened()).state().entries[0]?.name]).toEqual([1, 'Curl'])
+
+  next.discardDraft()
+  await until(() => next.state().entries.length === 0)
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
+  const back = await reopened()
+  expect(back.state()).toMatchObject({
+    savedKeys: [squat],
+    notice: expect.stringContaining('one exercise did not: Row'),
+  })
+  back.updateSet(row, 0, { reps: 50 })
+  expect(await back.finish(null)).toBe('stored')
+  expect(await stored()).toMatchObject([{ duration_s: 1800, lifts: ['Squat 5×null', 'Row 50×null'] }])
 })
 
 test('a workout whose Finish was forgotten ended with its last set', async () => {

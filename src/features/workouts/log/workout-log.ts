@@ -1,4 +1,4 @@
-import { clearDraft } from '@/core/data/drafts'
+import { clearDraft, writeDraft } from '@/core/data/drafts'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { select, success, tap, warn } from '@/ui/haptics'
@@ -14,7 +14,16 @@ import { entriesOf, entriesOfDay, movedOn, withLastSets } from './fill-rules'
 import { loadHistory, loadLastSets, loadWorkout } from './lookups'
 import { restLeft } from './rest-rules'
 import { saveWorkout } from './save-workout'
-import { draftKey, draftOf, endOf, keepDraft, newEntry, restoreDraft, type WorkoutEntry } from './workout-draft'
+import {
+  draftKey,
+  draftOf,
+  endOf,
+  keepDraft,
+  newEntry,
+  restoreDraft,
+  type WorkoutDraft,
+  type WorkoutEntry,
+} from './workout-draft'
 import {
   AS_LAST_TIME,
   begin,
@@ -23,6 +32,7 @@ import {
   NOTHING_YET,
   partlySaved,
   planned,
+  stillUnsaved,
   type Workout,
 } from './workout-state'
 
@@ -91,10 +101,14 @@ export function openWorkout(uid: string) {
     for (const entry of entries) void findHistory(entry)
   }
 
-  async function restore() {
-    const found = await restoreDraft(uid)
+  /** Shows what the phone has kept of a workout. */
+  function showKept(found: WorkoutDraft | null) {
     const entries = found?.entries.map((entry) => ({ ...entry, history: [], loadingHistory: true })) ?? []
-    show({ ...found, entries, restoredAt: found?.startedAt ?? null, ready: true })
+    show({ ...found, entries, restoredAt: found?.startedAt ?? null, ready: true, notice: found && stillUnsaved(found) })
+  }
+
+  async function restore() {
+    showKept(await restoreDraft(uid))
     // Also a draft that can't be put back goes now.
     await keep()
     findMissing()
@@ -141,6 +155,16 @@ export function openWorkout(uid: string) {
     open() {
       restoring ??= restore()
       return restoring
+    },
+    /** False: another workout is open. */
+    async bringBack(workout: WorkoutDraft): Promise<boolean> {
+      await log.open()
+      if (state.entries.length > 0 && !state.finished) return false
+      show(empty())
+      showKept(workout)
+      await keep()
+      findMissing()
+      return true
     },
     /** Of a workout that was finished elsewhere nothing is left when its screen comes back. */
     visit: () => void (state.finished && show(empty())),
@@ -335,3 +359,12 @@ const workouts = new Map<string, WorkoutLog>()
 
 /** The person's workout, the same for all screens that show it. */
 export const workoutOf = (uid: string): WorkoutLog => workouts.get(uid) ?? openWorkout(uid)
+
+/** A finished workout of which the server refused a part is there again to be changed. False while another one is open. */
+export async function bringBack(uid: string, workout: WorkoutDraft): Promise<boolean> {
+  const shown = workouts.get(uid)
+  if (shown) return shown.bringBack(workout)
+  if (await restoreDraft(uid)) return false
+  await writeDraft(draftKey(uid), workout)
+  return true
+}

@@ -1,3 +1,4 @@
+import { isFilled } from '../set-rules'
 import { newDraft, type WorkoutDraft, type WorkoutEntry } from './workout-draft'
 
 /** A workout as the screen knows it. */
@@ -38,6 +39,12 @@ export const planned = (label: string) =>
 
 export const partlySaved = (names: string[]) =>
   `The session saved but ${names.length === 1 ? 'one exercise' : `${names.length} exercises`} did not: ${names.join(', ')}. Everything is kept on this phone. Tap Finish again and only those will be sent.`
+
+/** What to say of a workout that comes back after a part of it was stored. */
+export function stillUnsaved({ sent, ended, entries, savedKeys }: WorkoutDraft): string | null {
+  const unsaved = entries.filter(({ key, sets }) => !savedKeys.includes(key) && sets.some(isFilled))
+  return sent === 'session' && ended && unsaved.length > 0 ? partlySaved(unsaved.map(({ name }) => name)) : null
+}
 
 export const begin = (): Workout => ({
   ...newDraft(),
