@@ -2,24 +2,37 @@ import { useCallback, useEffectEvent, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { useVisit } from '@/core/use-visit'
+import { onAppState } from '@/platform/app-state'
 
 /** What was written just before Today came into view is told a moment later. */
 const ARRIVING_MS = 1500
 
 /**
  * The day's lines as they were before the first thing was done on Today itself. Each would add a line above the habits and
- * push the next one from under the finger, so they wait for the next visit, or until the screen is pulled down.
+ * push the next one from under the finger, so they wait for the next visit, or until the screen is pulled down. The app
+ * coming back to the front is a visit too, and a new day begins with lines of its own.
  */
-export function useHeldLines(items: DayItem[]): { items: DayItem[]; release: () => void } {
-  const [held, setHeld] = useState<DayItem[] | null>(null)
-  const hold = useEffectEvent(() => setHeld(held ?? items))
+export function useHeldLines(items: DayItem[], day: string): { items: DayItem[]; release: () => void } {
+  const [held, setHeld] = useState<{ day: string; items: DayItem[] } | null>(null)
+  const shown = held?.day === day ? held.items : items
+  const hold = useEffectEvent(() => setHeld({ day, items: shown }))
   const release = useCallback(() => setHeld(null), [])
   useVisit(
     useCallback(() => {
-      const since = Date.now()
+      let since = Date.now()
       release()
-      return onChanged(() => Date.now() - since > ARRIVING_MS && hold())
+      const stops = [
+        onChanged(() => Date.now() - since > ARRIVING_MS && hold()),
+        onAppState((state) => {
+          if (state !== 'active') return
+          since = Date.now()
+          release()
+        }),
+      ]
+      return () => {
+        for (const stop of stops) stop()
+      }
     }, [release]),
   )
-  return { items: held ?? items, release }
+  return { items: shown, release }
 }

@@ -51,7 +51,7 @@ export function useTodayView(uid: string) {
   )
   const savedLines = data.savedLines?.day === today ? data.savedLines : null
   const current = useCurrentLines(uid, (lines.data ?? savedLines)?.items ?? NONE)
-  const { items, release } = useHeldLines(data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE)
+  const { items, release } = useHeldLines(data.settings.known ? hiddenFilter(current, hidden_kinds) : NONE, today)
 
   const knownPages = pages ? [...(pages.page ? [pages.page] : []), ...pages.recent] : []
   // The phone's own copy may be older than a day.

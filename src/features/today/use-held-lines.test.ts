@@ -1,0 +1,47 @@
+/** @jest-environment jsdom */
+import { act, createElement } from 'react'
+import { changed } from '@/core/data/changed'
+import type { DayItem } from '@/core/day/day-lines'
+import { useHeldLines } from './use-held-lines'
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }))
+const { createRoot } = require('react-dom/client')
+
+type Props = { lines: string[]; day: string }
+const Card = ({ lines, day }: Props) =>
+  useHeldLines(
+    lines.map((text) => ({ text }) as DayItem),
+    day,
+  )
+    .items.map(({ text }) => text)
+    .join()
+
+test('what is ticked on Today adds no line under the finger, until one comes back to it or another day begins', () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  jest.useFakeTimers({ now: new Date(2025, 2, 1, 22) })
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  const show = (day: string, ...lines: string[]) => {
+    act(() => root.render(createElement(Card, { lines, day })))
+    return page.textContent
+  }
+  const tick = () =>
+    act(() => {
+      jest.advanceTimersByTime(5000)
+      changed('habit_logs')
+      jest.advanceTimersByTime(1000)
+    })
+  expect(show('2025-03-01', 'page')).toBe('page')
+  tick()
+  expect(show('2025-03-01', 'page', 'habit')).toBe('page')
+  expect(show('2025-03-02')).toBe('')
+  tick()
+  expect(show('2025-03-02', 'walk')).toBe('')
+  act(() => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: 'visible' })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  expect(page.textContent).toBe('walk')
+  act(() => root.unmount())
+  jest.useRealTimers()
+})
