@@ -118,7 +118,7 @@ export function WillSyncTag() {
   return (
     <View accessible aria-label="Saved on this phone, will sync" style={styles.tag}>
       <Icon name="cloud-upload-outline" size={13} color={palette.inkFaint} />
-      <Text style={[styles.tagText, { color: palette.inkFaint }]}>Will sync</Text>
+      <Text style={[styles.tagText, { color: palette.inkMid }]}>Will sync</Text>
     </View>
   )
 }

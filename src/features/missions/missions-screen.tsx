@@ -41,11 +41,12 @@ async function load(uid: string, today: string) {
 export default function Missions() {
   const uid = useUserId()
   const today = useToday()
-  const page = useLoad(uid ? `missions:${uid}:${today}` : null, () => load(uid, today), [
-    'mission_progress',
-    'challenge_logs',
-    'challenge_members',
-  ])
+  const page = useLoad(
+    uid ? `missions:${uid}:${today}` : null,
+    () => load(uid, today),
+    ['mission_progress', 'challenge_logs', 'challenge_members'],
+    'missions',
+  )
   const [anyway, setAnyway] = useState(false)
   const title = page.data?.month ? `This month: ${page.data.month.theme.title}` : 'This month'
   const putAside = (id: string) => {

@@ -106,7 +106,7 @@ function CheckinForm({ onClose, ...props }: CheckinFormProps & { onClose: () => 
           placeholder="Only you will see this."
           style={styles.note}
         />
-        <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkFaint })}>
+        <Text style={face(look, 'regular', 12, { ...styles.counter, color: look.inkSoft })}>
           {`${note.length} of ${MAX_NOTE}`}
         </Text>
       </View>

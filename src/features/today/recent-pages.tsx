@@ -30,9 +30,7 @@ function PageRow({ date, mood, preview }: PageLine) {
       <Card style={styles.card}>
         <View style={styles.date}>
           <Text style={face(look, 'bold', 19, { lineHeight: 23, textAlign: 'center' })}>{Number(date.slice(8))}</Text>
-          <Text style={face(look, 'semibold', 10.5, { ...styles.month, color: look.inkFaint })}>
-            {shortMonth(date)}
-          </Text>
+          <Text style={face(look, 'semibold', 10.5, { ...styles.month, color: look.inkSoft })}>{shortMonth(date)}</Text>
         </View>
         <View style={styles.words}>
           <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 20 })}>

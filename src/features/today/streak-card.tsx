@@ -85,7 +85,7 @@ function DayBar({ day, letter, isToday, written, color }: WeekDay) {
         style={face(look, isToday ? 'bold' : 'medium', 11, {
           lineHeight: 15,
           textAlign: 'center',
-          color: isToday ? look.ink : look.inkFaint,
+          color: isToday ? look.ink : look.inkSoft,
         })}
       >
         {letter}

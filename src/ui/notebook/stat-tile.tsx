@@ -38,7 +38,7 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
       <Text numberOfLines={2} style={face(look, 'semibold', 12.5, { lineHeight: 17 })}>
         {label}
       </Text>
-      {sub && <Text style={face(look, 'regular', 12, { lineHeight: 16, color: look.inkFaint })}>{sub}</Text>}
+      {sub && <Text style={face(look, 'regular', 12, { lineHeight: 16, color: look.inkSoft })}>{sub}</Text>}
     </Card>
   )
 }

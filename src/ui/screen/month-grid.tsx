@@ -27,7 +27,7 @@ export function MonthGrid({ month, today, chosen, onPick, last = '9999', under, 
     <View style={styles.grid}>
       <View aria-hidden style={styles.week}>
         {WEEKDAYS.map((name) => (
-          <Text key={name} style={face(look, 'semibold', 11, { ...styles.weekday, color: look.inkFaint })}>
+          <Text key={name} style={face(look, 'semibold', 11, { ...styles.weekday, color: look.inkSoft })}>
             {name.charAt(0)}
           </Text>
         ))}

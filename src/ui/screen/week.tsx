@@ -86,7 +86,7 @@ export function WeekMarks({ marks, labels = false, color }: MarksProps) {
             <Text
               style={face(look, mark.isToday ? 'bold' : 'medium', 9.5, {
                 lineHeight: 12,
-                color: mark.isToday ? look.ink : look.inkFaint,
+                color: mark.isToday ? look.ink : look.inkSoft,
               })}
             >
               {WEEKDAYS[day]?.charAt(0)}

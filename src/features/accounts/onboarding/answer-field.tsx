@@ -38,7 +38,7 @@ export function AnswerField({ label, status, before, hint, refused = false, auto
       </View>
       <View style={[styles.field, { backgroundColor: look.page, borderColor: border }]}>
         {before && (
-          <Text aria-hidden style={face(look, 'medium', 17, { color: look.inkFaint })}>
+          <Text aria-hidden style={face(look, 'medium', 17, { color: look.inkSoft })}>
             {before}
           </Text>
         )}

@@ -178,7 +178,7 @@ export function OnboardingV1() {
         <AnswerField
           label="Bio (optional)"
           status={
-            <Text style={face(look, 'medium', 12.5, { color: look.inkFaint })}>
+            <Text style={face(look, 'medium', 12.5, { color: look.inkSoft })}>
               {form.bio.length}/{BIO_MAX}
             </Text>
           }

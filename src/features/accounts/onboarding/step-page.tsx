@@ -44,7 +44,7 @@ export function StepPage({ step, count, backward, onBack, question, error, child
           // biome-ignore lint/suspicious/noArrayIndexKey: the places never move
           <StepBar key={place} on={place <= step} />
         ))}
-        <Text style={face(look, 'semibold', 13, { color: look.inkFaint, lineHeight: 18 })}>
+        <Text style={face(look, 'semibold', 13, { color: look.inkSoft, lineHeight: 18 })}>
           {step + 1}/{count}
         </Text>
       </View>

@@ -119,7 +119,7 @@ function SmallVersion({ habitId, small, action, reload, onKeep }: SmallProps) {
           style={({ pressed }) => [styles.small, pressed && styles.pressed]}
         >
           <Text style={face(look, 'semibold', 15.5, { lineHeight: 22 })}>{small}</Text>
-          <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkFaint })}>Tap to change</Text>
+          <Text style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>Tap to change</Text>
         </Pressable>
         {onKeep && (
           <QuietButton

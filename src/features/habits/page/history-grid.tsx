@@ -72,7 +72,7 @@ export function HistoryGrid({ logs, today, color, selected, onSelect }: Props) {
         {['', 'M', '', 'W', '', 'F', ''].map((letter, row) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: always seven rows, each in its place
           <View key={row} style={[styles.weekday, { height: side }]}>
-            <Text allowFontScaling={false} style={face(look, 'medium', 10, { lineHeight: 12, color: look.inkFaint })}>
+            <Text allowFontScaling={false} style={face(look, 'medium', 10, { lineHeight: 12, color: look.inkSoft })}>
               {letter}
             </Text>
           </View>

@@ -154,7 +154,7 @@ function WeightCard({ days }: { days: SeriesPoint[] }) {
         <Bars name="Your weight in the last 30 days as bars" values={days.map(({ value }) => value)} />
       </View>
       <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>{weeklyWeightLine(days)}</Text>
-      <Text style={face(look, 'regular', 12.5, { ...styles.note, color: look.inkFaint })}>
+      <Text style={face(look, 'regular', 12.5, { ...styles.note, color: look.inkSoft })}>
         Weight moves day to day with water and food, so this uses weekly averages.
       </Text>
       <LinkText label="Every day of it" onPress={() => go('/health/weight')} />

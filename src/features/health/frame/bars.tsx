@@ -47,7 +47,7 @@ export function Bars({ values, highlightLast = true, height = 64, label, name = 
                     numberOfLines={1}
                     style={face(look, strong ? 'semibold' : 'regular', 10.5, {
                       ...styles.label,
-                      color: strong ? look.ink : look.inkFaint,
+                      color: strong ? look.ink : look.inkSoft,
                     })}
                   >
                     {label(value)}

@@ -9,7 +9,7 @@ export function PrivacyLine({ text }: { text: string }) {
   return (
     <View style={styles.privacy}>
       <Icon name="lock-closed-outline" size={13} color={look.inkFaint} />
-      <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkFaint })}>{text}</Text>
+      <Text style={face(look, 'regular', 12.5, { ...styles.words, color: look.inkSoft })}>{text}</Text>
     </View>
   )
 }

@@ -27,7 +27,7 @@ export function Strip({ series, today, format = grouped, short }: StripProps) {
     <View style={[styles.strip, { height: BAR + STUB + 34 * fontScale }]}>
       {days.map(({ date, value }) => {
         const isToday = date === today
-        const ink = isToday ? look.ink : look.inkFaint
+        const ink = isToday ? look.ink : look.inkSoft
         const small = face(look, isToday ? 'semibold' : 'regular', 10.5, { color: ink, lineHeight: 15 })
         return (
           <View

@@ -29,7 +29,7 @@ export function WeekBlocks({ days, average, none, unit }: Props) {
               <Text style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>
                 {block.average === null ? none : average(block.average)}
               </Text>
-              <Text style={face(look, 'regular', 12, { color: look.inkFaint, lineHeight: 16 })}>
+              <Text style={face(look, 'regular', 12, { color: look.inkSoft, lineHeight: 16 })}>
                 {block.counted} of {block.days} {unit}
               </Text>
             </View>

@@ -115,7 +115,7 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
           <View style={styles.row}>
             <Text style={face(look, 'regular', 14, styles.day)}>{dayName(date, hub.today)}</Text>
             <Text style={face(look, 'semibold', 14)}>{write(value ?? 0)}</Text>
-            <Text style={face(look, 'regular', 12.5, { ...styles.source, color: look.inkFaint })}>
+            <Text style={face(look, 'regular', 12.5, { ...styles.source, color: look.inkSoft })}>
               {sourceWord(source)}
             </Text>
           </View>

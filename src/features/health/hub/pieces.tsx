@@ -65,7 +65,7 @@ export function Head({ title, icon }: { title: string; icon: IconName }) {
 export function SourceLine({ source, extra }: { source: string | null; extra?: string | null }) {
   const look = useNotebook()
   const line = joinWords(extra, sourceWord(source))
-  return line ? <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>{line}</Text> : null
+  return line ? <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>{line}</Text> : null
 }
 
 /** A line of a card. */

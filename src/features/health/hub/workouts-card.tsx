@@ -73,7 +73,7 @@ function Row({ workout, today, uid, action }: RowProps) {
         <Text numberOfLines={1} style={face(look, 'semibold', 14.5, { lineHeight: 19 })}>
           {name}
         </Text>
-        <Text numberOfLines={3} style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>
+        <Text numberOfLines={3} style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
           {about}
         </Text>
       </View>

@@ -127,7 +127,7 @@ type NumbersProps = {
 function Numbers({ data, shown: { total, source: kind }, today, source, failed, onRetry, onEdit }: NumbersProps) {
   const look = useNotebook()
   const fontScale = useFontScale()
-  const small = face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })
+  const small = face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })
   const goal = data?.goal ?? 0
   const days = [...(data?.week ?? []).filter(({ date }) => date !== today), { date: today, value: total }]
   const week = data && !data.partial ? weekLine(weekDots(days, goal, [], today)) : null

@@ -35,7 +35,7 @@ export function PastFasts({ fasts, today }: { fasts: Fast[]; today: string }) {
                 Fasted {formatMinutes(minutesOf(fast))}
               </Text>
               {fast.local_date && (
-                <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>
+                <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
                   {dayName(fast.local_date, today)}
                 </Text>
               )}

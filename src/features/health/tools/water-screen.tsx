@@ -45,7 +45,7 @@ export default function WaterScreen() {
             <WeekCard week={week} total={sum(logs)} />
             {logs.length > 0 && <GlassesCard water={water} logs={logs} />}
             <WaterSettings uid={uid} glassMl={body.glassMl} goalMl={body.waterGoalMl} />
-            <Text style={face(look, 'regular', 12.5, { ...styles.closing, color: look.inkFaint })}>
+            <Text style={face(look, 'regular', 12.5, { ...styles.closing, color: look.inkSoft })}>
               Each day starts with an empty glass. Yesterday's water stays on yesterday's page.
             </Text>
           </>
@@ -109,7 +109,7 @@ function TodayCard({ water, logs, body }: { water: Water; logs: WaterLog[]; body
         ))}
       </ChipRow>
       <ErrorLine text={action.error} />
-      <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>
+      <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
         Tea, coffee and milk count too. Six to eight glasses is a guide, not a target.
       </Text>
     </Card>
@@ -133,7 +133,7 @@ function WeekCard({ week, total }: { week: ReturnType<typeof useWeek>; total: nu
       <View style={styles.bars}>
         <Strip series={days} today={week.today} format={formatLitres} short={(ml) => oneDecimal(ml / 1000)} />
       </View>
-      <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>Litres a day.</Text>
+      <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>Litres a day.</Text>
     </Card>
   )
 }

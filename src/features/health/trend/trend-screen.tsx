@@ -132,7 +132,7 @@ function EveryDay({ points, today, write }: EveryDayProps) {
           <View style={styles.row}>
             <Text style={face(look, 'regular', 14, styles.day)}>{dayName(date, today)}</Text>
             <Text style={face(look, 'semibold', 14.5)}>{write(value ?? 0)}</Text>
-            <Text style={face(look, 'regular', 12.5, { ...styles.source, color: look.inkFaint })}>
+            <Text style={face(look, 'regular', 12.5, { ...styles.source, color: look.inkSoft })}>
               {sourceWord(source)}
             </Text>
           </View>

@@ -39,7 +39,7 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
   const feeling = moodEmoji(mood)
   // A time beside them would leave large words on a narrow phone no room.
   const narrow = useWindowDimensions().width / useFontScale() < NARROW
-  const when = !!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkFaint })}>{time}</Text>
+  const when = !!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkSoft })}>{time}</Text>
   const row = [styles.row, useClose() && styles.close, !first && { borderTopWidth: 1, borderTopColor: look.line }]
   const content = (
     <>

@@ -74,7 +74,7 @@ function Checkin({ checkin: { mood, energy, tags, note, at, waiting }, first, on
           {waiting ? (
             <WillSyncTag />
           ) : (
-            <Text style={face(look, 'medium', 12, { lineHeight: 16, color: look.inkFaint })}>{clockTime(at)}</Text>
+            <Text style={face(look, 'medium', 12, { lineHeight: 16, color: look.inkSoft })}>{clockTime(at)}</Text>
           )}
         </View>
         {tags.length > 0 && (

@@ -39,7 +39,7 @@ export function NumbersCard({ page, state, locked }: Props) {
       >
         <Icon name="stats-chart-outline" size={18} color={look.inkSoft} />
         <Text style={face(look, 'semibold', 15, { flex: 1, lineHeight: 21 })}>The day in numbers</Text>
-        <Text style={face(look, 'regular', 13, { color: look.inkFaint })}>optional</Text>
+        <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>optional</Text>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={look.inkFaint} />
       </Pressable>
       {isOpen && <Numbers page={page} state={state} locked={locked} calories={calories} />}
@@ -127,7 +127,7 @@ function AmountTile({ amount, text, locked, onChange }: FieldProps & { amount: A
     <Tile label={label}>
       <View style={styles.value}>
         <NumberField field={amount} text={text} locked={locked} onChange={onChange} keyboardType="decimal-pad" />
-        <Text style={face(look, 'regular', 11, { color: look.inkFaint })}>{unit}</Text>
+        <Text style={face(look, 'regular', 11, { color: look.inkSoft })}>{unit}</Text>
       </View>
       <View style={styles.steps}>
         {steps && <StepButton icon="remove" label={`Less ${spoken}`} onPress={() => step(-1)} />}

@@ -22,10 +22,12 @@ const CARDS = ['week compare', 'patterns']
 export default function Progress() {
   const uid = useUserId()
   const today = useToday()
-  const load = useLoad(uid ? `progress:${uid}:${today}` : null, () => loadProgress(uid, today), [
-    'journal_entries',
-    'users',
-  ])
+  const load = useLoad(
+    uid ? `progress:${uid}:${today}` : null,
+    () => loadProgress(uid, today),
+    ['journal_entries', 'users'],
+    'progress',
+  )
   return (
     <Page
       header={<PageHeader eyebrow="Your journal" title="Progress" />}

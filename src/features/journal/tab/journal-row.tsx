@@ -50,7 +50,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
           {dayLabel(date, today)}
         </Text>
         {thumb && (
-          <Text numberOfLines={1} style={face(look, 'semibold', 11, { ...styles.numbered, color: look.inkFaint })}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 11, { ...styles.numbered, color: look.inkSoft })}>
             {`${shortMonth(date)} ${number}`}
           </Text>
         )}
@@ -80,7 +80,7 @@ export function PageRow({ day, today, waiting, onPage, onDay }: Props) {
     <Pressable {...press} style={({ pressed }) => [card, styles.plain, pressed && styles.held]}>
       <View style={styles.date}>
         <Text style={face(look, 'bold', 24, { lineHeight: 28, fontVariant: ['tabular-nums'] })}>{number}</Text>
-        <Text style={face(look, 'semibold', 11, { ...styles.shortMonth, color: look.inkFaint })}>
+        <Text style={face(look, 'semibold', 11, { ...styles.shortMonth, color: look.inkSoft })}>
           {shortMonth(date)}
         </Text>
       </View>

@@ -24,7 +24,7 @@ export function YearGrid({ year, days, lens, onOpen }: Props) {
       const day = days.get(dateOf(year, month, date))
       return day ? cellColor(lens, day, look) : ''
     })
-  const label = face(look, 'medium', 10, { lineHeight: size, height: size, textAlign: 'center', color: look.inkFaint })
+  const label = face(look, 'medium', 10, { lineHeight: size, height: size, textAlign: 'center', color: look.inkSoft })
   return (
     <View style={styles.grid}>
       <View aria-hidden style={styles.dates}>

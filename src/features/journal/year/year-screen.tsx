@@ -23,7 +23,12 @@ export default function Year() {
   const current = Number(today.slice(0, 4))
   const [year, setYear] = useState(current)
   const [lens, setLens] = useState<Lens>(LENSES[0] as Lens)
-  const load = useLoad(uid ? `year:${uid}:${year}` : null, () => loadYear(uid, year), ['journal_entries', 'water_logs'])
+  const load = useLoad(
+    uid ? `year:${uid}:${year}` : null,
+    () => loadYear(uid, year),
+    ['journal_entries', 'water_logs'],
+    `year:${year}`,
+  )
   return (
     <Page
       header={<PageHeader title="Year in Pixels" />}

@@ -51,7 +51,7 @@ function Help() {
       ) : (
         urgent
       )}
-      <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })}>
+      <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })}>
         Wendlow does not tell anyone you opened this.
       </Text>
     </View>

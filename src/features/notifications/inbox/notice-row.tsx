@@ -50,7 +50,7 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
         )}
       </View>
       <View style={styles.end}>
-        <Text style={face(look, 'medium', 12.5, { ...styles.age, color: look.inkFaint })}>
+        <Text style={face(look, 'medium', 12.5, { ...styles.age, color: look.inkSoft })}>
           {ageOf(item.createdAt, now)}
         </Text>
         <View style={styles.mark}>

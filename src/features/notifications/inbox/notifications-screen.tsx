@@ -33,7 +33,7 @@ export default function Notifications() {
   const uid = useUserId()
   const router = useRouter()
   const now = useNow()
-  const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'])
+  const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'], 'notices')
   const [marking, setMarking] = useState(false)
   const [appeal, setAppeal] = useState<{ type: string; id: string; open: boolean } | null>(null)
   const notices = inbox.data ?? []

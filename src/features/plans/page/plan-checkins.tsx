@@ -68,7 +68,7 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
             />
           ))}
           {listed.some(({ userId }) => userId === uid) && (
-            <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkFaint })}>
+            <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })}>
               Hold one of yours to take it back.
             </Text>
           )}

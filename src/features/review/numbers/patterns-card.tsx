@@ -48,7 +48,7 @@ function PatternRow({ pattern: { text, detail, better } }: { pattern: Pattern })
       />
       <View style={styles.words}>
         <Text style={face(look, 'medium', 15, { lineHeight: 21 })}>{text}</Text>
-        <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkFaint })}>{detail}</Text>
+        <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })}>{detail}</Text>
       </View>
     </View>
   )

@@ -244,7 +244,7 @@ function WaysOn({ enters }: { enters: number }) {
 function Private() {
   const look = useNotebook()
   return (
-    <Text style={face(look, 'regular', 12.5, { ...styles.private, color: look.inkFaint, lineHeight: 17 })}>
+    <Text style={face(look, 'regular', 12.5, { ...styles.private, color: look.inkSoft, lineHeight: 17 })}>
       Routines are private. Only you can see them.
     </Text>
   )

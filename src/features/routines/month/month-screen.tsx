@@ -92,7 +92,7 @@ function Month({ uid, start, today }: { uid: string; start: string; today: strin
             <Animated.View entering={rise(1)}>
               <SideBySide {...found.value} onOpen={openDay} />
             </Animated.View>
-            <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17, textAlign: 'center' })}>
+            <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17, textAlign: 'center' })}>
               Private to you. Only you can see this.
             </Text>
           </>

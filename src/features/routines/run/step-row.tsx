@@ -28,7 +28,7 @@ type Props = {
 export function StepRow({ step, place, status, product, habitLine, timer, onAnswer }: Props) {
   const look = useNotebook()
   const isNext = timer !== null
-  const faint = face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 17 })
+  const faint = face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 17 })
   const plain = [step.minutes && `${step.minutes} min`, product, !habitLine && step.note].filter(Boolean).join(' · ')
   return (
     <View style={[styles.step, isNext && { backgroundColor: look.raised, borderColor: look.line }]}>

@@ -46,7 +46,7 @@ export function StepTimerFace({ minutes, timer: { timer, start, pauseOrResume, r
           {caption && (
             <Text
               maxFontSizeMultiplier={1.2}
-              style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 16 })}
+              style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 16 })}
             >
               {caption}
             </Text>

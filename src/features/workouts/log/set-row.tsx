@@ -50,7 +50,7 @@ export function SetRow({ log, of, place, set, ghost, removable }: Props) {
           onChange={(value) => log.updateSet(of, place, { reps: value })}
         />
       )}
-      <Text aria-hidden style={face(look, 'regular', 13, { color: look.inkFaint })}>
+      <Text aria-hidden style={face(look, 'regular', 13, { color: look.inkSoft })}>
         ×
       </Text>
       <NumberField

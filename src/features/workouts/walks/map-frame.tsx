@@ -42,7 +42,7 @@ export function MapFrame({ width, height, view, label, drawing, empty, offline, 
       {message && (
         <View style={[styles.middle, !empty && styles.below]}>
           <Text
-            style={[face(look, 'medium', 13), styles.message, { color: look.inkFaint, backgroundColor: look.sheet }]}
+            style={[face(look, 'medium', 13), styles.message, { color: look.inkSoft, backgroundColor: look.sheet }]}
           >
             {message}
           </Text>

@@ -37,7 +37,7 @@ export default function WalkScreen() {
       <Card style={styles.distance}>
         <Text style={kicker(look)}>Distance</Text>
         <Km metres={track.metres} />
-        <Text style={face(look, 'regular', 12.5, { ...styles.measured, color: look.inkFaint })}>
+        <Text style={face(look, 'regular', 12.5, { ...styles.measured, color: look.inkSoft })}>
           measured by GPS, not estimated
         </Text>
       </Card>

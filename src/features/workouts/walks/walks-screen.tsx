@@ -161,7 +161,7 @@ function WalkLine({ walk, route, today, position }: LineProps) {
           <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>{walkTitle(walk, today)}</Text>
           {!!detail && <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{detail}</Text>}
           {!!walk.note && (
-            <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkFaint, lineHeight: 18 })}>
+            <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
               {walk.note}
             </Text>
           )}
