@@ -74,9 +74,12 @@ create index if not exists team_tasks_maker on team_tasks (created_by_user_id);
 create index if not exists team_tasks_ticked on team_tasks (completed_by_user_id, completed_at);
 
 -- Whoever leaves a goal gives back their tasks: the second link sees to it.
+select amend('team_task_assignees', 'known by their person', $$
+  alter table team_task_assignees add foreign key (user_id) references accounts on delete cascade
+$$);
 create table if not exists team_task_assignees (
   task_id uuid not null,
-  user_id uuid not null,
+  user_id uuid not null references accounts on delete cascade,
   vision_id uuid not null,
   assigned_by_user_id uuid default auth.uid() references accounts on delete set null,
   created_at timestamptz not null default now(),

@@ -188,7 +188,8 @@ test('away days change, end and stay; nudges wait for the morning and come once'
 
   const hour = new Date().getUTCHours()
   const zoneAt = (wanted: number) => {
-    const ahead = ((wanted - hour + 36) % 24) - 12
+    // At noon it is the same day as here, also just after midnight.
+    const ahead = ((wanted - hour + 35) % 24) - 11
     return ahead === 0 ? 'UTC' : `Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}`
   }
   await call(bob, 'tell_zone', { _zone: zoneAt(3) })

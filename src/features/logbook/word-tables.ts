@@ -209,3 +209,28 @@ export const CURRENCY_MARKS: readonly CurrencyMark[] = [
 
 /** They also mean something else ("sar", a head), and count as money only beside a number. */
 export const ONLY_BESIDE_NUMBERS: readonly string[] = ['sar']
+
+const known = new Set(
+  [
+    ...[HOUR_WORDS, MINUTE_WORDS, DISTANCE_WORDS, SPEND_WORDS, RECEIVED_WORDS, ARRIVED_WORDS, FILLER_WORDS],
+    ...[NEGATION_WORDS, SKIP_WORDS, MEASURE_WORDS, Object.keys(MULTIPLIERS)],
+    ...[...CATEGORY_WORDS, ...MOOD_WORDS, ...URDU_MOOD_WORDS].map(([, list]) => list),
+    ...[...ACTIVITY_WORDS, ...CURRENCY_MARKS].map((row) => row.words),
+    [
+      'yesterday',
+      'kal',
+      'parson',
+      'last',
+      'sunday',
+      'monday',
+      'tuesday',
+      'wednesday',
+      'thursday',
+      'friday',
+      'saturday',
+    ],
+  ].flatMap((list) => list.flatMap((word) => word.split(' '))),
+)
+
+/** Whether a single word means something to the reader already. */
+export const isKnownWord = (word: string): boolean => known.has(word)

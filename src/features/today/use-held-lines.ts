@@ -1,4 +1,4 @@
-import { useCallback, useEffectEvent, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
 import type { DayItem } from '@/core/day/day-lines'
 import { useVisit } from '@/core/use-visit'
@@ -13,26 +13,28 @@ const ARRIVING_MS = 1500
  * coming back to the front is a visit too, and a new day begins with lines of its own.
  */
 export function useHeldLines(items: DayItem[], day: string): { items: DayItem[]; release: () => void } {
-  const [held, setHeld] = useState<{ day: string; items: DayItem[] } | null>(null)
-  const shown = held?.day === day ? held.items : items
-  const hold = useEffectEvent(() => setHeld({ day, items: shown }))
-  const release = useCallback(() => setHeld(null), [])
+  const [heldDay, setHeldDay] = useState<string | null>(null)
+  const [held, setHeld] = useState<DayItem[] | null>(null)
+  const isHeld = heldDay === day
+  // What stands there at this moment, before the loads that follow the write have answered.
+  if (isHeld && held === null) setHeld(items)
+  if (!isHeld && held !== null) setHeld(null)
   useVisit(
     useCallback(() => {
       let since = Date.now()
-      release()
+      setHeldDay(null)
       const stops = [
-        onChanged(() => Date.now() - since > ARRIVING_MS && hold()),
+        onChanged(() => Date.now() - since > ARRIVING_MS && setHeldDay(day)),
         onAppState((state) => {
           if (state !== 'active') return
           since = Date.now()
-          release()
+          setHeldDay(null)
         }),
       ]
       return () => {
         for (const stop of stops) stop()
       }
-    }, [release]),
+    }, [day]),
   )
-  return { items: shown, release }
+  return { items: (isHeld && held) || items, release: () => setHeldDay(null) }
 }

@@ -104,12 +104,7 @@ export function LabelCard({ uid, product, onChange }: Props) {
                 disabled={isBusy}
                 onPress={choose('camera')}
               />
-              <LinkText
-                label="Choose from your photos"
-                disabled={isBusy}
-                onPress={choose('library')}
-                style={styles.link}
-              />
+              <LinkText label="Choose from your photos" disabled={isBusy} onPress={choose('library')} />
             </View>
           )
         )}
@@ -145,6 +140,5 @@ const styles = StyleSheet.create({
     borderRadius: 22,
   },
   saving: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  link: { alignSelf: 'center' },
   choices: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
 })

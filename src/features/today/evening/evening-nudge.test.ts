@@ -1,5 +1,5 @@
 import { isoDay, shiftDay } from '@/core/days'
-import { type Backend, newPerson, type Person, startBackend } from '../../../../backend/testing'
+import { type Backend, newPerson, operate, type Person, startBackend } from '../../../../backend/testing'
 
 const today = isoDay(new Date())
 
@@ -44,6 +44,12 @@ test('the pulse tells how long the diary was left alone, and which circle waits 
     .rpc('create_circle_v2', { circle_name: 'Crew' })
     .single<{ id: string; join_code: string }>()
   await other.client.rpc('join_circle', { code: made.data?.join_code })
+  // Nobody owes a day before they joined.
+  await operate(
+    `update circle_members set joined_at = now() - interval '9 days' where circle_id = $1`,
+    [made.data?.id],
+    server.url,
+  )
   const habit = { circle_id: made.data?.id, name: 'Evening walk' }
   const habit_id = (await me.client.from('circle_habits').insert(habit).select('id').single()).data?.id
   const tick = (who: Person, days: number[]) =>

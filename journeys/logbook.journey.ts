@@ -1,0 +1,43 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey('A typed line becomes two things, each saved by its own tap and taken back again', async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  await person.client.from('money_prefs').insert({ currency: 'PKR' })
+  const stored = async () => {
+    const [money, workouts] = await Promise.all([
+      person.client.from('money_entries').select('amount_minor, category, local_date'),
+      person.client.from('activity_sessions').select('kind, duration_s, local_date'),
+    ])
+    return [...(money.data ?? []), ...(workouts.data ?? [])]
+  }
+  const yesterday = await page.evaluate(() => new Date(Date.now() - 86_400_000).toLocaleDateString('sv'))
+
+  await open('/logbook')
+  await write('spent 500 on lunch', 'kal petrol 3000 aur gym 1 ghanta')
+  await press('Send')
+  await see('I found 2 things. Tap Save on the ones that are right.')
+  await see('Rs 3,000 · 🚗 Getting around · yesterday')
+  for (const place of [0, 0]) await page.getByText('Yesterday?').nth(place).click()
+
+  // The answer of the first try gets lost: pressed again, it is one entry.
+  await loseAnswer(/rest\/v1\/money_entries/)
+  const save = page.getByRole('button', { name: 'Save', exact: true })
+  await save.first().click()
+  await see('Your line is still here; try again.')
+  await save.first().click()
+  await see('Saved in Money.')
+  await save.first().click()
+  await see('Saved with your workouts.')
+  deepEqual(await stored(), [
+    { amount_minor: 300000, category: 'transport', local_date: yesterday },
+    { kind: 'gym', duration_s: 3600, local_date: yesterday },
+  ])
+
+  await write('spent 500 on lunch', '/undo')
+  await press('Send')
+  await see('Taken back. Nothing is saved.')
+  await page.getByRole('button', { name: 'Undo', exact: true }).click()
+  await until(stored, (rows) => rows.length === 0)
+})

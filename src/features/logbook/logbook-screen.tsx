@@ -1,0 +1,131 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useNow, useToday } from '@/core/day/use-today'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { listCheckins } from '@/features/moods/checkin-store'
+import { tap } from '@/ui/haptics'
+import { ListPage } from '@/ui/list-page'
+import { Chip, PageHeader } from '@/ui/notebook-kit'
+import type { RecyclingListRef } from '@/ui/recycling-list'
+import { Composer, ScrollRow } from '@/ui/screen-kit'
+import type { LogMessage } from './conversation'
+import { LOG_STARTERS } from './kept-lines'
+import { LogCardView } from './log-card'
+import { useMoneySetup } from './money-setup'
+import { TelegramCard } from './telegram/telegram-card'
+import { useConversation } from './use-conversation'
+import { WeeklyReportRow } from './weekly-report-row'
+
+async function checkinsState(uid: string, today: string): Promise<'on' | 'off' | 'error'> {
+  const { available, error } = await listCheckins(uid, today)
+  if (!available) return 'off'
+  return error ? 'error' : 'on'
+}
+
+/** A talk with one's own logging bot: a typed line becomes cards, and nothing is saved before a tap on "Save". */
+export default function LogbookScreen() {
+  const uid = useUserId()
+  const today = useToday()
+  const now = new Date(useNow())
+  const { week } = useLocalSearchParams<{ week?: string }>()
+  const [text, setText] = useState('')
+  const list = useRef<RecyclingListRef<LogMessage>>(null)
+  const setup = useMoneySetup(uid)
+  const { data, failed } = useLoad(`logbook-checkins:${uid}:${today}`, () => checkinsState(uid, today))
+  const checkins = data ?? (failed ? 'error' : undefined)
+  const talk = useConversation({ uid, setup, checkins }, () => {
+    // Once what was added has its place.
+    setTimeout(() => list.current?.scrollToEnd({ animated: true }), 60)
+  })
+  const showWeek = useEffectEvent(() => void talk.showWeek())
+  useEffect(() => {
+    if (uid && week === '1') showWeek()
+  }, [uid, week])
+
+  const send = () => {
+    tap()
+    setText('')
+    talk.send(text)
+  }
+  return (
+    <ListPage
+      ref={list}
+      header={<PageHeader title="Log by typing" eyebrow="Your logging bot" />}
+      above={
+        <>
+          <WeeklyReportRow uid={uid} />
+          <TelegramCard uid={uid} />
+        </>
+      }
+      data={talk.messages}
+      getItemType={({ role }) => role}
+      renderItem={({ item }) => (
+        <View style={styles.message}>
+          {item.role === 'draft' ? (
+            <LogCardView card={item} talk={talk} setup={setup} checkins={checkins} now={now} />
+          ) : (
+            <Bubble message={item} />
+          )}
+        </View>
+      )}
+      composer={
+        <Composer
+          value={text}
+          onChangeText={setText}
+          placeholder="spent 500 on lunch"
+          maxLength={500}
+          onSend={send}
+          above={text.trim() === '' && <Starters recent={talk.recent} onPress={talk.send} />}
+        />
+      }
+    />
+  )
+}
+
+function Bubble({ message }: { message: Exclude<LogMessage, { role: 'draft' }> }) {
+  const look = useNotebook()
+  const isMine = message.role === 'me'
+  const color = { color: isMine ? look.page : look.ink }
+  return (
+    <View
+      style={[
+        styles.bubble,
+        isMine ? styles.mine : styles.bots,
+        { backgroundColor: isMine ? look.ink : look.sheet, borderColor: isMine ? look.ink : look.line },
+      ]}
+    >
+      {(isMine ? [message.text] : message.lines).map((line) => (
+        <Text key={line} style={[face(look, 'regular', 15), color]}>
+          {line}
+        </Text>
+      ))}
+    </View>
+  )
+}
+
+/** The last lines, to send again, and some to begin with. */
+function Starters({ recent, onPress }: { recent: readonly string[]; onPress: (line: string) => unknown }) {
+  const look = useNotebook()
+  const known = recent.map((line) => line.toLowerCase())
+  const starters = LOG_STARTERS.filter((line) => !known.includes(line.toLowerCase()))
+  return (
+    <ScrollRow>
+      {recent.length > 0 && <Text style={[kicker(look), styles.again]}>Again</Text>}
+      {[...recent, ...starters].map((line) => (
+        <Chip key={line} label={line} onPress={() => onPress(line)} />
+      ))}
+    </ScrollRow>
+  )
+}
+
+const styles = StyleSheet.create({
+  message: { paddingBottom: 12 },
+  bubble: { gap: 6, paddingHorizontal: 14, paddingVertical: 10, borderWidth: 1, borderRadius: 18 },
+  mine: { alignSelf: 'flex-end', maxWidth: '84%', borderBottomRightRadius: 6 },
+  bots: { alignSelf: 'flex-start', maxWidth: '90%', borderBottomLeftRadius: 6 },
+  again: { alignSelf: 'center' },
+})

@@ -1,0 +1,196 @@
+import { useEffect, useRef, useState } from 'react'
+import { isoDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import { type CircleTick, tickAndTell, untickAll } from '@/features/circles/habit-ticks'
+import { success, tap, warn } from '@/ui/haptics'
+import {
+  asMoney,
+  botSays,
+  cardsFor,
+  HELLO_LINES,
+  isBlocked,
+  type LogCard,
+  type LogDraft,
+  type LogMessage,
+} from './conversation'
+import { type FileResult, fileCheckin, fileMoney, fileWorkout, undoFiled } from './filing'
+import {
+  correctionWord,
+  loadCorrections,
+  loadRecentLines,
+  rememberCorrection,
+  rememberLine,
+  withCorrection,
+} from './kept-lines'
+import type { MoneySetup } from './money-setup'
+import type { CategoryCorrections } from './read-clause'
+import { parseLines } from './read-line'
+import { monthLines, weekLines } from './summaries'
+
+type Facts = { uid: string; setup: MoneySetup | undefined; checkins: 'on' | 'off' | 'error' | undefined }
+
+const HELLO: LogMessage = { id: 'hello', role: 'bot', lines: HELLO_LINES }
+const NO_NUMBERS = "Couldn't load your numbers. Try again."
+
+/** The talk with the logging bot, which lasts while its screen is open. What was filed outlasts it. */
+export function useConversation({ uid, setup, checkins }: Facts, onMore: () => void) {
+  const [messages, setMessages] = useState<readonly LogMessage[]>([HELLO])
+  const [recent, setRecent] = useState<readonly string[]>([])
+  const corrections = useRef<CategoryCorrections>([])
+  const ticks = useRef(new Map<string, CircleTick[]>())
+  /** The cards as they are now, for presses and answers that come between two drawings. */
+  const current = useRef(messages)
+
+  useEffect(() => {
+    let open = true
+    loadCorrections(uid).then((known) => {
+      if (open) corrections.current = known
+    })
+    loadRecentLines(uid).then((lines) => open && setRecent(lines))
+    return () => {
+      open = false
+    }
+  }, [uid])
+
+  const show = (next: readonly LogMessage[]) => {
+    current.current = next
+    setMessages(next)
+  }
+  const push = (...more: LogMessage[]) => {
+    show([...current.current, ...more])
+    onMore()
+  }
+  const patch = (id: string, changes: Partial<LogCard>) =>
+    show(current.current.map((one) => (one.id === id && one.role === 'draft' ? { ...one, ...changes } : one)))
+  const cardOf = (id: string) => {
+    const card = current.current.find((one) => one.id === id)
+    return card?.role === 'draft' ? card : null
+  }
+  const redraft = (id: string, draft: LogDraft) => patch(id, { draft, error: null, picking: null })
+
+  const showWeek = async () =>
+    push(botSays(...((await weekLines(uid)) ?? ["Couldn't load your week. Write /week to try again."])))
+
+  const send = async (typed: string) => {
+    const text = typed.trim()
+    if (text === '' || !uid) return
+    const mine: LogMessage = { id: uuidv4(), role: 'me', text }
+    const currency = setup?.state === 'ready' ? setup.currency : null
+    const items = parseLines(text, new Date(), corrections.current, currency)
+    const [first] = items
+    if (first?.kind !== 'command') {
+      push(mine, ...cardsFor(items, text))
+      return
+    }
+    push(mine)
+    if (first.command === 'help') push(botSays(...HELLO_LINES))
+    if (first.command === 'week') push(botSays(...((await weekLines(uid)) ?? [NO_NUMBERS])))
+    if (first.command === 'money_month') push(botSays(...((await monthLines(uid)) ?? [NO_NUMBERS])))
+    if (first.command === 'undo') {
+      const last = current.current.findLast((one) => one.role === 'draft' && one.state === 'saved')
+      if (last) await undo(last.id)
+      else push(botSays('Nothing saved here yet to take back.'))
+    }
+  }
+
+  const file = (id: string, draft: LogDraft): Promise<FileResult> | null => {
+    if (isBlocked(draft, setup, checkins)) return null
+    if (draft.kind === 'checkin') return fileCheckin(uid, { id, ...draft })
+    if (draft.kind === 'workout') return fileWorkout(uid, { id, ...draft, minutes: draft.minutes ?? 0 })
+    if (draft.kind !== 'money' || setup?.state !== 'ready') return null
+    const { date, amount, currency, category, note, direction } = draft
+    return fileMoney(uid, { id, date, amount, currency: currency ?? setup.currency, category, note, kind: direction })
+  }
+
+  const save = async (id: string) => {
+    const card = cardOf(id)
+    const filing = card?.state === 'open' && file(id, card.draft)
+    if (!card || !filing) return
+    patch(id, { state: 'saving', error: null })
+    const result = await filing.catch(() => ({ error: "That didn't save. Try again." }))
+    if ('error' in result) {
+      warn()
+      patch(id, { state: 'open', error: result.error })
+      return
+    }
+    success()
+    patch(id, { state: 'saved', filed: result.filed, picking: null })
+    const { draft, source } = card
+    const isToday = !('date' in draft) || draft.date === isoDay(new Date())
+    if (isToday) setRecent(await rememberLine(uid, source))
+    if (draft.kind === 'workout') {
+      const made = await tickAndTell(uid, draft.activity === 'walk' ? 'walk' : 'workout', draft.date, 'Saved.')
+      // Taken back meanwhile: what it ticked goes as well.
+      if (cardOf(id)?.state === 'undone') await untickAll(uid, made).catch(() => {})
+      else if (made.length > 0) ticks.current.set(id, made)
+    }
+  }
+
+  const undo = async (id: string) => {
+    const card = cardOf(id)
+    if (card?.state !== 'saved' || !card.filed) return
+    patch(id, { state: 'undoing', error: null })
+    if (!(await undoFiled(card.filed).catch(() => false))) {
+      warn()
+      patch(id, { state: 'saved', error: "Couldn't take it back. Try again." })
+      return
+    }
+    tap()
+    patch(id, { state: 'undone' })
+    const made = ticks.current.get(id)
+    ticks.current.delete(id)
+    if (made) await untickAll(uid, made).catch(() => {})
+  }
+
+  const ignore = (id: string) => patch(id, { state: 'ignored', picking: null })
+
+  /** What a line that couldn't be read is about. */
+  const choose = (id: string, kind: 'money' | 'workout' | 'checkin') => {
+    const draft = cardOf(id)?.draft
+    if (draft?.kind !== 'unknown') return
+    if (kind === 'checkin') {
+      patch(id, { picking: 'mood' })
+      return
+    }
+    const money = kind === 'money' && asMoney(draft)
+    if (money) {
+      redraft(id, money)
+      return
+    }
+    ignore(id)
+    push(
+      botSays(
+        kind === 'money'
+          ? 'Write it with an amount, like “spent 500 on lunch”.'
+          : 'Write what you did and for how long, like “gym 45 min” or “walked 3 km in 40 min”.',
+      ),
+    )
+  }
+
+  const pickCategory = (id: string, category: string) => {
+    const draft = cardOf(id)?.draft
+    if (draft?.kind !== 'money') return
+    const word = correctionWord(draft.text, draft.categoryWord)
+    if (word && category !== draft.category) {
+      corrections.current = withCorrection(corrections.current, word, category)
+      rememberCorrection(uid, word, category)
+    }
+    redraft(id, { ...draft, category })
+  }
+
+  return {
+    messages,
+    recent,
+    send,
+    showWeek,
+    save,
+    undo,
+    ignore,
+    choose,
+    pickCategory,
+    redraft,
+    startPicking: (id: string) => patch(id, { picking: 'category' }),
+  }
+}
+
+export type Conversation = ReturnType<typeof useConversation>
