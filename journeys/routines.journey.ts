@@ -39,6 +39,17 @@ journey('A routine is ticked through on Today, keeps its habit, and all of it is
   await see('Next: Stretch a little')
 })
 
+journey(
+  'A routine whose first steps never arrived gets them when it is opened',
+  async ({ person, open, see, press }) => {
+    const row = { name: 'Morning', part: 'morning' }
+    const { data } = await person.client.from('routines').insert(row).select('id').single()
+    await open(`/routine-run?id=${data?.id}`)
+    await press('Add them again')
+    await see('Glass of water')
+  },
+)
+
 journey('A run is answered step by step, timed, finished with a line and opened again', async (stage) => {
   const { page, person, open, see, press, write } = stage
   const id = await aRoutine(person, 1)

@@ -65,6 +65,8 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await bo.see(/Finished by /)
   await person.client.from('team_members').delete().match({ vision_id: goal, user_id: bo.person.id })
   await bo.press('In progress')
+  // The buttons go, and what became of the press stays.
+  await bo.page.getByRole('button', { name: 'In progress' }).waitFor({ state: 'detached' })
   await bo.see("That isn't here any more, or is no longer yours to change.")
 
   await press('Delete task')

@@ -262,7 +262,8 @@ grant execute on function private.out_of_reach to authenticated;
 create or replace function find_people(_text text, _limit int default 20)
 returns table (id uuid, username text, display_name text, avatar_url text, avatar_mark text)
 language sql stable security definer set search_path = public as $$
-  with wanted as (select lower(ltrim(trim(_text), '@')) as words),
+  -- No name is as long as that, and a search for megabytes would hold others up.
+  with wanted as (select lower(ltrim(trim(_text), '@')) as words where octet_length(_text) <= 1000),
   -- Only plain signs: "%" and "_" would find everybody.
   pattern as materialized (
     select words, regexp_replace(words, '([\\%_])', '\\\1', 'g') as plain from wanted

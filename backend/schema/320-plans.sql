@@ -534,6 +534,15 @@ end $$;
 create or replace trigger leave_words_of_others before delete on plans
   for each row execute function leave_words_of_others();
 
+/* A task that has outlived its plan goes with the account of who ticked it: nobody could read or delete it any more. */
+create or replace function drop_task_of_nobody() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from plan_tasks where id = new.id;
+  return null;
+end $$;
+create or replace trigger drop_task_of_nobody after update on plan_tasks for each row
+  when (new.plan_id is null and new.completed_by_user_id is null) execute function drop_task_of_nobody();
+
 -- Which of a ready program's weekly letters somebody has opened.
 create table if not exists program_letter_opens (
   plan_id uuid not null references plans on delete cascade,

@@ -28,7 +28,7 @@ $$;
 create or replace function set_weekly_report(_on boolean, _weekday int default 0, _hour int default 19, _tz text default 'UTC')
 returns void language sql security definer set search_path = public as $$
   insert into weekly_report_prefs (user_id, is_on, weekday, hour, timezone, next_at)
-  select auth.uid(), _on, _weekday, _hour, private.known_zone(_tz),
+  select auth.uid(), _on, _weekday, _hour, coalesce(private.known_zone(_tz), zone_of(auth.uid())),
     case when _on then private.next_report(auth.uid(), _weekday, _hour) end
   where auth.uid() is not null
   on conflict (user_id) do update set is_on = excluded.is_on, weekday = excluded.weekday, hour = excluded.hour,

@@ -247,7 +247,8 @@ create or replace function library_title_suggestions(_niche text, _prefix text) 
 language sql stable security definer set search_path = public as $$
   select min(title) from library_items
   where niche = _niche and external_id is not null and auth.uid() is not null and char_length(btrim(_prefix)) between 2 and 200
-    and lower(title) like regexp_replace(lower(btrim(_prefix)), '([\\%_])', '\\\1', 'g') || '%'
+    -- As a range the index finds them. A pattern made of an argument would be held against every title of the shelf.
+    and lower(title) ~>=~ lower(btrim(_prefix)) and lower(title) ~<~ (lower(btrim(_prefix)) || U&'\+10FFFF')
   group by external_source, external_id, lower(title) having count(distinct user_id) >= 3
   order by count(distinct user_id) desc, min(title) limit 8
 $$;

@@ -10,7 +10,8 @@ test('a report comes once a week to whoever asked for it, at their own hour', as
       )
     )[0]?.at
   await operate(`update accounts set timezone = 'Asia/Karachi' where id = $1`, [ann.id])
-  await ann.client.rpc('set_weekly_report', { _on: true, _weekday: 0, _hour: 19, _tz: 'Asia/Karachi' })
+  // A phone may know zones that the database doesn't yet.
+  await ann.client.rpc('set_weekly_report', { _on: true, _weekday: 0, _hour: 19, _tz: 'Asia/Newtown' })
   expect(await next()).toBe('1 19:00')
   await operate(`update weekly_report_prefs set next_at = now() - interval '1 minute' where user_id = $1`, [ann.id])
   await Promise.all([runDue(), runDue()])

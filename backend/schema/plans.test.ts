@@ -176,6 +176,8 @@ test('whoever deletes a plan takes their own words along, and leaves those of th
     { data: [{ note: bob.id, plan_id: null }] },
   ])
   expect((await bob.client.from('plan_checkins').delete().eq('user_id', bob.id).select('note')).data).toHaveLength(1)
+  await operate('delete from auth.users where id = $1', [bob.id])
+  expect(await operate('select task_text from plan_tasks where id = any ($1::uuid[])', [tasks])).toEqual([])
 })
 
 test('strangers in an opened circle join only what its owner offers there, and read what is said from then on', async () => {

@@ -6,6 +6,7 @@ import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
 import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
+import { askAll } from './ask-all'
 import { type MoneyEntryRecord, toKind } from './records'
 
 export const ENTRY_COLUMNS = [
@@ -40,12 +41,9 @@ export const toEntry = (row: Row): MoneyEntryRecord => ({
   dueOn: row.due_on,
 })
 
-/** More than one day's worth of anybody: ten years at six a day are read month by month. */
-const MOST = 5000
-
 /** From one day to another, the newest first. */
 export async function loadEntries(uid: string, from: string, to: string): Promise<Answer<MoneyEntryRecord[]>> {
-  const rows = await ask<Row[]>(
+  const rows = await askAll((first, last) =>
     backend
       .from('money_entries')
       .select(ENTRY_COLUMNS.join())
@@ -54,9 +52,9 @@ export async function loadEntries(uid: string, from: string, to: string): Promis
       .lte('local_date', to)
       .order('local_date', { ascending: false })
       .order('created_at', { ascending: false })
-      .limit(MOST)
+      .order('id')
+      .range(first, last)
       .overrideTypes<Row[], { merge: false }>(),
-    isMissingSchema,
   )
   return mapAnswer(rows, (found) => found.map(toEntry))
 }
@@ -65,7 +63,7 @@ export type Paid = Pick<MoneyEntryRecord, 'localDate' | 'kind' | 'amountMinor' |
 
 /** The same with no more than tells what is usually paid. */
 export async function loadPaid(uid: string, from: string, to: string): Promise<Answer<Paid[]>> {
-  const rows = await ask(
+  const rows = await askAll((first, last) =>
     backend
       .from('money_entries')
       .select('local_date, kind, amount_minor, currency, category, created_at')
@@ -73,8 +71,8 @@ export async function loadPaid(uid: string, from: string, to: string): Promise<A
       .gte('local_date', from)
       .lte('local_date', to)
       .order('local_date', { ascending: false })
-      .limit(MOST),
-    isMissingSchema,
+      .order('id')
+      .range(first, last),
   )
   return mapAnswer(rows, (found) =>
     found.map(({ local_date, kind, amount_minor, currency, category, created_at }) => ({
@@ -168,7 +166,7 @@ export async function deleteEntry(entry: Pick<MoneyEntryRecord, 'id' | 'receiptP
 
 // Receipts --------------------------------------------------------------------------------------------------------------
 
-export const receiptPhotos = makePhotoStore('money-receipts', { quality: 0.7 })
+export const receiptPhotos = makePhotoStore('money-receipts', { quality: 0.6 })
 
 /** Gives an entry a receipt, in place of the one that it has. */
 export async function addReceipt(uid: string, entry: MoneyEntryRecord, photo: PickedPhoto): Promise<PhotoOutcome> {

@@ -4,7 +4,7 @@ import { newPerson, type Person } from '../../../backend/testing'
 import { addEntry, changeEntry, deleteEntry, type EntryWords, loadEntries } from './entries-store'
 import { loadPrefs, saveOptions, savePrefs } from './prefs-store'
 import { dueItems } from './repeat-rules'
-import { addFromRule, loadRecurring, saveRecurring, skipRule, stopRecurring } from './repeat-store'
+import { addFromRule, loadRecurring, saveRecurring, setRecurringPaused, skipRule, stopRecurring } from './repeat-store'
 
 let me: Person
 
@@ -76,6 +76,16 @@ test('rent due on the 28th is added once from two phones, and moving it to the d
   ready(await skipRule(me.id, rule.id, '2026-03-31'))
   ready(await skipRule(me.id, rule.id, '2026-03-31'))
   expect(await asked('2026-03-31')).toEqual([])
+  ready(await setRecurringPaused(rule.id, true))
   ready(await stopRecurring(rule.id))
   expect(ready(await loadRecurring(me.id, '2026-02-01')).rules).toEqual([])
+  const { id, pausedAt: _paused, endedAt: _ended, ...words } = rule
+  expect(ready(await saveRecurring(me.id, id, words))).toEqual(rule)
+})
+
+test('a month of more entries than the server answers with at once is read whole', async () => {
+  const many = Array.from({ length: 1003 }, () => ({ local_date: '2025-07-05', amount_minor: 100, currency: 'EUR' }))
+  await backend.from('money_entries').insert(many)
+  const found = ready(await loadEntries(me.id, '2025-07-01', '2025-07-31'))
+  expect(new Set(found.map(({ id }) => id)).size).toBe(1003)
 })

@@ -77,10 +77,10 @@ const columnsOf = (words: RuleWords) => ({
 
 /**
  * Adds what repeats, or writes over it. What began as an entry has `uuidOf` the entry's id: so there is never a second
- * one of it, and one that was stopped begins anew.
+ * one of it, and one that was stopped begins anew, also if it was paused before.
  */
 export async function saveRecurring(uid: string, id: string, words: RuleWords): Promise<Answer<MoneyRule>> {
-  const row = { id, user_id: uid, ...columnsOf(words), ended_at: null }
+  const row = { id, user_id: uid, ...columnsOf(words), paused_at: null, ended_at: null }
   const saved = await addOnce('money_recurring', row, { again: 'update', back: COLUMNS, isMissing: isMissingSchema })
   return mapAnswer(saved, toRule)
 }

@@ -83,9 +83,12 @@ export async function addPhoto(uid: string, { id, localDate, area, photo }: NewS
   return stored ? { state: 'ready', value: toPhoto(stored) } : lost(outcome)
 }
 
+/** What is said of a photo that the phone no longer has: it needn't be tried again. */
+export const PHOTO_LOST = 'The phone no longer has it'
+
 /** Why a photo wasn't stored. */
 export function lost(outcome: PhotoOutcome): Answer<never> {
-  if ('gone' in outcome) return failed('refused', 'The phone no longer has it')
+  if ('gone' in outcome) return failed('refused', PHOTO_LOST)
   if ('offline' in outcome) return failed('offline')
   return failed('refused', 'message' in outcome ? outcome.message : undefined)
 }

@@ -15,7 +15,7 @@ export const CAMERA_REFUSED =
 type Options = {
   /** Whatever a photo may have been taken for while Android closed the app behind the camera. */
   places: readonly string[]
-  onPhoto: (photo: PickedPhoto, place: string) => unknown
+  onPhoto: (photo: PickedPhoto, place: string, source: PhotoSource) => unknown
   /** Says why nothing opened; null takes the sentence away. */
   say: (problem: string | null) => void
 }
@@ -31,7 +31,7 @@ export function usePhotoPick({ places, onPhoto, say }: Options) {
     const look = async () => {
       for (const place of all.split(' ')) {
         const photo = await skinPhotoFiles.lost(place)
-        if (photo) return bringBack(photo, place)
+        if (photo) return bringBack(photo, place, 'camera')
       }
     }
     void look()
@@ -44,7 +44,7 @@ export function usePhotoPick({ places, onPhoto, say }: Options) {
     const photo = await skinPhotoFiles.pick(place, source).catch(() => say(NOT_OPENED[source]))
     setPicking(false)
     if (source === 'camera' && photo !== undefined) setRefused(photo === 'denied')
-    if (photo && photo !== 'denied') await onPhoto(photo, place)
+    if (photo && photo !== 'denied') await onPhoto(photo, place, source)
   }
   return { pick, picking, refused }
 }

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { dayWord } from '@/core/days'
+import { isId } from '@/core/ids'
 import { useUserId } from '@/core/session/session'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -18,7 +19,7 @@ export default function EntryScreen() {
   const uid = useUserId()
   const today = useToday()
   const { id } = useLocalSearchParams<{ id?: string | string[] }>()
-  const asked = typeof id === 'string' ? id : ''
+  const asked = typeof id === 'string' && isId(id) ? id : ''
   const load = useLoad(uid && asked ? `money-entry:${asked}` : null, () => loadEntry(asked), ['money_entries'])
   // While it is being deleted it stays on the screen, which leaves with it.
   const [going, setGoing] = useState<MoneyEntryRecord | null>(null)

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
 import { store } from '@/platform/store'
 import { tap } from '@/ui/haptics'
@@ -11,16 +10,15 @@ type Props = { uid: string; today: string; recent: readonly MoneyEntryRecord[] }
 /** Greets whoever comes back after a week or more, once. */
 export function WelcomeNote({ uid, today, recent }: Props) {
   const key = `wendlow:money:welcomed:${uid}`
-  const [closed, setClosed] = useState<string | null>(null)
   const last = moneyWelcomeFor(
     recent.map(({ localDate }) => localDate),
     today,
   )
   const welcomed = useLoad(last ? key : null, async () => ({ day: await store.get(key).catch(() => null) }))
-  if (!last || !welcomed.data || [welcomed.data.day, closed].includes(last)) return null
+  if (!last || !welcomed.data || welcomed.data.day === last) return null
   const close = () => {
     tap()
-    setClosed(last)
+    welcomed.change(() => ({ day: last }))
     void store.set(key, last).catch(() => {})
   }
   return (

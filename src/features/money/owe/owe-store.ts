@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { askAll } from '../ask-all'
 import { noteOf } from '../entries-store'
 import { nameOf } from '../name-of'
 import type { OweRecord } from './owe-rules'
@@ -22,24 +23,16 @@ const toOwe = (row: Row): OweRecord => ({
   settledOn: row.settled_on,
 })
 
-/** The server answers with so many rows at once. */
-const PAGE = 1000
-
-async function allOf(read: (from: number, to: number) => Response<Row[]>, from = 0): Promise<Answer<Row[]>> {
-  const page = await ask(read(from, from + PAGE - 1), isMissingSchema)
-  if (page.state !== 'ready' || page.value.length < PAGE) return page
-  return mapAnswer(await allOf(read, from + PAGE), (more) => [...page.value, ...more])
-}
-
 const notes = (uid: string) => backend.from('money_owe').select(COLUMNS.join()).eq('user_id', uid)
 
 /** All that is open, the newest day first: its totals need every one. */
 export async function loadOpen(uid: string): Promise<Answer<OweRecord[]>> {
-  const rows = await allOf((from, to) =>
+  const rows = await askAll((from, to) =>
     notes(uid)
       .is('settled_on', null)
       .order('local_date', { ascending: false })
       .order('created_at', { ascending: false })
+      .order('id')
       .range(from, to)
       .overrideTypes<Row[], { merge: false }>(),
   )
@@ -48,11 +41,12 @@ export async function loadOpen(uid: string): Promise<Answer<OweRecord[]>> {
 
 /** The latest settled first. */
 export async function loadSettled(uid: string): Promise<Answer<OweRecord[]>> {
-  const rows = await allOf((from, to) =>
+  const rows = await askAll((from, to) =>
     notes(uid)
       .not('settled_on', 'is', null)
       .order('settled_on', { ascending: false })
       .order('created_at', { ascending: false })
+      .order('id')
       .range(from, to)
       .overrideTypes<Row[], { merge: false }>(),
   )

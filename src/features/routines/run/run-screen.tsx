@@ -14,6 +14,7 @@ import { awayLine, type RoutineAway } from '../away-rules'
 import { RoutineMark } from '../marks'
 import { partLabel, stepsForDay } from '../routine-rules'
 import { endAway } from '../routines-store'
+import { FirstSteps, startOf } from './first-steps'
 import { loadRunExtras, loadRunPage } from './run-page'
 import { RunView } from './run-view'
 
@@ -79,9 +80,11 @@ function Run({ uid, routineId, day, isToday }: Props) {
         if (!routine)
           return <Nothing words="This routine isn't here any more." button="Back" onPress={() => goBack()} />
         const steps = stepsForDay(routine.steps, day)
+        const start = isToday ? startOf(routine) : undefined
         return (
           <>
             {extras?.away && <Resting away={extras.away} today={day} />}
+            {start && <FirstSteps uid={uid} routine={routine} start={start} />}
             {steps.length > 0 ? (
               <RunView
                 uid={uid}

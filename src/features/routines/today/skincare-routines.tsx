@@ -95,7 +95,7 @@ function Row({ mark, label, spoken, words, href }: RowProps) {
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={[styles.mark, { borderColor: look.line, backgroundColor: look.page }]}>{mark}</View>
-      <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.label, lineHeight: 21 })}>
+      <Text numberOfLines={2} style={face(look, 'semibold', 15, { ...styles.label, lineHeight: 21 })}>
         {label}
       </Text>
       {words !== '' && <Soft size={13} text={words} />}

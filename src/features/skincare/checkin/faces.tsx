@@ -35,9 +35,7 @@ export function Faces({ value, onPick, disabled }: FacesProps) {
               {feel.face}
             </Text>
             <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit
-              minimumFontScale={0.8}
+              numberOfLines={2}
               maxFontSizeMultiplier={1.15}
               style={face(look, chosen ? 'bold' : 'medium', 11.5, {
                 ...styles.label,

@@ -32,11 +32,11 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
   const days = week.data?.state === 'ready' ? week.data.value : []
   const stored = days.find(({ localDate }) => localDate === today) ?? null
 
-  const put = (day: string, row: SkinCheckin | null) =>
+  const put = (row: SkinCheckin) =>
     week.change((shown) =>
-      withValue(shown, (rows) => [...(row ? [row] : []), ...rows.filter(({ localDate }) => localDate !== day)]),
+      withValue(shown, (rows) => [row, ...rows.filter(({ localDate }) => localDate !== row.localDate)]),
     )
-  const taps = useTaps(uid, today, (row) => put(row.localDate, row))
+  const taps = useTaps(uid, today, put)
   const action = useAction()
   // A line that wasn't saved in the evening is still there in the morning.
   const line = useDraft(`wendlow:skin:checkin:draft:${uid}`, NO_LINE)
@@ -90,10 +90,14 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     const sent = line.value
     const note = bothLines(checkinNote(typed), stored?.note ?? null, sent.over)
     begin()
-    return action.run('line', () => taps.inTurn(() => saveAround(uid, today, { note })), {
+    const save = async () => {
+      const saved = await saveAround(uid, today, { note })
+      if (saved.state === 'ready') put(saved.value)
+      return saved
+    }
+    return action.run('line', () => taps.inTurn(save), {
       failed: { otherwise: 'Not saved. Try again.', gone: 'Not saved. Try again.' },
       after: async () => {
-        put(today, stored && { ...stored, note: checkinNote(note) })
         setBefore(null)
         await line.drop(sent)
       },
@@ -103,30 +107,24 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
   const undo = () => {
     if (before?.day !== today || !stored) return
     const { stored: prev } = before
+    let isTakenBack = true
+    const takeBack = async () => {
+      if (prev) return saveFeel(uid, today, prev.feel)
+      const gone = await takeBackCheckin(stored.id)
+      if (gone.state !== 'failed' || gone.why !== 'taken') return gone
+      // Another phone has added words to it: there is nothing to take back any more.
+      isTakenBack = false
+      return null
+    }
     begin()
-    return action.run(
-      'undo',
-      () =>
-        taps.inTurn(async () => {
-          if (prev) return saveFeel(uid, today, prev.feel)
-          const gone = await takeBackCheckin(stored.id)
-          // Another phone has added words to it: there is nothing to take back any more.
-          if (gone.state !== 'failed' || gone.why !== 'taken') return gone
-          setBefore(null)
-          await week.reload()
-          return null
-        }),
-      {
-        failed: 'Not taken back. Try again.',
-        after: async () => {
-          setBefore((now) => {
-            if (now) setTakenBackOn(today)
-            return null
-          })
-          await week.reload()
-        },
+    return action.run('undo', () => taps.inTurn(takeBack), {
+      failed: 'Not taken back. Try again.',
+      after: async () => {
+        setBefore(null)
+        if (isTakenBack) setTakenBackOn(today)
+        await week.reload()
       },
-    )
+    })
   }
 
   return {

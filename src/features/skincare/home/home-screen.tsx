@@ -13,6 +13,7 @@ import { ErrorLine, go, LinkText, Soft } from '@/ui/screen-kit'
 import { SkinCheckinCard } from '../checkin/checkin-card'
 import { useSkinWeek } from '../checkin/use-checkin'
 import { shelfText } from '../shelf-rules'
+import { ReminderCard } from './reminder-card'
 import { FinishedCard, ShelfCard, ToTryCard } from './shelf-cards'
 import { type Shelf, useShelf } from './use-shelf'
 
@@ -72,6 +73,7 @@ export default function SkincareScreen() {
               {shelf.finishedCount > 0 && <FinishedCard shelf={shelf} today={today} />}
             </>
           )}
+          {hasPath('/skincare-photos') && <ReminderCard uid={uid} />}
           <Links shelf={shelf} />
           <Soft size={13} text="Private to you. Wendlow never gives skin advice." style={styles.foot} />
         </>

@@ -104,7 +104,12 @@ export function LabelCard({ uid, product, onChange }: Props) {
                 disabled={isBusy}
                 onPress={choose('camera')}
               />
-              <LinkText label="Choose from your photos" disabled={isBusy} onPress={choose('library')} />
+              <LinkText
+                label="Choose from your photos"
+                disabled={isBusy}
+                onPress={choose('library')}
+                style={styles.link}
+              />
             </View>
           )
         )}
@@ -140,5 +145,6 @@ const styles = StyleSheet.create({
     borderRadius: 22,
   },
   saving: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  link: { alignSelf: 'center' },
   choices: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14 },
 })

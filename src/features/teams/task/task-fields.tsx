@@ -14,8 +14,11 @@ import type { Shown } from './use-task-page'
 
 const dueWords = ({ page: { task }, today }: Shown) => dueInfo(task.dueDate, task.status, today)?.text ?? 'No due date'
 
-/** How a task stands, for whoever only reads. */
-export function TaskFacts({ shown }: { shown: Shown }) {
+/**
+ * How a task stands, for whoever only reads. Somebody who was taken out of the goal with the page open reads here why their
+ * last press wasn't saved: the buttons are gone by then.
+ */
+export function TaskFacts({ shown, problem }: { shown: Shown; problem: string | null }) {
   const { status, priority } = shown.page.task
   return (
     <Card>
@@ -24,6 +27,7 @@ export function TaskFacts({ shown }: { shown: Shown }) {
       <CardHead title="Priority" right={PRIORITY_LABEL[priority]} />
       <Rule />
       <CardHead title="Due" right={dueWords(shown)} />
+      <ErrorLine text={problem} />
     </Card>
   )
 }

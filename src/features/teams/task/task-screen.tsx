@@ -66,7 +66,7 @@ function Content({ shown, onDeleted }: { shown: Shown; onDeleted: () => void }) 
   return (
     <>
       <TaskWords shown={shown} fields={fields} week={week} />
-      {isMember ? <TaskFields shown={shown} fields={fields} /> : <TaskFacts shown={shown} />}
+      {isMember ? <TaskFields shown={shown} fields={fields} /> : <TaskFacts shown={shown} problem={fields.error} />}
       {isMember && <GivenTo shown={shown} />}
       <Subtasks shown={shown} />
       <Comments shown={shown} />

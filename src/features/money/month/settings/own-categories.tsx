@@ -1,7 +1,6 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
-import { uuidv4 } from '@/core/ids'
+import { useDraft } from '@/core/data/use-draft'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
@@ -9,8 +8,10 @@ import { Chip, ChipRow, ErrorLine, Field, LinkText, SheetTitle, Soft, useAction 
 import { LoadError } from '@/ui/states'
 import type { MoneyCategory } from '../../categories'
 import { addCategory, setCategoryArchived } from '../../categories-store'
+import { useArrived } from '../../use-arrived'
 import type { Month } from '../use-month'
 
+const NOTHING: { name: string; emoji: string | null } = { name: '', emoji: null }
 const EMOJI = ['🏷️', '☕', '🍔', '⛽', '📱', '👕', '📚', '🐾', '💇', '🏋️', '✈️', '🎓']
 
 /** What the sheet of one's own categories holds: more can be added, and those no longer needed put away. */
@@ -18,9 +19,9 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
   const look = useNotebook()
   const adding = useAction()
   const putting = useAction()
-  const [id, setId] = useState(uuidv4)
-  const [name, setName] = useState('')
-  const [emoji, setEmoji] = useState<string | null>(null)
+  // What is typed outlasts the sheet, which closes with a slip of the finger.
+  const draft = useDraft(`wendlow:money:category:draft:${uid}`, NOTHING)
+  const { name, emoji } = draft.value
   const own = categories.data?.state === 'ready' ? categories.data.value : null
   const show = (update: (own: MoneyCategory[]) => MoneyCategory[]) =>
     categories.change((data) => withValue(data, update))
@@ -28,12 +29,10 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
   const add = async () => {
     if (!name.trim()) return
     const write = async () => {
-      const added = await addCategory(uid, { id, name, emoji })
+      const added = await addCategory(uid, { id: draft.idFor(), name, emoji })
       if (added.state === 'ready') {
         show((now) => [...now.filter(({ key }) => key !== added.value.key), added.value])
-        setId(uuidv4())
-        setName('')
-        setEmoji(null)
+        await draft.drop()
       }
       return added
     }
@@ -46,13 +45,12 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
       after: () => show((now) => now.map((one) => (one.key === key ? { ...one, archived: !archived } : one))),
     })
   const busy = adding.busy !== null
-  // The answer got lost, but the category is there: what comes next is another one.
-  const arrived = !busy && own?.find(({ key }) => key === id)
-  if (arrived) {
-    setId(uuidv4())
-    adding.say(null)
-    if (arrived.label === name.trim()) setName('')
-  }
+  const stored = own?.map(({ key, label }) => ({ id: key, label })) ?? null
+  useArrived(draft, stored, {
+    waits: busy || !name.trim(),
+    isSame: ({ label }) => label === name.trim(),
+    onArrived: () => adding.say(null),
+  })
   return (
     <View>
       <SheetTitle text="Your categories" />
@@ -64,7 +62,7 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
         editable={!busy}
         value={name}
         onChangeText={(text) => {
-          setName(text)
+          draft.change({ name: text })
           adding.say(null)
         }}
         onSubmitEditing={add}
@@ -79,7 +77,7 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
             label={one}
             selected={one === emoji}
             disabled={busy}
-            onPress={() => setEmoji(one === emoji ? null : one)}
+            onPress={() => draft.change({ emoji: one === emoji ? null : one })}
           />
         ))}
       </ChipRow>

@@ -65,22 +65,17 @@ export function RuleList({ rules, categoryOf, amounts }: Props) {
   return all.map((rule, place) => {
     const paused = rule.pausedAt !== null
     const busy = action.busy !== null
+    const words = face(look, 'semibold', 15, { lineHeight: 21, color: paused ? look.inkFaint : look.ink })
     return (
       <View key={rule.id}>
         {place > 0 && <Rule />}
         <Hideable amounts={amounts}>
           <View style={styles.row}>
             <CategoryMark category={categoryOf(rule.category)} style={paused && styles.paused} />
-            <Text
-              numberOfLines={1}
-              style={face(look, 'semibold', 15, {
-                ...styles.name,
-                lineHeight: 21,
-                color: paused ? look.inkFaint : look.ink,
-              })}
-            >
-              {`${ruleName(rule, categoryOf)}, ${amounts.write(rule.amountMinor, rule.currency)}`}
+            <Text numberOfLines={1} style={[styles.name, words]}>
+              {ruleName(rule, categoryOf)}
             </Text>
+            <Text style={words}>{amounts.write(rule.amountMinor, rule.currency)}</Text>
           </View>
         </Hideable>
         <Soft size={13} text={`${ruleLine(rule)}${paused ? ' · Paused' : ''}`} style={styles.indented} />

@@ -1,0 +1,78 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey, type Stage } from './stage.ts'
+
+const today = ({ page }: Stage) => page.evaluate(() => new Date().toLocaleDateString('sv'))
+
+journey(
+  'A face, two words and a line in the evening: the line is still there, and another phone keeps its own',
+  async (stage) => {
+    const { page, person, open, see, press, write, loseAnswer } = stage
+    const rows = () => person.client.from('skin_checkins')
+    const stored = async () => (await rows().select('feel, tags, factors, note')).data ?? []
+    const field = page.getByLabel('A line about it, if you like')
+
+    await open('/skincare')
+    await press('Good')
+    await see('Saved. Skin felt good.')
+    await press('Undo')
+    await see('Taken back.')
+    deepEqual(await stored(), [])
+
+    await press('Not great')
+    await press('Dry')
+    await press('Stress')
+    await until(stored, ([row]) => row?.factors.length === 1)
+    await write('A line about it, if you like', 'Windy all day')
+    await see('Keep it as it was')
+    // Another phone writes meanwhile.
+    await rows()
+      .update({ tags: ['Dry', 'Red'], note: 'New scarf' })
+      .eq('local_date', await today(stage))
+    await page.waitForTimeout(500)
+    await page.reload()
+    await see('Keep it as it was')
+    deepEqual(await field.inputValue(), 'Windy all day')
+    await press('Rough')
+    await until(stored, ([row]) => row?.feel === 1)
+    await loseAnswer(/rest\/v1\/skin_checkins/)
+    await press(/^Save$/)
+    await see('Not saved. Try again.')
+    await press(/^Save$/)
+    await press('Done')
+    await see('Rough · dry, red')
+    deepEqual(await stored(), [
+      { feel: 1, tags: ['Dry', 'Red'], factors: ['Stress'], note: 'New scarf\nWindy all day' },
+    ])
+    await open('/day')
+    await see('Skin felt rough · dry, red')
+  },
+)
+
+journey(
+  'A word whose answer got lost stands beside the next one, and the shelf tells which product has it',
+  async (stage) => {
+    const { person, open, see, press, write, loseAnswer } = stage
+    const shelf = person.client.from('skin_products')
+    await shelf.insert({ name: 'Night cream', ingredients: 'AQUA•GLYCERIN•PARFUM' })
+    await shelf.insert({ name: 'Peel', to_try: true })
+    await open('/skincare')
+    await press('I got Peel')
+    await see('Want to remember something for later? Keep it here until you get it.')
+    await press('Your avoid list')
+    await loseAnswer(/rest\/v1\/skin_avoid/)
+    await write('Word', 'perfume')
+    await press(/^Add$/)
+    await see('Not added. Try again.')
+    await write('Word', 'alcohol')
+    await press(/^Add$/)
+    await see('Perfume: in Night cream')
+    const words = async () => (await person.client.from('skin_avoid').select('word').order('word')).data
+    deepEqual(await words(), [{ word: 'alcohol' }, { word: 'perfume' }])
+    await write('Word', 'Alcohol')
+    await press(/^Add$/)
+    await see("That's already on your list.")
+    await press('Back')
+    await see('On your avoid list: perfume')
+  },
+)

@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { FAITH_ENABLED } from '@/core/switches'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { draftOf } from '../editor/draft-rules'
+import type { Routine } from '../routine-rules'
+import { newStep, saveRoutine } from '../save-routine'
+import { startingPoints } from '../templates'
+
+/** The starting point of a routine without any step: on a bad line the routine may have arrived alone. */
+export const startOf = ({ name, part, steps }: Routine) =>
+  steps.length > 0
+    ? undefined
+    : startingPoints(FAITH_ENABLED).find((start) => start.name === name && start.part === part)
+
+type Props = { uid: string; routine: Routine; start: NonNullable<ReturnType<typeof startOf>> }
+
+/** Says that the steps are missing, and adds them. */
+export function FirstSteps({ uid, routine, start }: Props) {
+  const action = useAction()
+  // The same rows at every try.
+  const [steps] = useState(() => start.steps.map(newStep))
+  const add = () =>
+    action.run('steps', async () => (await saveRoutine(uid, { ...draftOf(routine), steps, knownSteps: [] })).ok, {
+      failed: "The steps didn't save. Check your connection and try again.",
+    })
+  return (
+    <Card style={{ alignItems: 'flex-start', gap: 14 }}>
+      <Soft text={`${routine.name} has no steps: the ones it began with may not have arrived.`} />
+      <QuietButton label="Add them again" loading={action.busy !== null} onPress={add} />
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}

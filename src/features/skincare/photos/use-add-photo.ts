@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useToday } from '@/core/day/use-today'
+import { photoDay } from '@/core/files/photo-day'
+import type { PickedPhoto } from '@/core/files/photo-store'
+import { fileExists } from '@/platform/files'
+import { useAction } from '@/ui/screen-kit'
+import { addPhoto, PHOTO_LOST } from '../photos-store'
+import { AREAS } from '../skin-words'
+import { type PhotoSource, usePhotoPick } from '../use-photo-pick'
+
+const NOT_SAVED = "That photo didn't save. Try again."
+
+type Waiting = { photo: PickedPhoto; area: string; localDate: string; source: PhotoSource }
+const NONE: { waiting: Waiting | null } = { waiting: null }
+
+/**
+ * Adds photos. What the app's camera took exists nowhere else: one that couldn't be saved is kept on the phone, with the id
+ * under which it was sent, until it is stored or left out.
+ */
+export function useAddPhoto(uid: string) {
+  const today = useToday()
+  const action = useAction()
+  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE)
+  const { waiting } = draft.value
+  const placeOf = (area: string) => `skin:photo:${uid}:${area}`
+
+  const send = (one: Waiting) =>
+    action.run(one.source, () => addPhoto(uid, { ...one, id: draft.idFor() }), {
+      failed: { [PHOTO_LOST]: 'The photo could not be saved. Please try again.', otherwise: NOT_SAVED },
+      after: () => draft.drop(),
+    })
+
+  const take = (photo: PickedPhoto, place: string, source: PhotoSource) => {
+    const area = AREAS.find(({ key }) => placeOf(key) === place)?.key ?? 'other'
+    const one = { photo, area, localDate: photoDay(photo.exif, today).localDate, source }
+    draft.change({ waiting: one })
+    return send(one)
+  }
+  const { pick, picking, refused } = usePhotoPick({
+    places: AREAS.map(({ key }) => placeOf(key)),
+    onPhoto: take,
+    say: action.say,
+  })
+
+  // The phone may have cleared away what waited since an earlier visit.
+  const leaveOut = () => {
+    action.say(null)
+    void draft.drop()
+  }
+  const forget = useEffectEvent(leaveOut)
+  const before = draft.restored ? waiting?.photo.uri : undefined
+  useEffect(() => {
+    if (before) void fileExists(before).then((exists) => exists || forget())
+  }, [before])
+
+  const busy = action.busy as PhotoSource | null
+  return {
+    pick: (area: string, source: PhotoSource) => void pick(placeOf(area), source),
+    /** From where the photo came that is being saved. */
+    busy,
+    disabled: picking || busy !== null || !draft.ready,
+    refused,
+    error: action.error ?? (waiting && !busy && draft.restored ? NOT_SAVED : null),
+    /** One that couldn't be saved. */
+    unsaved: waiting && !busy ? { again: () => void send(waiting), leaveOut } : null,
+  }
+}
