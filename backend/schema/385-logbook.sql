@@ -126,6 +126,7 @@ begin
     and not exists (select from private.telegram_codes newer where newer.user_id = code.user_id and newer.created_at > code.created_at)
   returning user_id into _user;
   if _user is null then return null; end if;
+  perform private.take_turns('telegram chat', md5(_chat::text)::uuid);
   delete from private.telegram_links where chat_id = _chat;
   insert into private.telegram_links (user_id, chat_id) values (_user, _chat)
   on conflict (user_id) do update set chat_id = excluded.chat_id, linked_at = now();

@@ -67,6 +67,8 @@ declare
 begin
   begin
     foreach _try in array _tries loop
+      -- What one may do only so often a day would hide what the later tries reach.
+      delete from daily_counts where user_id = (_claims ->> 'sub')::uuid;
       begin
         perform set_config('request.jwt.claims', _claims::text, true), set_config('role', _claims ->> 'role', true);
         execute _try;
