@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
@@ -8,6 +8,7 @@ import type { ActivityKind } from '@/features/health/exercise-types'
 import { FeelChips } from '@/features/workouts/feel-chips'
 import { tap } from '@/ui/haptics'
 import { Sheet } from '@/ui/motion/bottom-sheet'
+import { Skeleton } from '@/ui/motion/press'
 import { go } from '@/ui/screen/navigation'
 import { SheetTitle } from '@/ui/screen/words'
 import { UndoLine } from '@/ui/screen-kit'
@@ -16,6 +17,7 @@ import { AgainSection } from './again-section'
 import { AteSection } from './ate-section'
 import { BodySection } from './body-section'
 import { MovedSection } from './moved-section'
+import { Section } from './parts'
 import { type AddSaves, useAddSaves } from './use-add-saves'
 
 type Props = { visible: boolean; onClose: () => void }
@@ -45,6 +47,10 @@ export function AddToToday({ visible, onClose }: Props) {
   )
 }
 
+const READ_MS = 700
+/** The sheet grows upwards: what comes late at its end would lift everything above. */
+const CHIP = 35
+
 type SectionsProps = { uid: string; today: string; saves: AddSaves; onOpen: (href: string) => void }
 
 /** One can write at once. What is offered again stands where it stood last time, and is read anew at every opening. */
@@ -52,14 +58,26 @@ function Sections({ uid, today, saves, onOpen }: SectionsProps) {
   const [chosen, setKind] = useState<ActivityKind | null>(null)
   const recent = useLoad(`add-again:${uid}`, () => loadRecent(uid), ['activity_sessions'], 'add-again').data
   const foods = useLoad(`add-foods:${uid}`, () => loadFoods(uid), ['food_logs'], 'add-foods').data
-  const body = useLoad(`add-body:${uid}:${today}`, () => loadBody(uid, today), ['mood_checkins'], 'add-body').data
+  const body = useLoad(`add-body:${uid}:${today}`, () => loadBody(uid, today), ['mood_checkins'], 'add-body')
+  const kind = chosen ?? recent?.lastKind ?? 'gym'
+  // Once somebody could have read it, no late answer changes it under their finger.
+  const hold = useEffectEvent(() => setKind(kind))
+  useEffect(() => {
+    const timer = setTimeout(() => hold(), READ_MS)
+    return () => clearTimeout(timer)
+  }, [])
   const shared = { uid, saves, onOpen }
   return (
     <>
       {!!recent?.workouts.length && <AgainSection {...shared} today={today} workouts={recent.workouts} />}
-      <MovedSection {...shared} kind={chosen ?? recent?.lastKind ?? 'gym'} onKind={setKind} />
+      <MovedSection {...shared} kind={kind} onKind={setKind} />
       <AteSection uid={uid} saves={saves} foods={foods ?? []} />
-      {body && <BodySection {...shared} today={today} body={body} />}
+      {body.data && <BodySection {...shared} today={today} body={body.data} />}
+      {body.loading && (
+        <Section title="Body">
+          <Skeleton height={CHIP} />
+        </Section>
+      )}
     </>
   )
 }
