@@ -122,7 +122,8 @@ export default {
         created_at,
         '📝',
         `Wrote this week's note for ${goal?.title ?? 'a team goal'}`,
-        goalPath(vision_id, goal),
+        // Whoever has left the goal finds there what they wrote in it.
+        vision_id && !goal ? '/teams' : goalPath(vision_id, goal),
       ),
       detail: excerpt(content),
     })),

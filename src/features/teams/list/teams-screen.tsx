@@ -20,6 +20,7 @@ import { VisionInvitations } from '../joining/vision-invitations'
 import { FirstStepSheet, type NewGoal } from './first-step-sheet'
 import { GoalCard } from './goal-card'
 import type { GoalLine } from './goal-line'
+import { LeftNotes } from './left-notes'
 import { MyPart } from './my-part-card'
 import { NewGoalCard } from './new-goal-card'
 import { useNewGoal } from './use-new-goal'
@@ -136,6 +137,7 @@ export default function Teams() {
             <GoalCard goal={item} toJoin={tab === 'discover'} />
           </Animated.View>
         )}
+        ListFooterComponent={tab === 'mine' ? <LeftNotes uid={uid} /> : null}
       />
       <FirstStepSheet
         vision={made}
