@@ -30,6 +30,23 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
   await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
 })
 
+journey(
+  'Settings show without a connection what they last showed',
+  async ({ open, see, press, write, page, offline }) => {
+    await open('/settings')
+    await see('Appearance')
+    await offline()
+    await press('Go back')
+    await open('/settings')
+    await see("You're offline.", 'Appearance', 'No blocked users.')
+    await write('Display name', 'Noor K')
+    await page.context().setOffline(false)
+    await press('Try again')
+    await page.getByText("You're offline.").waitFor({ state: 'hidden' })
+    equal(await page.getByLabel('Display name').inputValue(), 'Noor K')
+  },
+)
+
 journey('A switch whose answer got lost says what is, not what was', async ({ open, see, press, page }) => {
   await open('/settings')
   await see('Appearance')

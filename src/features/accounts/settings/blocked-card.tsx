@@ -15,7 +15,7 @@ import { NOT_SAVED } from './profile-part'
 /** The people who are kept away, each with a way back. */
 export function BlockedCard({ uid }: { uid: string }) {
   const look = useNotebook()
-  const blocked = useLoad(uid ? `blocked:${uid}` : null, () => loadBlocked(uid), ['blocks'])
+  const blocked = useLoad(uid ? `blocked:${uid}` : null, () => loadBlocked(uid), ['blocks'], 'blocked')
   const [failed, setFailed] = useState(false)
   const people = blocked.data
 

@@ -6,6 +6,7 @@ import { FAITH_ENABLED } from '@/core/switches'
 import { NotificationsSettings } from '@/features/accounts/settings/notifications/notification-settings'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { SavedCopyNote } from '@/ui/offline-notices'
 import { Page } from '@/ui/page'
 import { go, goBack } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -50,7 +51,10 @@ export function Settings() {
       }
     >
       {profile ? (
-        <Parts uid={uid} email={user?.email ?? ''} settings={settings} profile={profile} />
+        <>
+          {settings.savedAt && <SavedCopyNote savedAt={settings.savedAt} onRetry={settings.load} style={styles.kept} />}
+          <Parts uid={uid} email={user?.email ?? ''} settings={settings} profile={profile} />
+        </>
       ) : settings.failed ? (
         <>
           <LoadError title="Couldn't load your profile" onRetry={settings.load} />
@@ -112,6 +116,7 @@ const Placeholders = () => (
 
 const styles = StyleSheet.create({
   save: { alignSelf: 'center' },
+  kept: { marginBottom: 14 },
   button: { marginBottom: 14 },
   buttons: { gap: 10, marginTop: 10, marginBottom: 14 },
   figures: { flexDirection: 'row', gap: 10 },

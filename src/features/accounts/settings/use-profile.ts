@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { keepCopy, readCopy } from '@/core/data/copies'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { success, tap, warn } from '@/ui/haptics'
 import { loadProfile, type ProfileChange, pickAvatar, saveProfile, type UserProfile } from '../profile-store'
@@ -7,6 +8,7 @@ export type PrivacyColumn = 'is_private' | 'share_private_with_circles' | 'match
 
 const SAVED_MS = 1800
 const ASK_AGAIN_MS = 4000
+const COPY = 'profile'
 
 /** The last press must be the last write: a slow earlier one would undo it. */
 const inTurn = oneAtATime()
@@ -20,6 +22,8 @@ const readSwitches = (uid: string) =>
     () => null,
   )
 
+type Shown = { profile: UserProfile; marks: boolean }
+
 const textsOf = (profile: UserProfile) => ({ name: profile.display_name ?? '', bio: profile.bio ?? '' })
 
 /** The person's own profile on the settings screen. What is typed is saved by the button, everything else at once. */
@@ -27,6 +31,8 @@ export function useProfile(uid: string) {
   const [profile, setProfile] = useState<UserProfile | null>(null)
   const [marks, setMarks] = useState(false)
   const [failed, setFailed] = useState(false)
+  /** When the phone kept what is shown; null where it comes from the server. */
+  const [savedAt, setSavedAt] = useState<string | null>(null)
   const [typed, setTyped] = useState({ name: '', bio: '' })
   const [kept, setKept] = useState(typed)
   const [saving, setSaving] = useState(false)
@@ -44,13 +50,23 @@ export function useProfile(uid: string) {
 
   const load = async () => {
     const answer = await loadProfile(uid).catch(() => null)
+    const copy = !answer || answer.failed ? await readCopy<Shown>(uid, COPY) : null
     setFailed(!answer || answer.failed)
-    if (!answer?.profile) return
-    stored.current = answer.profile
-    setProfile(answer.profile)
-    setMarks(answer.marks)
-    setTyped(textsOf(answer.profile))
-    setKept(textsOf(answer.profile))
+    const found = copy?.value ?? answer
+    // What is on the screen is never older than the copy.
+    if (!found?.profile || (copy && stored.current)) return
+    if (!copy) void keepCopy(uid, COPY, { profile: found.profile, marks: found.marks })
+    setSavedAt(copy?.savedAt ?? null)
+    stored.current = found.profile
+    setProfile(found.profile)
+    setMarks(found.marks)
+    const texts = textsOf(found.profile)
+    // What was typed over the copy stays.
+    setTyped((now) => ({
+      name: now.name === kept.name ? texts.name : now.name,
+      bio: now.bio === kept.bio ? texts.bio : now.bio,
+    }))
+    setKept(texts)
   }
   const begin = useEffectEvent(load)
   useEffect(() => {
@@ -113,6 +129,7 @@ export function useProfile(uid: string) {
     profile,
     marks,
     failed,
+    savedAt,
     load,
     typed,
     type: (texts: Partial<typeof typed>) => setTyped({ ...typed, ...texts }),
@@ -126,7 +143,11 @@ export function useProfile(uid: string) {
       if (!uid || saving) return
       setSaving(true)
       setError(null)
-      const outcome = await save(uid, { display_name: typed.name.trim(), bio: typed.bio.trim() })
+      // Another phone may have changed the other one since.
+      const outcome = await save(uid, {
+        ...(typed.name !== kept.name && { display_name: typed.name.trim() }),
+        ...(typed.bio !== kept.bio && { bio: typed.bio.trim() }),
+      })
       setSaving(false)
       if (outcome !== 'saved') {
         warn()

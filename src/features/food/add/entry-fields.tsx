@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useFontScale } from '@/platform/text-size'
 import { Folding } from '@/ui/motion/folding'
 import { Card } from '@/ui/notebook-kit'
-import { Chip, ChipRow, SearchField, Soft, StepButton, TextBox } from '@/ui/screen-kit'
+import { Chip, ChipRow, Field, SearchField, Soft, StepButton } from '@/ui/screen-kit'
 import { useRoomFor } from '@/ui/use-room'
 import type { FoodHit } from '../food-hit'
 import { FoodPicture } from '../food-picture'
@@ -56,7 +56,7 @@ export function EntryFields({
   const looks = !food && !recent && form.text.trim() !== '' && !details
   const line = showsNumbers ? figuresLine(form) : null
   // Below each other where larger texts need the room.
-  const figure = { flexGrow: 1, flexBasis: 130 * useFontScale(), minWidth: 0 }
+  const figure = { flexGrow: 1, flexBasis: 130 * useFontScale(), minWidth: 0, marginBottom: 0 }
   return (
     <View style={styles.column}>
       <ChipRow>
@@ -87,12 +87,14 @@ export function EntryFields({
         <View style={styles.details}>
           <Soft size={13} text="Numbers from Open Food Facts. A name on its own is a perfectly good entry." />
           {food && <PickedFood food={food} kept={kept} showsNumbers={showsNumbers} onDrop={add.dropPick} />}
-          <TextBox
-            placeholder={`Portion, e.g. ${food?.serving ?? '250 g or one bowl'}`}
+          <Field
+            label="Portion"
+            placeholder={`e.g. ${food?.serving ?? '250 g or one bowl'}`}
             maxLength={60}
             {...inDetails}
             value={portion}
             onChangeText={(text) => change({ portion: text, filled: false })}
+            style={styles.field}
           />
           {food && (
             <ChipRow>
@@ -113,8 +115,8 @@ export function EntryFields({
           {!food && !recent && (
             <View style={styles.figures}>
               {showsNumbers && (
-                <TextBox
-                  aria-label="Calories"
+                <Field
+                  label="Calories"
                   placeholder="kcal, if you know"
                   keyboardType="decimal-pad"
                   maxLength={6}
@@ -124,8 +126,8 @@ export function EntryFields({
                   style={figure}
                 />
               )}
-              <TextBox
-                aria-label="Protein in grams"
+              <Field
+                label="Protein in grams"
                 placeholder="protein g"
                 keyboardType="decimal-pad"
                 maxLength={5}
@@ -167,6 +169,7 @@ function PickedFood({ food, kept, showsNumbers, onDrop }: PickedProps) {
 const styles = StyleSheet.create({
   column: { gap: 10, marginBottom: 16 },
   details: { gap: 10 },
+  field: { marginBottom: 0 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   grows: { flex: 1, minWidth: 0 },
   figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },

@@ -173,7 +173,7 @@ const styles = StyleSheet.create({
   chips: { marginTop: 14, marginBottom: 12 },
   bars: { marginBottom: 8 },
   first: { height: 12 },
-  glass: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  glass: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 24 },
   time: { minWidth: 44 },
   amount: { flex: 1 },
   closing: { lineHeight: 17, marginHorizontal: 2 },

@@ -85,7 +85,7 @@ function PlanOfToday({ plan: { id, title, day, durationDays, tasks, openEarlier 
   const open = opening(`/plan/${id}`)
   return (
     <View>
-      <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={open} hitSlop={6} style={styles.head}>
+      <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={open} style={styles.head}>
         <Text numberOfLines={1} style={face(look, 'semibold', 15, { ...styles.fills, lineHeight: 20 })}>
           {title}
         </Text>
@@ -123,7 +123,7 @@ const EARLIER = 'Some earlier steps are still open'
 
 const styles = StyleSheet.create({
   card: { gap: 8 },
-  head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, borderRadius: 8 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, borderRadius: 8 },
   fills: { flex: 1 },
   task: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40, paddingVertical: 3 },
   earlier: { marginTop: 2, marginBottom: 4 },

@@ -63,7 +63,7 @@ function LiftRow({ lift, today, onPress }: { lift: BestLift; today: string; onPr
 
 const styles = StyleSheet.create({
   first: { marginTop: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
   words: { flex: 1 },
   pressed: { opacity: 0.6 },
 })

@@ -80,7 +80,15 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
   words: { flex: 1, gap: 1 },
   // The sets go below a name that leaves them no room.
-  exercise: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, paddingVertical: 6 },
+  exercise: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    columnGap: 12,
+    minHeight: 44,
+    paddingVertical: 3,
+  },
   name: { flexGrow: 1 },
   sets: { flexShrink: 1, fontVariant: ['tabular-nums'] },
   pressed: { opacity: 0.6 },

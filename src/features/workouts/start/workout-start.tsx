@@ -129,7 +129,7 @@ function ProgramRow({ program: { title, line, picture }, next, onOpen }: RowProp
 const styles = StyleSheet.create({
   card: { gap: 12 },
   first: { marginTop: 12 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   words: { flex: 1, gap: 1 },
   pressed: { opacity: 0.6 },
 })

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react'
-import { StyleSheet } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useLoad } from '@/core/data/use-load'
 import { Chip } from '@/ui/notebook-kit'
-import { ScrollRow, TextBox } from '@/ui/screen-kit'
+import { Field, ScrollRow } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { loadDirectChats } from './direct-chats'
 import type { StartForm } from './use-start-form'
@@ -12,23 +11,22 @@ export const MAX_ACTION = 120
 const MAX_TITLE = 80
 
 export const ActionBox = ({ form }: { form: StartForm }) => (
-  <TextBox
-    placeholder="What you both do each day"
+  <Field
+    label="What you both do each day"
+    placeholder="Like a walk before breakfast"
     maxLength={MAX_ACTION}
     value={form.action}
     onChangeText={(action) => form.write({ action: cutText(action, MAX_ACTION) })}
-    style={styles.box}
   />
 )
 
 export const TitleBox = ({ form }: { form: StartForm }) => (
-  <TextBox
-    aria-label="Name of the pact"
+  <Field
+    label="Name of the pact"
     placeholder="Name it, like Morning pages"
     maxLength={MAX_TITLE}
     value={form.title}
     onChangeText={(title) => form.write({ title: cutText(title, MAX_TITLE) })}
-    style={styles.box}
   />
 )
 
@@ -65,5 +63,3 @@ export function ChatChoice({ uid, form, label, none, canUnpick = false }: Choice
     </>
   )
 }
-
-const styles = StyleSheet.create({ box: { marginBottom: 12 } })

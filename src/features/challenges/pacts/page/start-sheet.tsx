@@ -1,9 +1,7 @@
-import { StyleSheet, View } from 'react-native'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
+import { StyleSheet } from 'react-native'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { Field, SectionLabel, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { INVITE_WORDS, usernameIn } from '../pact-words'
 import { invitePact } from '../pacts-store'
 import { OlderStart } from './older-start'
@@ -20,7 +18,6 @@ export const StartPactSheet = ({ visible, older, ...start }: StartProps & { visi
 )
 
 function AskForPact({ uid, today, form, onClose }: StartProps) {
-  const look = useNotebook()
   const { title, action: deed, username, chat } = form
   const action = useAction()
 
@@ -51,21 +48,16 @@ function AskForPact({ uid, today, form, onClose }: StartProps) {
       />
       <ActionBox form={form} />
       <TitleBox form={form} />
-      <View style={styles.username}>
-        <Text aria-hidden style={face(look, 'medium', 16, { color: look.inkSoft, lineHeight: 22 })}>
-          @
-        </Text>
-        <TextBox
-          placeholder="Their username"
-          autoCapitalize="none"
-          autoCorrect={false}
-          autoComplete="off"
-          maxLength={31}
-          value={username}
-          onChangeText={(username) => form.write({ username })}
-          style={styles.name}
-        />
-      </View>
+      <Field
+        label="Their username"
+        placeholder="@username"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="off"
+        maxLength={31}
+        value={username}
+        onChangeText={(username) => form.write({ username })}
+      />
       <ChatChoice canUnpick uid={uid} form={form} label={<SectionLabel text="Or from a chat you already have" />} />
     </SheetBody>
   )
@@ -78,6 +70,4 @@ function needsPartner({ username, chat }: StartForm): string | null {
 
 const styles = StyleSheet.create({
   intro: { marginTop: 6, marginBottom: 16 },
-  username: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 6 },
-  name: { flex: 1 },
 })
