@@ -30,22 +30,24 @@ journey('Without a connection a change is taken back, and said so', async ({ ope
   await page.getByRole('switch', { name: 'Private account', checked: true }).waitFor()
 })
 
-journey(
-  'Settings show without a connection what they last showed',
-  async ({ open, see, press, write, page, offline }) => {
-    await open('/settings')
-    await see('Appearance')
-    await offline()
-    await press('Go back')
-    await open('/settings')
-    await see("You're offline.", 'Appearance', 'No blocked users.')
-    await write('Display name', 'Noor K')
-    await page.context().setOffline(false)
-    await press('Try again')
-    await page.getByText("You're offline.").waitFor({ state: 'hidden' })
-    equal(await page.getByLabel('Display name').inputValue(), 'Noor K')
-  },
-)
+journey('Settings show what they last showed without a connection', async (stage) => {
+  const { open, see, write, press, page, offline, online } = stage
+  await open('/settings')
+  await see('No blocked users.')
+  await offline()
+  await page.reload()
+  await see(/^You're offline. This is what your phone saved/)
+  await see('No blocked users.')
+  // What is typed over the copy stays when the server answers again.
+  await write('Display name', 'Noor K')
+  await online()
+  await press('Try again')
+  await page.getByText("You're offline.").waitFor({ state: 'hidden' })
+  await press('Save')
+  await see('Saved')
+  await page.reload()
+  await see('Noor K')
+})
 
 journey('A switch whose answer got lost says what is, not what was', async ({ open, see, press, page }) => {
   await open('/settings')
