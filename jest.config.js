@@ -11,6 +11,8 @@ module.exports = {
     ...preset.transform,
     [CODE]: [compiler, { ...options, plugins: [require.resolve('./scripts/jest/late-requires.cjs')] }],
   },
+  // Of the packages that come as modules the preset knows only those of the platform.
+  transformIgnorePatterns: preset.transformIgnorePatterns.map((left) => left.replace('(?!(', '(?!(leven/|')),
   testEnvironment: '<rootDir>/scripts/jest/three-zones.ts',
   testMatch: ['**/*.test.ts', '**/*.test.tsx'],
   roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],
