@@ -71,8 +71,13 @@ journey('What repeats waits for a tap, and a day that was let go is asked for no
   await open('/money')
   await see('Swimming, €15')
   deepEqual(await entries(), [])
+  // Nobody lets go by mistake what was added without an answer.
+  await stage.loseAnswer(/rest\/v1\/money_entries/)
   await press('Add it')
-  await see('Added Swimming.')
+  await until(
+    async () => page.getByText('Swimming, €15').count(),
+    (left) => left === 0,
+  )
   await press('Not this time')
   await until(
     async () => page.getByText('Choir, €15').count(),

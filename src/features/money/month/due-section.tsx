@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { withValue } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
 import { monthOf, shortDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -34,9 +35,11 @@ export function DueSection({ uid, today, month, categoryOf, amounts }: Props) {
   const items = known && latest ? dueItems(known.rules, latest, known.skips, today) : []
   if (items.length === 0 && !done) return null
 
-  const run = (key: string, write: Parameters<typeof action.run>[1]) => {
+  const run = async (key: string, write: Parameters<typeof action.run>[1]) => {
     setDone(null)
-    void action.run(key, write, { failed: "That didn't save. Try again." })
+    if (await action.run(key, write, { failed: "That didn't save. Try again." })) return
+    // It may be settled all the same: who lets go what was added would find it among their spending.
+    changed('money_entries', 'money_recurring_skips')
   }
   const add = ({ rule, date }: DueItem) =>
     run(`add ${rule.id} ${date}`, async () => {

@@ -77,7 +77,6 @@ export function useMonth(uid: string, today: string, month: string) {
     },
     /** Whether an entry of this day would be among the entries, were it still there. */
     shows: (day: string) => entries !== null && monthOf(day) === month,
-    reloadEntries: () => Promise.all([lately.reload(), earlier.reload()]),
     place: (entry: MoneyEntryRecord) => change((entries) => withEntry(entries, entry)),
     remove: (id: string) => change((entries) => entries.filter((entry) => entry.id !== id)),
   }

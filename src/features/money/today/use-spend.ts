@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -87,7 +88,8 @@ export function useSpend(uid: string, today: string) {
       } else setUnsure({ key, id })
       return added
     }
-    await adding.run(pair, write)
+    // It may have arrived all the same: then the day has another line, and needs no reminder.
+    if (!(await adding.run(pair, write))) changed('money_entries')
   }
 
   return {

@@ -1,5 +1,6 @@
 import { type ComponentRef, type RefObject, useEffect, useEffectEvent, useState } from 'react'
 import { Keyboard, type TextInput } from 'react-native'
+import { changed } from '@/core/data/changed'
 import { useDraft } from '@/core/data/use-draft'
 import { uuidv4 } from '@/core/ids'
 import { useAction } from '@/ui/screen-kit'
@@ -91,7 +92,8 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       }
       return added
     }
-    if (!(await action.run(key, write))) void month.reloadEntries()
+    // It may have arrived all the same, and then this evening's reminder has to go too.
+    if (!(await action.run(key, write))) changed('money_entries')
   }
 
   /** A tap on a category saves the typed amount under it. With none typed it chooses the category. */
