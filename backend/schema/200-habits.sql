@@ -90,6 +90,14 @@ create table if not exists habit_counts (
 create index if not exists habit_counts_user on habit_counts (user_id, date);
 select own_rows('habit_counts');
 
+/* A day only ever counts up: what a phone counted without a connection hours ago takes nothing from what another has since. */
+create or replace function keep_highest_count() returns trigger language plpgsql as $$
+begin
+  new.count := greatest(new.count, old.count);
+  return new;
+end $$;
+create or replace trigger keep_highest_count before update on habit_counts for each row execute function keep_highest_count();
+
 /* Rules and pauses only insert. Whoever changes a row makes the day their own, however little they send. */
 create or replace function own_habit_day() returns trigger language plpgsql as $$
 begin

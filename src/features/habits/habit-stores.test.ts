@@ -182,6 +182,10 @@ test('what was counted of a day is there on another phone, and what is newer her
   while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
   for (const key of await store.keys('wendlow:habit-count:')) await store.remove(key)
   expect(await counted()).toBe(2)
+  // Counted hours ago, and sent only now.
+  await writeCount(uid, habit, today, 1)
+  while ((await outboxOf(uid)).length > 0) await flushOutbox(uid)
+  expect(await counted()).toBe(2)
 })
 
 test('extras, counts and small versions', async () => {

@@ -145,14 +145,15 @@ const countKey = (uid: string, habitId: string, day: string) => `wendlow:habit-c
 type DayCount = { habitId: string; day: string; count: number }
 
 /**
- * How often count habits were done on a day that isn't full yet. What was counted here and hasn't been sent is newer than
- * the server's; where that knows nothing, this phone's own stands.
+ * How often count habits were done on a day that isn't full yet: the highest of what the server has and what was counted here
+ * and hasn't been sent. Where neither knows anything, this phone's own stands.
  */
 export async function loadCounts(uid: string, day: string): Promise<(habitId: string) => Promise<number>> {
   const waiting = (await outboxOf(uid)).filter(({ kind }) => kind === 'habit_count').map(({ data }) => data as DayCount)
   const found = await ask(backend.from('habit_counts').select('habit_id, count').eq('user_id', uid).eq('date', day))
   const counts = new Map(found.state === 'ready' ? found.value.map(({ habit_id, count }) => [habit_id, count]) : [])
-  for (const one of waiting) if (one.day === day) counts.set(one.habitId, one.count)
+  for (const { habitId, count, ...one } of waiting)
+    if (one.day === day) counts.set(habitId, Math.max(count, counts.get(habitId) ?? 0))
   return async (habitId) => {
     const text = counts.has(habitId) ? null : await store.get(countKey(uid, habitId, day)).catch(() => null)
     return counts.get(habitId) ?? Math.max(0, Number.parseInt(text ?? '0', 10) || 0)

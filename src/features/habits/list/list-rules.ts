@@ -177,7 +177,10 @@ function rateOf(percent: number | null) {
 export function countingOf(page: HabitsPage, today: string, habitId: string) {
   const { kind = 'do', targetCount } = page.extras?.get(habitId) ?? {}
   const target = targetCount ?? 0
-  return { kind: kind === 'count' && !target ? ('do' as const) : kind, target, count: countOn(page, today, habitId) }
+  // The last one is what ticks the day, also where the target was lowered since.
+  const counted = countOn(page, today, habitId)
+  const count = target > 0 ? Math.min(counted, target - 1) : counted
+  return { kind: kind === 'count' && !target ? ('do' as const) : kind, target, count }
 }
 
 /** The percent of a habit's plan before and after its day changes. Null where the plan owes nothing, or there is none. */
