@@ -31,7 +31,7 @@ test('what is asked at once is read together, and answered as if it had been ask
     `day_settings?select=suggestions&${own}`,
     `plan_members?select=plan_id,plans!inner(title)&${own}&plans.title=eq.None&plans.order=title`,
     // Nothing ties it to the person by itself: it is asked alone, and takes no other's rows along.
-    `team_task_assignees?select=task_id&${own}`,
+    `circle_away?select=id&${own}`,
     // A table that isn't there fails by itself.
     `no_such_table?select=id&${own}`,
     'monthly_themes?select=id&limit=1',

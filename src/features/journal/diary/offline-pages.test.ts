@@ -97,7 +97,8 @@ test('a mood that waited goes onto the page of another phone, and a page that is
   online()
   await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>A long page</p>' })
   expect([await sync(), await stored()]).toEqual([[], ['A long page', false, 0]])
-  expect((await me.client.from('journal_entries').select('mood').eq('date', date)).data).toEqual([{ mood: 'calm' }])
+  const mine = me.client.from('journal_entries').select('mood').eq('user_id', me.id)
+  expect((await mine.eq('date', date)).data).toEqual([{ mood: 'calm' }])
 
   const wiped = await open()
   offline()
