@@ -1,7 +1,7 @@
 import { dateNear } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
 import type { IconName } from '@/core/icon-name'
-import type { Mood } from '../moods/mood-rules'
+import type { Mood } from '@/features/moods/mood-rules'
 import { type Niche, ongoingVerb } from './shelf-names'
 
 export const LIBRARY_STATUSES = ['interested', 'planned', 'doing', 'done', 'dropped'] as const

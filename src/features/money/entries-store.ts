@@ -1,12 +1,12 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
 import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
-import { askAll } from './ask-all'
 import { type MoneyEntryRecord, toKind } from './records'
 
 export const ENTRY_COLUMNS = [

@@ -1,0 +1,155 @@
+import { cutSigns } from '@/core/cut-text'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { uuidOf } from '@/core/ids'
+import { inTurnOf } from './in-turn'
+import type { LibraryItem } from './item-rules'
+
+const COLUMNS = [
+  ...(['id', 'niche', 'title', 'creator', 'status', 'note', 'cover_url', 'year'] as const),
+  ...(['external_source', 'external_id', 'rating', 'started_on', 'finished_on', 'labels'] as const),
+  ...(['progress', 'progress_total', 'up_next_pos', 'comfort_excluded', 'feel_tags', 'heads_up'] as const),
+  ...(['created_at', 'updated_at'] as const),
+]
+
+// Reading ----------------------------------------------------------------------------------------------------------
+
+/** What was loaded last: thousands of things are a megabyte, and mostly one has changed. */
+let last: { uid: string; items: LibraryItem[] } = { uid: '', items: [] }
+
+/** A write that began before the last load may have ended after it. */
+const OVERLAP_MS = 60_000
+
+/** Everything on a person's shelves, what changed last first. What is still the same is the same record as before. */
+export async function loadItems(uid: string): Promise<Answer<LibraryItem[]>> {
+  const known = last.uid === uid ? last.items : []
+  const newest = known[0]?.updated_at
+  const items = (newest && (await loadNewer(uid, known, newest))) || (await loadAll(uid))
+  if (items.state === 'ready') last = { uid, items: items.value }
+  return items
+}
+
+const itemsOf = (uid: string, from: number, to: number, since = '-infinity') =>
+  backend
+    .from('library_items')
+    .select(COLUMNS.join())
+    .eq('user_id', uid)
+    .gte('updated_at', since)
+    .order('updated_at', { ascending: false })
+    .order('id')
+    .range(from, to)
+    .overrideTypes<LibraryItem[], { merge: false }>()
+
+const loadAll = (uid: string) => askAll((from, to) => itemsOf(uid, from, to), isMissing)
+
+/** Null where the newer ones and those that are known don't make up the shelves: something was taken off. */
+async function loadNewer(uid: string, known: LibraryItem[], newest: string): Promise<Answer<LibraryItem[]> | null> {
+  const since = new Date(Date.parse(newest) - OVERLAP_MS).toISOString()
+  const [newer, { count }] = await Promise.all([
+    askAll((from, to) => itemsOf(uid, from, to, since), isMissing),
+    backend.from('library_items').select('id', { count: 'exact', head: true }).eq('user_id', uid),
+  ])
+  if (newer.state !== 'ready') return newer
+  const items = new Map(known.map((item) => [item.id, item]))
+  for (const item of newer.value) {
+    if (items.get(item.id)?.updated_at !== item.updated_at) items.set(item.id, item)
+  }
+  if (items.size !== count) return null
+  const inOrder = [...items.values()].sort((a, b) => (a.updated_at < b.updated_at ? 1 : -1))
+  return { state: 'ready', value: inOrder }
+}
+
+/** Null: it isn't on one's shelves. */
+export const loadItem = (id: string): Promise<Answer<LibraryItem | null>> =>
+  ask<LibraryItem | null>(
+    backend
+      .from('library_items')
+      .select(COLUMNS.join())
+      .eq('id', id)
+      .maybeSingle()
+      .overrideTypes<LibraryItem, { merge: false }>(),
+    isMissing,
+  )
+
+// Writing ----------------------------------------------------------------------------------------------------------
+
+export type NewItem = Pick<LibraryItem, 'niche' | 'title' | 'status'> &
+  Partial<Omit<LibraryItem, 'id' | 'up_next_pos' | 'created_at' | 'updated_at'>>
+
+/**
+ * Puts a thing on its shelf; `id` is kept with the form. What comes from a catalogue gets its id from there, so that two
+ * phones make one thing of it: one that is there already stays as it is, and comes back.
+ */
+export async function addItem(
+  uid: string,
+  item: NewItem,
+  { id, today }: { id: string; today: string },
+): Promise<Answer<LibraryItem>> {
+  const { external_source: source, external_id: found } = item
+  const isFound = Boolean(source && found)
+  const row = {
+    ...item,
+    id: isFound ? uuidOf(JSON.stringify([uid, item.niche, source, found])) : id,
+    user_id: uid,
+    // Catalogues know longer ones than fit.
+    title: cutSigns(item.title.trim(), 200),
+    creator: item.creator ? cutSigns(item.creator, 200) : null,
+    cover_url: item.cover_url && item.cover_url.length <= 1000 ? item.cover_url : null,
+  }
+  const added = await addOnce('library_items', row, {
+    again: 'update',
+    tells: isFound ? ['external_id'] : undefined,
+    back: COLUMNS,
+    isMissing,
+  })
+  if (added.state !== 'ready') return added
+  const stored = added.value as LibraryItem
+  // Its story begins here. Without this line it is on its shelf all the same.
+  await addOnce(
+    'library_events',
+    { id: uuidOf(`${stored.id} added`), item_id: stored.id, user_id: uid, local_date: today, to_status: stored.status },
+    { again: 'update', tells: ['item_id'] },
+  )
+  return { state: 'ready', value: stored }
+}
+
+type Changes = Partial<
+  Pick<
+    LibraryItem,
+    | 'note'
+    | 'rating'
+    | 'started_on'
+    | 'finished_on'
+    | 'progress'
+    | 'progress_total'
+    | 'comfort_excluded'
+    | 'creator'
+    | 'year'
+    | 'cover_url'
+  >
+>
+
+/** Its status changes with `moveItem`, its labels and tags with `changeList`. */
+export const changeItem = (id: string, changes: Changes): Promise<Answer<unknown>> =>
+  inTurnOf(id, () => updateOne('library_items', id, changes))
+
+type List = 'labels' | 'feel_tags' | 'heads_up'
+
+/**
+ * Changes a list of a thing and answers the new one. It is worked out from what is stored when its turn comes, so that
+ * neither a quick second tap nor another phone's label gets lost.
+ */
+export const changeList = (id: string, list: List, change: (stored: string[]) => string[]): Promise<Answer<string[]>> =>
+  inTurnOf(id, async () => {
+    const item = await loadItem(id)
+    if (item.state !== 'ready') return item
+    if (!item.value) return failed('gone')
+    const next = change(item.value[list])
+    return mapAnswer(await updateOne('library_items', id, { [list]: next }), () => next)
+  })
+
+/** Its story, thoughts and kept lines go with it. */
+export const removeItem = (id: string): Promise<Answer<boolean>> => inTurnOf(id, () => deleteOne('library_items', id))

@@ -1,0 +1,135 @@
+import type { Answer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, type Person } from '../../../backend/testing'
+import { addItem, changeItem, changeList, loadItem, loadItems, type NewItem, removeItem } from './items-store'
+import { addQuote, deleteQuote, loadItemQuotes, loadMyQuotes } from './lines/quotes-store'
+import { loadMoves, loadStory, moveItem, undoMove } from './moves-store'
+import { libraryWords } from './save-words'
+import { withTag } from './tag-rules'
+import { reordered } from './up-next/up-next-rules'
+import { changeUpNext, loadUpNext } from './up-next/up-next-store'
+
+const today = '2026-03-01'
+let me: Person
+
+async function signIn() {
+  const person = await newPerson()
+  await backend.auth.signInWithPassword(person)
+  return person
+}
+
+beforeEach(async () => {
+  me = await signIn()
+})
+
+function must<T>(answer: Answer<T>): T {
+  if (answer.state !== 'ready') throw new Error(JSON.stringify(answer))
+  return answer.value
+}
+
+const shelve = async (title: string, more: Partial<NewItem> = {}) =>
+  must(await addItem(me.id, { niche: 'books', title, status: 'planned', ...more }, { id: uuidv4(), today }))
+const titles = async () => must(await loadItems(me.id)).map(({ title }) => title)
+
+/** The next write arrives, but its answer doesn't. */
+function loseNextAnswer() {
+  const real = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    const answer = await real(input, init)
+    if (/^(GET|HEAD)$/.test(init?.method ?? 'GET')) return answer
+    globalThis.fetch = real
+    throw new TypeError('fetch failed')
+  }
+}
+
+test('a thing of a catalogue is one thing, however often and wherever it is added', async () => {
+  const found = { external_source: 'openlibrary', external_id: 'OL1', creator: 'x'.repeat(300) }
+  const dune = await shelve('Dune', found)
+  must(await moveItem(me.id, dune, 'done', today))
+  expect(await shelve('Dune', found)).toMatchObject({ id: dune.id, status: 'done' })
+  expect(await titles()).toEqual(['Dune'])
+  expect(must(await loadStory(dune.id)).map(({ to_status }) => to_status)).toEqual(['planned', 'done'])
+})
+
+test('the shelves show what was added, changed and taken off since, and keep the records of all else', async () => {
+  const [a, b] = [await shelve('A'), await shelve('B')]
+  const before = must(await loadItems(me.id))
+  expect(before.map(({ title }) => title)).toEqual(['B', 'A'])
+  await changeItem(a.id, { rating: 4 })
+  await shelve('C')
+  const after = must(await loadItems(me.id))
+  expect(after.map(({ title, rating }) => [title, rating])).toEqual([
+    ['C', null],
+    ['A', 4],
+    ['B', null],
+  ])
+  expect(after[2]).toBe(before[0])
+  // One went and another came: as many as before.
+  await Promise.all([removeItem(b.id), shelve('D')])
+  expect(await titles()).toEqual(['D', 'C', 'A'])
+  expect([must(await removeItem(b.id)), must(await loadItem(b.id))]).toEqual([false, null])
+  me = await signIn()
+  expect(await titles()).toEqual([])
+  expect(must(await loadItem(a.id))).toBeNull()
+})
+
+test('a move is taken back with its dates and its line, also when answers got lost', async () => {
+  const book = await shelve('Dune', { status: 'doing', started_on: '2026-02-01' })
+  loseNextAnswer()
+  expect(await moveItem(me.id, book, 'done', today)).toMatchObject({ state: 'failed', why: 'offline' })
+  const move = must(await moveItem(me.id, book, 'done', today))
+  expect(move.patch).toMatchObject({ status: 'done', finished_on: today })
+  expect(must(await loadMoves(me.id)).map(({ to_status }) => to_status)).toEqual(['done', 'doing'])
+  loseNextAnswer()
+  expect(await undoMove(move)).toMatchObject({ state: 'failed' })
+  must(await undoMove(move))
+  expect(must(await loadItem(book.id))).toMatchObject({ status: 'doing', started_on: '2026-02-01', finished_on: null })
+  expect(must(await loadStory(book.id))).toHaveLength(1)
+  expect(await undoMove({ ...move, before: { ...book, id: uuidv4() } })).toMatchObject({ why: 'gone' })
+})
+
+test('two quick labels are both there, and what the server refuses has its sentence', async () => {
+  const { id } = await shelve('Dune')
+  const label = (tag: string) => changeList(id, 'labels', (stored) => withTag(stored, tag, 12))
+  await Promise.all([label('rewatch'), label('stalled'), label('Rewatch')])
+  expect(must(await loadItem(id))?.labels).toEqual(['rewatch', 'stalled'])
+  const said = async (answer: Promise<Answer<unknown>>) => {
+    const refused = await answer
+    return refused.state === 'ready' ? null : failureWords(refused, libraryWords())
+  }
+  expect([
+    await said(changeList(id, 'feel_tags', () => ['sad', 'dark', 'slow', 'fast'])),
+    await said(changeItem(id, { started_on: today, finished_on: '2026-02-01' })),
+    await said(changeItem(id, { rating: 9 })),
+    await said(changeUpNext(me.id, () => Array.from({ length: 6 }, uuidv4))),
+  ]).toEqual([
+    'Three feel tags is the most one thing can hold.',
+    'The finish date cannot be before the start date.',
+    'Could not save. Nothing was lost. Try again.',
+    'Up next holds five. Move one back to its shelf first.',
+  ])
+})
+
+test('a new order of what comes next keeps what another phone has put in', async () => {
+  const [a, b, c] = [(await shelve('A')).id, (await shelve('B')).id, (await shelve('C')).id]
+  const seen = must(await changeUpNext(me.id, () => [a, b]))
+  await me.client.rpc('library_set_up_next', { _ids: [a, b, c] })
+  must(await changeUpNext(me.id, (stored) => reordered([b, a], { seen, stored })))
+  expect(must(await loadUpNext(me.id)).map(({ title }) => title)).toEqual(['B', 'A', 'C'])
+  expect((await titles()).length).toBe(3)
+  must(await changeUpNext(me.id, () => []))
+  expect(must(await loadUpNext(me.id))).toEqual([])
+})
+
+test('kept lines stand with their thing, the newest first', async () => {
+  const item_id = (await shelve('Dune')).id
+  const line = { item_id, location: ' ', mood: 'calm', local_date: today } as const
+  const first = must(await addQuote(me.id, { ...line, id: uuidv4(), body: ' Fear is the mind-killer. ' }))
+  expect(first).toMatchObject({ body: 'Fear is the mind-killer.', location: null })
+  await addQuote(me.id, { ...line, id: uuidv4(), body: 'The spice' })
+  expect(must(await loadItemQuotes(item_id)).map(({ body }) => body)).toEqual(['The spice', first.body])
+  expect(must(await loadMyQuotes(me.id, 1)).map(({ body }) => body)).toEqual(['The spice'])
+  expect([must(await deleteQuote(first.id)), must(await deleteQuote(first.id))]).toEqual([true, false])
+})

@@ -1,0 +1,57 @@
+import { cutText, oneLine } from '@/core/cut-text'
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { addOnce, deleteOne } from '@/core/data/writes'
+import type { NoteMood } from '../item-rules'
+
+/** A line kept word for word from a thing on one's shelves. */
+export type LibraryQuote = {
+  id: string
+  item_id: string
+  body: string
+  /** A page, a chapter or a time. */
+  location: string | null
+  local_date: string
+  mood: NoteMood | null
+  created_at: string
+}
+
+export const QUOTE_MAX = 1000
+export const QUOTE_PLACE_MAX = 80
+
+const COLUMNS = ['id', 'item_id', 'body', 'location', 'local_date', 'mood', 'created_at'] as const
+
+const newestFirst = () =>
+  backend.from('library_quotes').select(COLUMNS.join()).order('created_at', { ascending: false })
+
+export const loadItemQuotes = (itemId: string): Promise<Answer<LibraryQuote[]>> =>
+  ask(newestFirst().eq('item_id', itemId).overrideTypes<LibraryQuote[], { merge: false }>(), isMissing)
+
+/** The newest of all shelves. */
+export const loadMyQuotes = (uid: string, limit = 400): Promise<Answer<LibraryQuote[]>> =>
+  ask(newestFirst().eq('user_id', uid).limit(limit).overrideTypes<LibraryQuote[], { merge: false }>(), isMissing)
+
+type NewQuote = Pick<LibraryQuote, 'id' | 'item_id' | 'body' | 'location' | 'mood' | 'local_date'>
+
+/** Its id is kept with the form: after a lost answer it is still one line. */
+export async function addQuote(uid: string, quote: NewQuote): Promise<Answer<LibraryQuote>> {
+  const row = {
+    ...quote,
+    user_id: uid,
+    body: cutText(quote.body.trim(), QUOTE_MAX),
+    location: cutText(quote.location?.trim() ?? '', QUOTE_PLACE_MAX) || null,
+  }
+  const added = await addOnce('library_quotes', row, {
+    again: 'new',
+    tells: ['item_id', 'body', 'location', 'mood'],
+    back: COLUMNS,
+    isMissing,
+  })
+  return mapAnswer(added, (stored) => stored as LibraryQuote)
+}
+
+export const deleteQuote = (id: string): Promise<Answer<boolean>> => deleteOne('library_quotes', id)
+
+/** Its beginning, on one line. */
+export const quotePreview = (text: string, length = 90): string => cutText(oneLine(text), length)

@@ -1,0 +1,71 @@
+import { type Answer, ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { uuidOf } from '@/core/ids'
+import { inTurnOf } from './in-turn'
+import { datePatchForMove, type LibraryEvent, type LibraryItem, type LibraryStatus } from './item-rules'
+
+/** A move that was made, with what takes it back. */
+export type Move = {
+  before: LibraryItem
+  /** What has changed of the thing: lay it over the record that is shown. */
+  patch: Partial<LibraryItem>
+  eventId: string
+}
+
+/** Moves a thing to another status, with its dates and a line in its story. */
+export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> =>
+  inTurnOf(item.id, async () => {
+    const patch = { status: to, ...datePatchForMove(item, to, today) }
+    const moved = await updateOne('library_items', item.id, patch, { back: ['updated_at'] })
+    if (moved.state !== 'ready') return moved
+    // The same for a second press after a lost answer, and another one for the same move at another time.
+    const eventId = uuidOf(JSON.stringify([item.id, item.updated_at, item.status, to]))
+    const event = { id: eventId, item_id: item.id, user_id: uid, local_date: today }
+    // Without this line the move stands all the same.
+    await addOnce(
+      'library_events',
+      { ...event, from_status: item.status, to_status: to },
+      { again: 'update', tells: ['item_id'] },
+    )
+    return { state: 'ready', value: { before: item, patch: { ...patch, ...moved.value }, eventId } }
+  })
+
+/** Puts a thing back as it was before its last move, whose line leaves its story. May be tried again. */
+export const undoMove = ({ before, eventId }: Move): Promise<Answer<unknown>> =>
+  inTurnOf(before.id, async () => {
+    const { status, started_on, finished_on } = before
+    const undone = await updateOne('library_items', before.id, { status, started_on, finished_on })
+    return undone.state === 'ready' ? deleteOne('library_events', eventId) : undone
+  })
+
+const EVENT = 'id, item_id, local_date, from_status, to_status, created_at'
+
+/** A thing's story, from its beginning. */
+export const loadStory = (itemId: string): Promise<Answer<LibraryEvent[]>> =>
+  ask(
+    backend
+      .from('library_events')
+      .select(EVENT)
+      .eq('item_id', itemId)
+      .order('created_at')
+      .overrideTypes<LibraryEvent[], { merge: false }>(),
+    isMissing,
+  )
+
+/** The latest moves on all shelves, the newest first. */
+export const loadMoves = (uid: string, limit = 60): Promise<Answer<LibraryEvent[]>> =>
+  ask(
+    backend
+      .from('library_events')
+      .select(EVENT)
+      .eq('user_id', uid)
+      .order('created_at', { ascending: false })
+      .limit(limit)
+      .overrideTypes<LibraryEvent[], { merge: false }>(),
+    isMissing,
+  )
+
+/** Takes a slip out of a thing's story. Its status stays. */
+export const removeEvent = (id: string): Promise<Answer<boolean>> => deleteOne('library_events', id)
