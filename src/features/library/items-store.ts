@@ -45,6 +45,10 @@ const itemsOf = (uid: string, from: number, to: number, since = '-infinity') =>
 
 const loadAll = (uid: string) => askAll((from, to) => itemsOf(uid, from, to), isMissing)
 
+/** Several things that changed in one write have the same moment. */
+const asStored = (a: LibraryItem, b: LibraryItem) =>
+  a.updated_at === b.updated_at ? (a.id < b.id ? -1 : 1) : a.updated_at < b.updated_at ? 1 : -1
+
 /** Null where the newer ones and those that are known don't make up the shelves: something was taken off. */
 async function loadNewer(uid: string, known: LibraryItem[], newest: string): Promise<Answer<LibraryItem[]> | null> {
   const since = new Date(Date.parse(newest) - OVERLAP_MS).toISOString()
@@ -58,8 +62,7 @@ async function loadNewer(uid: string, known: LibraryItem[], newest: string): Pro
     if (items.get(item.id)?.updated_at !== item.updated_at) items.set(item.id, item)
   }
   if (items.size !== count) return null
-  const inOrder = [...items.values()].sort((a, b) => (a.updated_at < b.updated_at ? 1 : -1))
-  return { state: 'ready', value: inOrder }
+  return { state: 'ready', value: [...items.values()].sort(asStored) }
 }
 
 /** Null: it isn't on one's shelves. */
