@@ -88,6 +88,20 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
   expect((await backend.from('plans').select('rests').eq('id', run).single()).data).toEqual({ rests: [] })
 })
 
+test('a note that another phone posted during the review is added to, not replaced', async () => {
+  const swim = await goal('Swim')
+  const note = { vision_id: swim, week_of: week }
+  await backend.from('team_check_ins').insert({ ...note, content: 'Floated' })
+  const all = { uid: me.id, day: today, week, led: [], active: [], mayChangePlans: true, goals: await goals() }
+  await backend.from('team_check_ins').update({ content: 'Floated, then swam' }).match(note)
+  const form = formOf(null, { goals: { [swim]: { share: true, mode: 'replace' } }, note: 'Slowly' })
+  await saveWeek(form, all)
+  expect(await goals()).toMatchObject([{ note: { content: 'Floated, then swam\n\nSlowly' } }])
+  // That one has been seen now.
+  await saveWeek(form, { ...all, goals: await goals() })
+  expect(await goals()).toMatchObject([{ note: { content: 'Slowly' } }])
+})
+
 test.each([
   ['a chosen length makes a rest shorter', '2026-01-14', 3, '2026-01-09'],
   ['a length that nobody chose does not', '2026-01-14', undefined, '2026-01-14'],

@@ -65,23 +65,29 @@ type Sharing = {
   monday: string
   words: string
   mode: 'add' | 'replace'
+  /** The note that the person was shown, which these words may replace. */
+  seen: string | null
   tried?: readonly string[]
 }
 
-/** Posts words as the person's note of a week on a team goal. What was kept to oneself there stays so. */
+/**
+ * Posts words as the person's note of a week on a team goal. What was kept to oneself there stays so, and below a note that
+ * another phone has posted meanwhile they are added.
+ */
 export async function shareNoteToVision({
   visionId,
   uid,
   monday,
   words,
   mode,
+  seen,
   tried,
 }: Sharing): Promise<Answer<unknown> | 'too long'> {
   const note = { vision_id: visionId, user_id: uid, week_of: monday }
   const found = await ask(backend.from('team_check_ins').select('content').match(note).maybeSingle(), isMissing)
   if (found.state !== 'ready') return found
   const stands = found.value?.content ?? null
-  const content = withWords(stands, words.trim(), mode, tried)
+  const content = withWords(stands, words.trim(), stands === seen ? mode : 'add', tried)
   if (content.length > MAX_TEAM_NOTE) return 'too long'
   if (content === stands) return found
   if (stands !== null) return updateOne('team_check_ins', note, { content }, { isMissing })

@@ -3,6 +3,9 @@ import { mondayOf } from '@/core/days'
 import { saveReview } from './review-store'
 import { shareNoteToVision } from './team-notes'
 
+/** What was sent may have arrived. */
+const sent: string[] = []
+
 export default [
   tried('weekly_reviews.note', {
     again: 'same',
@@ -21,7 +24,10 @@ export default [
     ...inTeamGoal,
     again: 'same',
     make: async ({ at, uid, words, today }) => {
-      const shared = await shareNoteToVision({ visionId: at, uid, monday: mondayOf(today), words, mode: 'replace' })
+      const tried = sent.slice()
+      sent.push(words)
+      const note = { visionId: at, uid, monday: mondayOf(today), words }
+      const shared = await shareNoteToVision({ ...note, mode: 'replace', seen: null, tried })
       return shared === 'too long' ? 'Too long' : shared
     },
   }),

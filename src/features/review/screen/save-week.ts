@@ -53,10 +53,11 @@ export async function saveWeek(
   if (saved.state !== 'ready') return { problem: failureWords(saved), form: now }
 
   const words = now.note.trim()
-  for (const { id, title } of words ? week.goals : []) {
+  for (const { id, title, note } of words ? week.goals : []) {
     const { share, mode, tried = [] } = goalAnswer(now, id)
     if (!share) continue
-    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday: week.week, words, mode, tried })
+    const seen = note?.content ?? null
+    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday: week.week, words, mode, seen, tried })
     if (posted === 'too long') {
       const problem = `Your review is saved. Added to your note on ${title} it would be too long, so choose Replace it or shorten it.`
       return { problem, form: now }

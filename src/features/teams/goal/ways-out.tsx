@@ -30,7 +30,7 @@ export function WaysOut({ team: { vision, members, myRole }, uid }: { team: Team
           visible={asking === 'leave'}
           onClose={close}
           title="Leave this team goal?"
-          text="You can rejoin later if it's public."
+          text="You can rejoin later if it's public. Your notes stay there: you can hide or delete them under Team goals."
           error={action.error}
           danger
           action="Leave"
