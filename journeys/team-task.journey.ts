@@ -1,3 +1,4 @@
+import { deepEqual } from 'node:assert/strict'
 import { journey, type Stage } from './stage.ts'
 
 /** An open goal with one task. */
@@ -88,7 +89,12 @@ journey('Steps that are ticked one after another on a slow line are all done', a
   })
   for (const name of titles) await page.getByRole('checkbox', { name }).click()
   await see('3 of 3')
+  // So are the task's own fields, pressed one after another.
+  await page.getByRole('button', { name: 'In progress' }).click()
+  await page.getByRole('button', { name: 'High' }).click()
   await page.waitForTimeout(2500)
   await page.reload()
   await see('3 of 3')
+  const { data } = await person.client.from('team_tasks').select('status, priority').eq('id', id).single()
+  deepEqual(data, { status: 'in_progress', priority: 'high' })
 })

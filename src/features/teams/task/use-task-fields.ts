@@ -9,23 +9,27 @@ type Change = Partial<Pick<TeamTask, 'status' | 'completedAt' | 'completedBy' | 
 
 /** A task's status, priority and day. Each change shows at once, and goes back when it couldn't be saved. */
 export function useTaskFields({ uid, page: { task }, changeTask }: Shown, onMoved: (status: TaskStatus) => void) {
-  const action = useAction()
+  // Each by itself: a press on one field isn't lost while another is being written.
+  const actions = { status: useAction(), priority: useAction(), due: useAction() }
+  const all = Object.values(actions)
 
-  const write = (key: string, next: Change, before: Change, send: () => Promise<Answer<Change>>) =>
-    action.run(key, async () => {
+  const write = (key: keyof typeof actions, next: Change, before: Change, send: () => Promise<Answer<Change>>) => {
+    for (const action of all) action.say(null)
+    return actions[key].run(key, async () => {
       changeTask(() => next)
       const saved = await send()
       changeTask(() => (saved.state === 'ready' ? saved.value : before))
       return outcomeOf(saved, NOT_SAVED)
     })
+  }
   const update = (patch: { priority: TaskPriority } | { dueDate: string | null }) => async () => {
     const saved = await updateTask(task.id, patch)
     return mapAnswer(saved, () => patch)
   }
 
   return {
-    busy: action.busy,
-    error: action.error,
+    busy: all.find(({ busy }) => busy)?.busy ?? null,
+    error: all.find(({ error }) => error)?.error ?? null,
     changeStatus: async (status: TaskStatus) => {
       const { status: old, completedAt, completedBy } = task
       if (status === old) return
