@@ -27,8 +27,11 @@ export async function setLabelPhoto(uid: string, product: Labelled, photo: Picke
   return { state: 'ready', value: stored.path }
 }
 
+/** Removes the photo that is shown. One that another phone has put in its place stays. */
 export async function removeLabelPhoto({ id, photoPath }: Labelled): Promise<Answer<unknown>> {
-  const changed = await change(id, null)
-  if (changed.state === 'ready' && photoPath) await skinPhotoFiles.remove([photoPath])
-  return changed
+  if (!photoPath) return { state: 'ready', value: null }
+  const changed = await updateOne('skin_products', { id, photo_path: photoPath }, { photo_path: null }, { isMissing })
+  if (changed.state !== 'ready' && !(changed.state === 'failed' && changed.why === 'gone')) return changed
+  await skinPhotoFiles.remove([photoPath])
+  return { state: 'ready', value: null }
 }

@@ -81,6 +81,9 @@ test("a product's label is replaced and removed with its file, and one of a prod
   const first = ready(await setLabelPhoto(me.id, product, PHOTO))
   const photoPath = ready(await setLabelPhoto(me.id, { ...product, photoPath: first }, PHOTO))
   expect(await filesIn(folder)).toBe(1)
+  // This phone still shows the first one.
+  ready(await removeLabelPhoto({ ...product, photoPath: first }))
+  expect(ready(await loadProducts(me.id))).toMatchObject([{ photoPath }, {}])
   ready(await removeLabelPhoto({ ...product, photoPath }))
   expect(await filesIn(folder)).toBe(0)
   const gone = { id: uuidv4(), photoPath: null }

@@ -1,10 +1,10 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
 import { useAction } from '@/ui/screen-kit'
-import { bothLines } from '../both-lines'
+import { bothLines, holdsLine } from '../both-lines'
 import { checkinNote, loadCheckins, saveAround, saveFeel, takeBackCheckin } from '../checkins-store'
 import type { SkinCheckin } from '../records'
 import { type Around, useTaps } from './use-taps'
@@ -20,9 +20,18 @@ export const useSkinWeek = (uid: string, today: string) =>
 
 export type SkinWeek = ReturnType<typeof useSkinWeek>
 
-/** The line that is typed; null while nobody has typed. `over` is the stored one that it began with. */
-type Line = { note: string | null; over: string | null }
-const NO_LINE: Line = { note: null, over: null }
+/** The line that is typed, and on which day; null while nobody has typed. `over` is the stored one that it began with. */
+type Line = { note: string | null; over: string | null; day: string | null }
+const NO_LINE: Line = { note: null, over: null, day: null }
+
+/** A line that its own day holds by now isn't the next day's, even if nobody heard that it was saved. */
+function isStoredLine({ note, day }: Line, today: string, days: readonly SkinCheckin[]): boolean {
+  if (note === null) return false
+  const stored = days.find(({ localDate }) => localDate === day)?.note ?? ''
+  if (day === today) return note !== '' && note === stored
+  const line = checkinNote(note)
+  return line === null || holdsLine(stored, line)
+}
 
 /** The day before its first face, for "Undo". */
 type Before = { day: string; stored: SkinCheckin | null }
@@ -52,7 +61,12 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     tags: taps.wanted.tags ?? stored.tags,
     factors: taps.wanted.factors ?? stored.factors,
   }
-  const typed = line.value.note
+  const { drop } = line
+  const isKept = isStoredLine(line.value, today, days)
+  const typed = isKept ? null : line.value.note
+  useEffect(() => {
+    if (isKept) void drop()
+  }, [isKept, drop])
   const isNewLine = typed !== null && checkinNote(typed) !== (stored?.note ?? null)
   const undoing = action.busy === 'undo'
 
@@ -83,7 +97,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
 
   function write(note: string) {
     if (action.error) action.say(null)
-    line.change(typed === null ? { note, over: stored?.note ?? null } : { note })
+    line.change({ note, day: today, ...(typed === null && { over: stored?.note ?? null }) })
   }
 
   const saveLine = () => {

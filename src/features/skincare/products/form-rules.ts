@@ -41,6 +41,8 @@ function typedExpiry(day: string | null): string {
 }
 
 export const NO_DATE = 'Use a date like 2027-05.'
+/** The same beside "Save", from where the field may be out of sight. */
+export const NO_EXPIRY = "The printed expiry isn't a date yet."
 
 /** The printed date: a day, null for none, or undefined for what is no date. */
 export function parseExpiry(text: string): string | null | undefined {

@@ -5,7 +5,7 @@ import { Page } from '@/ui/page'
 import { goBack, useAction } from '@/ui/screen-kit'
 import { addProduct, type ProductWords } from '../products-store'
 import { AvoidNote } from './avoid-note'
-import { emptyForm, NO_DATE, type ProductForm, parseExpiry, wordsOf } from './form-rules'
+import { emptyForm, NO_DATE, NO_EXPIRY, type ProductForm, parseExpiry, wordsOf } from './form-rules'
 import { JarCard } from './jar-card'
 import { HaveIt, NoteCard, Restored, WhatCard } from './product-cards'
 import { SpotCard } from './spot-card'
@@ -25,7 +25,7 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
 
   const save = () => {
     const sent = draft.value
-    if (!sent.toTry && parseExpiry(sent.expiry) === undefined) return action.say(NO_DATE, 'expiry')
+    if (!sent.toTry && parseExpiry(sent.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
     const words = wordsOf(sent, sent.toTry) as ProductWords
     void action.run('save', () => addProduct(uid, draft.idFor(), words), {
       failed: 'Not saved. Try again.',
@@ -40,7 +40,7 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
   return (
     <Page
       header={<PageHeader title="New product" onBack={() => goBack('/skincare')} />}
-      error={errorOf('save')}
+      error={errorOf('save') ?? (errorOf('expiry') && NO_EXPIRY)}
       foot={
         <PrintedButton
           label="Save"

@@ -13,7 +13,7 @@ import { confirmAction } from '@/ui/states'
 import { changeProduct, finishProduct, loadProduct } from '../products-store'
 import type { SkinProduct } from '../records'
 import { AvoidNote } from './avoid-note'
-import { formOf, NO_DATE, type ProductForm, parseExpiry, wordsOf } from './form-rules'
+import { formOf, NO_DATE, NO_EXPIRY, type ProductForm, parseExpiry, wordsOf } from './form-rules'
 import { JarCard } from './jar-card'
 import { LabelCard } from './label-card'
 import { NoteCard, Restored, WhatCard } from './product-cards'
@@ -90,7 +90,7 @@ function ProductForms({ uid, product, load, put }: Props) {
       leave: home,
     })
   const save = () => {
-    if (!toTry && parseExpiry(value.expiry) === undefined) return action.say(NO_DATE, 'expiry')
+    if (!toTry && parseExpiry(value.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
     const newer = Object.keys(elsewhere).flatMap((field) => FIELDS[field as keyof ProductForm] ?? [])
     if (newer.length === 0) return void write()
     confirmAction(
@@ -143,7 +143,7 @@ function ProductForms({ uid, product, load, put }: Props) {
       header={<PageHeader title={name} onBack={home} />}
       load={load}
       failed="Couldn't load this product"
-      error={errorOf('save')}
+      error={errorOf('save') ?? (errorOf('expiry') && NO_EXPIRY)}
       foot={
         <PrintedButton
           label="Save"
