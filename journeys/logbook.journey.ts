@@ -40,4 +40,15 @@ journey('A typed line becomes two things, each saved by its own tap and taken ba
   await see('Taken back. Nothing is saved.')
   await page.getByRole('button', { name: 'Undo', exact: true }).click()
   await until(stored, (rows) => rows.length === 0)
+
+  // Stored though its answer was lost: what is let go then is not saved, as its card says.
+  await write('spent 500 on lunch', 'dinner 900')
+  await press('Send')
+  await see('Rs 900 · 🍽️ Eating out · today')
+  await loseAnswer(/rest\/v1\/money_entries/)
+  await save.last().click()
+  await see('Your line is still here; try again.')
+  await press('Ignore')
+  await see('Not saved.')
+  deepEqual(await stored(), [])
 })

@@ -47,6 +47,8 @@ export type LogCard = {
   /** The whole typed line. */
   source: string
   filed: FiledLog | null
+  /** A try to save it failed, perhaps after the server had stored it. */
+  tried: boolean
   error: string | null
   picking: 'mood' | 'category' | null
 }
@@ -73,7 +75,15 @@ function draftOf(item: ParsedLogLine, line: string, isPart: boolean): LogDraft |
 export function cardsFor(items: readonly ParsedLogLine[], line: string): LogMessage[] {
   const cards = items.flatMap((item): LogCard[] => {
     const draft = draftOf(item, line, items.length > 1)
-    const fresh = { role: 'draft', state: 'open', source: line, filed: null, error: null, picking: null } as const
+    const fresh = {
+      role: 'draft',
+      state: 'open',
+      source: line,
+      filed: null,
+      tried: false,
+      error: null,
+      picking: null,
+    } as const
     return draft ? [{ id: uuidv4(), draft, ...fresh }] : []
   })
   if (cards.length < 2) return cards

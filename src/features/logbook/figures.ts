@@ -18,8 +18,10 @@ const TIMES = oneOf(Object.keys(MULTIPLIERS))
 
 const HALF_HOUR = /(?<![a-z])aadha\s+ghant/
 const HOUR_AND_HALF = /(?<![a-z])(?:dedh|deedh)\s+ghant/
+const MEASURES = oneOf([...MEASURE_WORDS, ...HOUR_WORDS, ...MINUTE_WORDS])
+/** "1h 30", but not "1 hour 5 km". */
 const HOURS_AND_MINUTES = new RegExp(
-  `(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d)\\s*(${MINUTES}|m)?(?![a-z])`,
+  `(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})\\s*(?:(?:and|aur)\\s*)?(\\d+)(?!\\d)(?:\\s*(${MINUTES}|m)(?![a-z])|(?!\\s*(?:${MEASURES}|k)(?![a-z]))(?![a-z]))`,
 )
 const ONLY_HOURS = new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:${HOURS})(?![a-z])`)
 const ONLY_MINUTES = new RegExp(`(\\d+)\\s*(?:${MINUTES})(?![a-z])`)
@@ -47,7 +49,6 @@ export function metresIn(text: string): number | null {
 export type Amount = { value: number; at: number; end: number; mult: boolean }
 
 const NUMBER = '\\d{1,2}(?:,\\d{2})+,\\d{3}|\\d{1,3}(?:,\\d{3})+|\\d+(?:\\.\\d+)?'
-const MEASURES = oneOf([...MEASURE_WORDS, ...HOUR_WORDS, ...MINUTE_WORDS])
 const AMOUNTS = new RegExp(
   `(?<![\\d,]|\\d\\.)(${NUMBER})(?!\\d|[.,]\\d)(?:\\s*(${TIMES})(?![a-z]))?(?!\\s*(?:${MEASURES})(?![a-z]))`,
   'g',

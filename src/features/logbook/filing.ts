@@ -5,14 +5,12 @@ import { isoDay } from '@/core/days'
 import type { ActivityKind } from '@/features/health/exercise-types'
 import { quickWorkout } from '@/features/health/quick-workout'
 import { addEntry, deleteEntry } from '@/features/money/entries-store'
-import type { MoneyEntryRecord } from '@/features/money/records'
 import { addCheckin, deleteCheckin } from '@/features/moods/checkin-store'
 import type { Mood } from '@/features/moods/mood-rules'
 import { toMinor } from './figures'
 
 /** What was filed, for taking it back. */
-export type FiledLog =
-  { kind: 'money'; entry: MoneyEntryRecord } | { kind: 'workout'; id: string } | { kind: 'checkin'; id: string }
+export type FiledLog = { kind: 'money' | 'workout' | 'checkin'; id: string }
 
 /** Filed, or the sentence of why not. The id is the card's own: filed again, it is the same thing. */
 export type FileResult = { filed: FiledLog } | { error: string }
@@ -37,7 +35,7 @@ export async function fileMoney(
   const amountMinor = toMinor(amount, words.currency)
   if (amountMinor === null) return { error: "That amount doesn't look right." }
   const saved = await addEntry(uid, id, { ...words, localDate: date, amountMinor })
-  if (saved.state === 'ready') return { filed: { kind: 'money', entry: saved.value } }
+  if (saved.state === 'ready') return { filed: { kind: 'money', id } }
   return { error: failureWords(saved, { otherwise: "That didn't save. Your line is still here; try again." }) }
 }
 
@@ -82,8 +80,8 @@ export async function fileCheckin(
 }
 
 /** Whether it is gone, also when it went elsewhere. */
-export async function undoFiled(filed: FiledLog): Promise<boolean> {
-  if (filed.kind === 'money') return (await deleteEntry(filed.entry)).state === 'ready'
-  if (filed.kind === 'checkin') return deleteCheckin(filed.id)
-  return (await deleteOne('activity_sessions', filed.id)).state === 'ready'
+export async function undoFiled({ kind, id }: FiledLog): Promise<boolean> {
+  if (kind === 'money') return (await deleteEntry({ id, receiptPath: null })).state === 'ready'
+  if (kind === 'checkin') return deleteCheckin(id)
+  return (await deleteOne('activity_sessions', id)).state === 'ready'
 }

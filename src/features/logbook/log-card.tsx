@@ -19,6 +19,8 @@ type Props = {
   setup: MoneySetup | undefined
   checkins: 'on' | 'off' | 'error' | undefined
   now: Date
+  /** Asks again whether Money and check-ins can take something. */
+  onRetry: () => void
 }
 
 const SAVED = {
@@ -31,7 +33,8 @@ const MINUTE_CHOICES = [15, 30, 45, 60, 90]
 const openMoney = () => go('/money')
 
 /** What the bot read from a line, to be saved, corrected or left. */
-export function LogCardView({ card, talk, setup, checkins, now }: Props) {
+export function LogCardView(props: Props) {
+  const { card, talk, setup, checkins, now } = props
   const look = useNotebook()
   const { id, draft, state } = card
   const isDone = isFinished(card)
@@ -52,7 +55,7 @@ export function LogCardView({ card, talk, setup, checkins, now }: Props) {
         )}
         {state === 'undone' && <Soft text="Taken back. Nothing is saved." />}
         {state === 'ignored' && <Soft text="Not saved." />}
-        {!isDone && <Questions card={card} talk={talk} setup={setup} checkins={checkins} now={now} />}
+        {!isDone && <Questions {...props} />}
         <ErrorLine text={card.error} />
         {!isDone && draft.kind !== 'unknown' && (
           <View style={styles.foot}>
@@ -64,9 +67,9 @@ export function LogCardView({ card, talk, setup, checkins, now }: Props) {
               onPress={() => talk.save(id)}
             />
             {draft.kind === 'money' && setup?.state === 'ready' && card.picking !== 'category' && (
-              <LinkText tone="quiet" label="Change category" onPress={() => isBusy || talk.startPicking(id)} />
+              <LinkText tone="quiet" label="Change category" onPress={() => talk.startPicking(id)} />
             )}
-            <LinkText tone="quiet" label="Ignore" onPress={() => isBusy || talk.ignore(id)} />
+            <LinkText tone="quiet" label="Ignore" onPress={() => talk.ignore(id)} />
           </View>
         )}
       </Card>
@@ -75,12 +78,12 @@ export function LogCardView({ card, talk, setup, checkins, now }: Props) {
 }
 
 /** What a card still has to know, or why it can't be saved. */
-function Questions({ card, talk, setup, checkins, now }: Props) {
+function Questions({ card, talk, setup, checkins, now, onRetry }: Props) {
   const { id, draft, picking } = card
   const change = (next: LogDraft) => talk.redraft(id, next)
   return (
     <>
-      {draft.kind === 'money' && <MoneyHint setup={setup} isIn={draft.direction === 'received'} />}
+      {draft.kind === 'money' && <MoneyHint setup={setup} isIn={draft.direction === 'received'} onRetry={onRetry} />}
       {(draft.kind === 'money' || draft.kind === 'workout') && draft.dayAsk && (
         <>
           <Soft
@@ -102,7 +105,7 @@ function Questions({ card, talk, setup, checkins, now }: Props) {
         <Soft text="Check ins aren't on yet, so this can't be saved." />
       )}
       {draft.kind === 'checkin' && checkins === 'error' && (
-        <ErrorLine text="Couldn't reach check ins. Try again in a moment." />
+        <Unreached text="Couldn't reach check ins. Try again in a moment." onRetry={onRetry} />
       )}
       {draft.kind === 'workout' && draft.minutes === null && (
         <>
@@ -144,9 +147,21 @@ function Questions({ card, talk, setup, checkins, now }: Props) {
   )
 }
 
-function MoneyHint({ setup, isIn }: { setup: MoneySetup | undefined; isIn: boolean }) {
+function Unreached({ text, onRetry }: { text: string; onRetry: () => void }) {
+  return (
+    <>
+      <ErrorLine text={text} />
+      <View style={styles.foot}>
+        <QuietButton label="Try again" onPress={onRetry} />
+      </View>
+    </>
+  )
+}
+
+function MoneyHint({ setup, isIn, onRetry }: { setup: MoneySetup | undefined; isIn: boolean; onRetry: () => void }) {
   if (setup?.state === 'off') return <Soft text="Money isn't on yet, so this can't be saved." />
-  if (setup?.state === 'error') return <ErrorLine text="Couldn't reach Money. Try again in a moment." />
+  if (setup?.state === 'error')
+    return <Unreached text="Couldn't reach Money. Try again in a moment." onRetry={onRetry} />
   const isForbidden = setup?.state === 'ready' && isIn && !setup.moneyIn
   if (setup?.state !== 'no_currency' && !isForbidden) return null
   return (

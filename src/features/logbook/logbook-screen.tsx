@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { type Failed, failed as failedAnswer } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useNow, useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -20,10 +21,10 @@ import { TelegramCard } from './telegram/telegram-card'
 import { useConversation } from './use-conversation'
 import { WeeklyReportRow } from './weekly-report-row'
 
-async function checkinsState(uid: string, today: string): Promise<'on' | 'off' | 'error'> {
+async function checkinsState(uid: string, today: string): Promise<'on' | 'off' | Failed> {
   const { available, error } = await listCheckins(uid, today)
   if (!available) return 'off'
-  return error ? 'error' : 'on'
+  return error ? failedAnswer('refused') : 'on'
 }
 
 /** A talk with one's own logging bot: a typed line becomes cards, and nothing is saved before a tap on "Save". */
@@ -34,9 +35,13 @@ export default function LogbookScreen() {
   const { week } = useLocalSearchParams<{ week?: string }>()
   const [text, setText] = useState('')
   const list = useRef<RecyclingListRef<LogMessage>>(null)
-  const setup = useMoneySetup(uid)
-  const { data, failed } = useLoad(`logbook-checkins:${uid}:${today}`, () => checkinsState(uid, today))
-  const checkins = data ?? (failed ? 'error' : undefined)
+  const { setup, reload } = useMoneySetup(uid)
+  const moods = useLoad(`logbook-checkins:${uid}:${today}`, () => checkinsState(uid, today))
+  const checkins = moods.data ?? (moods.failed ? 'error' : undefined)
+  const retry = () => {
+    reload()
+    moods.reload()
+  }
   const talk = useConversation({ uid, setup, checkins }, () => {
     // Once what was added has its place.
     setTimeout(() => list.current?.scrollToEnd({ animated: true }), 60)
@@ -66,7 +71,7 @@ export default function LogbookScreen() {
       renderItem={({ item }) => (
         <View style={styles.message}>
           {item.role === 'draft' ? (
-            <LogCardView card={item} talk={talk} setup={setup} checkins={checkins} now={now} />
+            <LogCardView card={item} talk={talk} setup={setup} checkins={checkins} now={now} onRetry={retry} />
           ) : (
             <Bubble message={item} />
           )}

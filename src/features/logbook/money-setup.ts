@@ -1,16 +1,20 @@
+import type { Failed } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { CATEGORIES, type MoneyCategory } from '@/features/money/categories'
 import { loadCategories } from '@/features/money/categories-store'
 import { loadPrefs } from '@/features/money/prefs-store'
 
-/** Whether Money can take an entry, and what it needs for one. */
-export type MoneySetup =
-  | { state: 'off' | 'error' | 'no_currency' }
+type Known =
+  | { state: 'off' | 'no_currency' }
   | { state: 'ready'; currency: string; categories: MoneyCategory[]; moneyIn: boolean; hideAmounts: boolean }
 
-export async function moneySetup(uid: string): Promise<MoneySetup> {
+/** Whether Money can take an entry, and what it needs for one. */
+export type MoneySetup = Known | { state: 'error' }
+
+export async function moneySetup(uid: string): Promise<Known | Failed> {
   const [prefs, own] = await Promise.all([loadPrefs(uid), loadCategories(uid)])
-  if (prefs.state !== 'ready') return { state: prefs.state === 'missing' ? 'off' : 'error' }
+  if (prefs.state === 'failed') return prefs
+  if (prefs.state === 'missing') return { state: 'off' }
   const { currency, options } = prefs.value
   if (!currency) return { state: 'no_currency' }
   const builtIn = CATEGORIES.filter(({ key }) => !options.hiddenBuiltins.includes(key))
@@ -20,7 +24,10 @@ export async function moneySetup(uid: string): Promise<MoneySetup> {
 }
 
 /** Undefined while it loads. It follows Money: somebody may choose their currency there and come back. */
-export function useMoneySetup(uid: string): MoneySetup | undefined {
-  const { data, failed } = useLoad(`logbook-money:${uid}`, () => moneySetup(uid), ['money_prefs', 'money_categories'])
-  return data ?? (failed ? { state: 'error' } : undefined)
+export function useMoneySetup(uid: string): { setup: MoneySetup | undefined; reload: () => Promise<void> } {
+  const { data, failed, reload } = useLoad(`logbook-money:${uid}`, () => moneySetup(uid), [
+    'money_prefs',
+    'money_categories',
+  ])
+  return { setup: data ?? (failed ? { state: 'error' } : undefined), reload }
 }

@@ -38,6 +38,8 @@ test.each<[typed: string, read: string]>([
   ['walked 3 km in 40 min', 'Walk 40min 3000m 12'],
   ['gym 1h 30', 'Gym 90min 12'],
   ['gym 2 hours 90', 'Gym 120min 12'],
+  ['walked 1 hour 5 km', 'Walk 60min 5000m 12'],
+  ['gym 1 hour 3 sets of 10', 'Gym 60min 3 x 10 12'],
   ['aadha ghanta sair', 'Walk 30min 12'],
   ['dedh ghanta cricket', 'Sport 90min 12'],
   ['gym 700 min', 'Gym 12'],

@@ -4,10 +4,10 @@ import { CATEGORIES, categoryFor } from '@/features/money/categories'
 import { loadEntries } from '@/features/money/entries-store'
 import { byCategory, mainCurrency, totalsLine } from '@/features/money/totals'
 import { checkinsBetween } from '@/features/moods/checkin-store'
-import { type MoneySetup, moneySetup } from './money-setup'
+import { moneySetup } from './money-setup'
 
 /** While amounts are hidden, so are those that were asked for. */
-const writer = (setup: MoneySetup) =>
+const writer = (setup: Awaited<ReturnType<typeof moneySetup>>) =>
   setup.state === 'ready' && setup.hideAmounts
     ? (_minor: number, currency: string) => maskedMoney(currency)
     : formatMoney
@@ -21,7 +21,7 @@ export async function weekLines(uid: string, now = new Date()): Promise<string[]
     checkinsBetween(uid, from, today),
     moneySetup(uid),
   ])
-  if (money.state === 'failed' || checkins.error || setup.state === 'error') return null
+  if (money.state === 'failed' || checkins.error || setup.state === 'failed') return null
   const lines = [
     money.state === 'ready' && `Money: ${totalsLine(money.value, writer(setup)) ?? 'nothing logged'}`,
     checkins.available && `Check ins: ${checkins.rows.length || 'none'}`,
@@ -34,7 +34,7 @@ export async function monthLines(uid: string, now = new Date()): Promise<string[
   const today = isoDay(now)
   const [money, setup] = await Promise.all([loadEntries(uid, monthDays(monthOf(today)).from, today), moneySetup(uid)])
   if (money.state === 'missing') return ["Money isn't on yet."]
-  if (money.state === 'failed' || setup.state === 'error') return null
+  if (money.state === 'failed' || setup.state === 'failed') return null
   const write = writer(setup)
   const isReady = setup.state === 'ready'
   const currency = mainCurrency(money.value, isReady ? setup.currency : 'PKR')

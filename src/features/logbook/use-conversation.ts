@@ -66,7 +66,9 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     const card = current.current.find((one) => one.id === id)
     return card?.role === 'draft' ? card : null
   }
-  const redraft = (id: string, draft: LogDraft) => patch(id, { draft, error: null, picking: null })
+  /** What is being saved stays as it was sent. */
+  const isOpen = (id: string) => cardOf(id)?.state === 'open'
+  const redraft = (id: string, draft: LogDraft) => isOpen(id) && patch(id, { draft, error: null, picking: null })
 
   const showWeek = async () =>
     push(botSays(...((await weekLines(uid)) ?? ["Couldn't load your week. Write /week to try again."])))
@@ -110,7 +112,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     const result = await filing.catch(() => ({ error: "That didn't save. Try again." }))
     if ('error' in result) {
       warn()
-      patch(id, { state: 'open', error: result.error })
+      patch(id, { state: 'open', tried: true, error: result.error })
       return
     }
     success()
@@ -142,7 +144,20 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (made) await untickAll(uid, made).catch(() => {})
   }
 
-  const ignore = (id: string) => patch(id, { state: 'ignored', picking: null })
+  const ignore = async (id: string) => {
+    const card = cardOf(id)
+    if (card?.state !== 'open') return
+    // Its answer may have been lost: "Not saved." has to be true.
+    if (card.tried && card.draft.kind !== 'unknown') {
+      patch(id, { state: 'undoing', error: null })
+      if (!(await undoFiled({ kind: card.draft.kind, id }).catch(() => false))) {
+        warn()
+        patch(id, { state: 'open', error: "Couldn't take it back. Try again." })
+        return
+      }
+    }
+    patch(id, { state: 'ignored', error: null, picking: null })
+  }
 
   /** What a line that couldn't be read is about. */
   const choose = (id: string, kind: 'money' | 'workout' | 'checkin') => {
@@ -169,7 +184,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
 
   const pickCategory = (id: string, category: string) => {
     const draft = cardOf(id)?.draft
-    if (draft?.kind !== 'money') return
+    if (draft?.kind !== 'money' || !isOpen(id)) return
     const word = correctionWord(draft.text, draft.categoryWord)
     if (word && category !== draft.category) {
       corrections.current = withCorrection(corrections.current, word, category)
@@ -189,7 +204,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     choose,
     pickCategory,
     redraft,
-    startPicking: (id: string) => patch(id, { picking: 'category' }),
+    startPicking: (id: string) => isOpen(id) && patch(id, { picking: 'category' }),
   }
 }
 
