@@ -1,42 +1,24 @@
 import { cutText } from '@/core/cut-text'
 import { isoDay, shiftDay, WEEKDAYS, weekdayOf } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import type { ActivityKind } from '@/features/health/exercise-types'
 import { formatMoney } from '@/features/money/amounts'
 import { categoryFor } from '@/features/money/categories'
-import { MOOD_EMOJI, MOOD_LABEL, type Mood } from '@/features/moods/mood-rules'
-import type { DayAsk } from './day-in'
+import { MOOD_EMOJI, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { amountIn, toMinor } from './figures'
 import type { FiledLog } from './filing'
 import type { MoneySetup } from './money-setup'
 import { NOTE_LENGTH, type ParsedLogLine } from './read-clause'
 
-type Dated = { date: string; dayAsk?: DayAsk }
+type Read<Kind extends ParsedLogLine['kind']> = Extract<ParsedLogLine, { kind: Kind }>
 
 /** What a card would file. */
 export type LogDraft =
-  | (Dated & {
-      kind: 'money'
-      amount: number
-      currency: string | null
-      category: string
-      categoryWord: string | null
-      note: string
-      direction: 'spent' | 'received'
-      /** The words that it was read from. */
-      text: string
-    })
-  | (Dated & {
-      kind: 'workout'
-      activity: ActivityKind
-      label: string
-      minutes: number | null
-      distanceM: number | null
-      detail: string | null
-    })
-  | { kind: 'checkin'; mood: Mood; note: string }
+  /** `text`: the words that it was read from. */
+  | (Read<'money'> & { text: string })
+  | Read<'workout'>
+  | Omit<Read<'checkin'>, 'date'>
   /** `part`: the line told of other things too. */
-  | (Dated & { kind: 'unknown'; text: string; part: boolean })
+  | (Read<'unknown'> & { part: boolean })
 
 export type LogCard = {
   /** Also that of the row that saving it writes. */

@@ -25,9 +25,8 @@ export async function moneySetup(uid: string): Promise<Known | Failed> {
 
 /** Undefined while it loads. It follows Money: somebody may choose their currency there and come back. */
 export function useMoneySetup(uid: string): { setup: MoneySetup | undefined; reload: () => Promise<void> } {
-  const { data, failed, reload } = useLoad(`logbook-money:${uid}`, () => moneySetup(uid), [
-    'money_prefs',
-    'money_categories',
-  ])
+  // The first line may be typed before the server has answered: "$12" is read with the currency of the last time.
+  const follows = ['money_prefs', 'money_categories'] as const
+  const { data, failed, reload } = useLoad(`logbook-money:${uid}`, () => moneySetup(uid), follows, 'logbook-money')
   return { setup: data ?? (failed ? { state: 'error' } : undefined), reload }
 }
