@@ -91,11 +91,11 @@ test('with one phone no page is ever said to have changed on another', async () 
 
 test('a mood that waited goes onto the page of another phone, and a page that is wiped before it was sent never arrives', async () => {
   const page = await open()
+  // This phone hasn't heard of it when it keeps the mood for later.
+  await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>A long page</p>' })
   offline()
   page.edit({ mood: 'calm' })
   await savePage(page)
-  online()
-  await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>A long page</p>' })
   expect([await sync(), await stored()]).toEqual([[], ['A long page', false, 0]])
   const mine = me.client.from('journal_entries').select('mood').eq('user_id', me.id)
   expect((await mine.eq('date', date)).data).toEqual([{ mood: 'calm' }])
