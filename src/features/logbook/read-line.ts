@@ -79,11 +79,6 @@ function spansOf(line: string): Span[] {
   ]
 }
 
-export function splitClauses(text: string): string[] {
-  const line = fold(text)
-  return spansOf(line).map(({ start, end }) => line.slice(start, end))
-}
-
 /**
  * Reads a typed line, which may tell of several things: "kal petrol 3000 aur gym 1 ghanta". `own` is the person's
  * currency.

@@ -66,11 +66,13 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
     }
     setLast(null)
     const { every } = form
+    const sent = draft.value
     const write = async () => {
       const words = { name, contributionMinor, currency, members, every, startsOn, myTurn }
       const saved = await addCommittee(uid, draft.idFor(), words)
       if (saved.state === 'ready') {
-        await draft.drop()
+        // What was typed meanwhile is the next one.
+        await draft.drop(sent)
         added(saved.value)
         done(saved.value)
       }
