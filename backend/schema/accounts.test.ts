@@ -51,12 +51,14 @@ test('a change of one thing undoes no other that is made at the same moment', as
   const change = (row: object) =>
     ann.client.from('users').update(row).eq('id', ann.id).select('is_private, bio').single()
   await change({ is_private: false })
-  const [, bio] = await whileHeld('select from accounts where id = $1 for update', [ann.id], async () => {
+  await whileHeld('select from accounts where id = $1 for update', [ann.id], async () => {
     const closed = change({ is_private: true }).then()
     await new Promise((done) => setTimeout(done, 50))
     return Promise.all([closed, change({ bio: 'Tea' })])
   })
-  expect(bio.data).toEqual({ is_private: true, bio: 'Tea' })
+  // Whichever of them came first.
+  const stored = await ann.client.from('users').select('is_private, bio').eq('id', ann.id).single()
+  expect(stored.data).toEqual({ is_private: true, bio: 'Tea' })
   expect((await change({ bio: null })).data).toEqual({ is_private: true, bio: null })
 })
 
