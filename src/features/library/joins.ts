@@ -2,6 +2,7 @@ import type { Joins } from '@/core/joins'
 
 export default {
   dayKinds: { library: { label: 'Library', counted: ['something from your library', 'library moves'] } },
+  echoes: { kind: 'library', load: async (...of) => (await import('./finishes-store')).finishesOf(...of) },
   menu: {
     '/library': { section: 'makeKeep', icon: 'library-outline', text: 'sidebar.library' },
   },
