@@ -124,3 +124,10 @@ export function statusSince(item: Dates & Pick<LibraryItem, 'niche' | 'status'>,
   }
   return item.status === 'done' && item.finished_on ? `Finished ${friendlyDay(item.finished_on, today)}` : null
 }
+
+/** Words that were typed while another phone wrote newer ones: both stay, unless one holds the other already. */
+export function belowNewer(newer: string, words: string): string {
+  const [above, below] = [newer.trim(), words.trim()]
+  if (below.includes(above)) return below
+  return above.includes(below) ? above : `${above}\n\n${below}`
+}

@@ -6,7 +6,7 @@ import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
-import type { LibraryItem } from './item-rules'
+import { belowNewer, type LibraryItem } from './item-rules'
 
 const COLUMNS = [
   ...(['id', 'niche', 'title', 'creator', 'status', 'note', 'cover_url', 'year'] as const),
@@ -138,6 +138,24 @@ type Changes = Partial<
 /** Its status changes with `moveItem`, its labels and tags with `changeList`. */
 export const changeItem = (id: string, changes: Changes): Promise<Answer<unknown>> =>
   inTurnOf(id, () => updateOne('library_items', id, changes))
+
+/**
+ * Writes what a person thinks of a thing, typed while its note was `seen`. One that another phone has written since stays,
+ * with these words below it. Answers the note as it is stored.
+ */
+export const changeNote = (
+  id: string,
+  words: string,
+  seen: string | null,
+): Promise<Answer<Pick<LibraryItem, 'note'>>> =>
+  inTurnOf(id, async () => {
+    const item = await loadItem(id)
+    if (item.state !== 'ready') return item
+    if (!item.value) return failed('gone')
+    const stored = item.value.note ?? ''
+    const note = (stored === (seen ?? '') ? words.trim() : belowNewer(stored, words)) || null
+    return mapAnswer(await updateOne('library_items', id, { note }), () => ({ note }))
+  })
 
 type List = 'labels' | 'feel_tags' | 'heads_up'
 

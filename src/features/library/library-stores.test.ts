@@ -3,7 +3,16 @@ import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, type Person } from '../../../backend/testing'
-import { addItem, changeItem, changeList, loadItem, loadItems, type NewItem, removeItem } from './items-store'
+import {
+  addItem,
+  changeItem,
+  changeList,
+  changeNote,
+  loadItem,
+  loadItems,
+  type NewItem,
+  removeItem,
+} from './items-store'
 import { addQuote, deleteQuote, loadItemQuotes, loadMyQuotes } from './lines/quotes-store'
 import { loadMoves, loadStory, moveItem, undoMove } from './moves-store'
 import { libraryWords } from './save-words'
@@ -110,6 +119,15 @@ test('two quick labels are both there, and what the server refuses has its sente
     'Could not save. Nothing was lost. Try again.',
     'Up next holds five. Move one back to its shelf first.',
   ])
+})
+
+test('thoughts that were typed over an older note stand below the newer one, and a second try adds nothing', async () => {
+  const { id } = await shelve('Dune', { note: 'Sand.' })
+  const write = async (words: string, seen: string) => must(await changeNote(id, words, seen)).note
+  expect(await write('Sand. Worms.', 'Sand.')).toBe('Sand. Worms.')
+  expect(await write('Sand. Worms. Spice.', 'Sand.')).toBe('Sand. Worms. Spice.')
+  expect(await write('Too long', 'Sand.')).toBe('Sand. Worms. Spice.\n\nToo long')
+  expect(await write(' ', 'Sand. Worms. Spice.\n\nToo long')).toBe(null)
 })
 
 test('a new order of what comes next keeps what another phone has put in', async () => {

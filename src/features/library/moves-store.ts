@@ -1,4 +1,5 @@
 import { type Answer, ask } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -64,6 +65,22 @@ export const loadMoves = (uid: string, limit = 60): Promise<Answer<LibraryEvent[
       .order('created_at', { ascending: false })
       .limit(limit)
       .overrideTypes<LibraryEvent[], { merge: false }>(),
+    isMissing,
+  )
+
+/** A move to "done": one thing may have several. */
+export type Finish = Pick<LibraryEvent, 'item_id' | 'local_date'>
+
+export const loadFinishes = (uid: string): Promise<Answer<Finish[]>> =>
+  askAll(
+    (from, to) =>
+      backend
+        .from('library_events')
+        .select('item_id, local_date')
+        .eq('user_id', uid)
+        .eq('to_status', 'done')
+        .order('id')
+        .range(from, to),
     isMissing,
   )
 

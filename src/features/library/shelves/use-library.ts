@@ -1,0 +1,27 @@
+import { useCallback, useState } from 'react'
+import { type Answer, withValue } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
+import { useVisit } from '@/core/use-visit'
+import type { LibraryItem } from '../item-rules'
+import { loadItems } from '../items-store'
+import { asTheyStood } from './shelf-rules'
+
+const NOTHING: LibraryItem[] = []
+
+/** What a load answered, or an empty list as long as there is nothing. */
+export const listOf = <T>(answer: Answer<T[]> | null): T[] => (answer?.state === 'ready' ? answer.value : [])
+
+/** All that is on a person's shelves. While one looks at them, nothing changes its place. */
+export function useLibrary(uid: string) {
+  const load = useLoad(uid && `library:${uid}`, () => loadItems(uid), ['library_items'], 'library')
+  const loaded = load.data?.state === 'ready' ? load.data.value : NOTHING
+  const [stand, setStand] = useState({ loaded, items: loaded, anew: true })
+  if (stand.loaded !== loaded) {
+    setStand({ loaded, items: stand.anew ? loaded : asTheyStood(loaded, stand.items), anew: !load.fresh })
+  }
+  useVisit(useCallback(() => setStand((now) => ({ ...now, anew: true })), []))
+
+  const change = (update: (items: LibraryItem[]) => LibraryItem[]) =>
+    load.change((shown) => withValue(shown, (items) => update(items)))
+  return { load, items: stand.items, change }
+}
