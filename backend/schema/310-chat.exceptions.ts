@@ -9,5 +9,6 @@ export default {
     circle_bot_settings: "The circle's",
     conversations: 'Names other people only',
     conversation_members: 'Names other people only',
+    taken_back_words: 'Kept for 30 days in case they were reported',
   },
 } satisfies Exceptions

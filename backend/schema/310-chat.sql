@@ -1,6 +1,21 @@
 -- Chats: those of circles with their messages and channels, up to where each member has read and what the host posts, and
 -- which two people have one of their own.
 
+/*
+ * What a message may show beside its words: a file of its writer's own, a sticker of the app, or a picture of the provider of
+ * GIFs. Anything else would open others' files, or load a stranger's picture on every phone that reads along.
+ */
+create or replace function private.is_known_media(_media text, _writer uuid) returns boolean language sql immutable as $$
+  select char_length(_media) <= 2000 and (
+    _media ~ ('^' || _writer || '/[\w.-]+$')
+    or _media ~ '^sticker:noto:[0-9a-f_]{2,60}$'
+    or _media ~ '^(gif|sticker):klipy:[A-Za-z0-9-]{1,120}:\d{1,4}x\d{1,4}:https://static\d?\.klipy\.com/\S+$'
+    -- A backend on one's own machine plays the provider's part.
+    or _media ~ '^(gif|sticker):klipy:[A-Za-z0-9-]{1,120}:\d{1,4}x\d{1,4}:http://(localhost|127\.0\.0\.1|10\.[\d.]+|192\.168\.[\d.]+)(:\d+)?/gifs/\S+$'
+  )
+$$;
+grant execute on function private.is_known_media to authenticated;
+
 create table if not exists circle_channels (
   id uuid primary key default gen_random_uuid(),
   circle_id uuid not null references circles on delete cascade,
@@ -28,6 +43,13 @@ create or replace trigger add_general_channel after insert on circles
 insert into circle_channels (circle_id, name)
 select id, 'general' from circles where id not in (select circle_id from circle_channels where name = 'general');
 
+select amend('circle_messages', 'changes, removals and known media', $$
+  alter table circle_messages add changed_at timestamptz not null default now(), add removed_at timestamptz,
+    drop constraint circle_messages_media_url_check, add constraint circle_messages_known_media check (private.is_known_media(media_url, user_id)),
+    add constraint circle_messages_say_something check (
+      content ~ '\S' or media_url is not null or deleted_at is not null
+    )
+$$);
 create table if not exists circle_messages (
   id uuid primary key default gen_random_uuid(),
   circle_id uuid not null references circles on delete cascade,
@@ -35,16 +57,22 @@ create table if not exists circle_messages (
   -- Empty: the circle's host. So the messages of whoever deletes their account go with it.
   user_id uuid references accounts on delete cascade,
   content text check (char_length(content) <= 10000),
-  media_url text check (char_length(media_url) <= 2000),
+  media_url text constraint circle_messages_known_media check (private.is_known_media(media_url, user_id)),
   view_once boolean not null default false,
+  -- When the last one who could open a photo for one look did.
   viewed_at timestamptz,
   reply_to_message_id uuid,
   edited_at timestamptz,
+  -- Taken back by its writer: the row stays without its words. Staff hide one from everybody but its writer.
   deleted_at timestamptz,
+  removed_at timestamptz,
   pinned_at timestamptz,
   -- What a post of the host asks about.
   bot_payload jsonb,
+  -- Moved by every edit, unsending, pin and reaction: a phone that was away asks for what changed since.
+  changed_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
+  constraint circle_messages_say_something check (content ~ '\S' or media_url is not null or deleted_at is not null),
   unique (id, circle_id),
   foreign key (channel_id, circle_id) references circle_channels (id, circle_id) on delete cascade,
   foreign key (reply_to_message_id, circle_id) references circle_messages (id, circle_id)
@@ -54,17 +82,30 @@ create index if not exists circle_messages_newest on circle_messages (circle_id,
 create index if not exists circle_messages_channel on circle_messages (channel_id);
 create index if not exists circle_messages_writer on circle_messages (user_id);
 create index if not exists circle_messages_replies on circle_messages (reply_to_message_id);
--- The app doesn't write any yet: nobody could read them, and their count would never go away.
-select shared_rows('circle_messages');
+create index if not exists circle_messages_changed on circle_messages (circle_id, changed_at);
+create index if not exists circle_messages_pinned on circle_messages (circle_id) where pinned_at is not null;
+create index if not exists circle_messages_media on circle_messages (media_url) where media_url is not null;
+select shared_rows('circle_messages',
+  _insert => '{id, circle_id, channel_id, user_id, content, media_url, view_once, reply_to_message_id}',
+  _update => '{content, edited_at, deleted_at}');
 -- One's own words stay one's own after leaving.
 create policy "members read what was said since they came" on circle_messages for select to authenticated
   using (
     user_id = (select auth.uid())
-    or exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since)
+    or removed_at is null
+    and exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since)
   );
+create policy "members write in their circles" on circle_messages for insert to authenticated
+  with check (
+    user_id = (select auth.uid()) and circle_id in (select private.my_circles())
+    and (channel_id is null or channel_id in (select id from circle_channels where archived_at is null))
+  );
+create policy "changing and taking back one's own words" on circle_messages for update to authenticated
+  using (user_id = (select auth.uid()));
 
 select refuse_restricted_in('circle_messages', '{content, media_url}', 'user_id');
 select refuse_without_terms_in('circle_messages', '{content, media_url}', 'user_id');
+select limit_a_day('circle_messages', 3000);
 
 /*
  * Says something in a circle for somebody, or as its host, and gives the message's id. For what is sent later or by a tool:
@@ -276,7 +317,11 @@ create policy "chats are for the two" on conversations for select to authenticat
 select shared_rows('conversation_members', _read => '{conversation_id, user_id, last_read_at}', _update => '{title}',
   _delete => true);
 create policy "the two know up to where the other has read" on conversation_members for select to authenticated
-  using (conversation_id in (select mine.id from private.my_chats_since() mine));
+  using (
+    conversation_id in (select mine.id from private.my_chats_since() mine)
+    -- Neither of two learns it while one blocks the other.
+    and user_id not in (select private.out_of_reach())
+  );
 create policy "naming a chat for oneself" on conversation_members for update to authenticated
   using (user_id = (select auth.uid()));
 create policy "deleting a chat for oneself" on conversation_members for delete to authenticated
@@ -331,3 +376,301 @@ begin
   end if;
   return _chat;
 end $$;
+
+/*
+ * The caller's direct chats, and after when they see what was said there. Also those out of sight: they have no newer words,
+ * and one's own first one brings them back.
+ */
+create or replace function private.my_talks_since() returns table (id uuid, since timestamptz)
+language sql stable security definer set search_path = public as $$
+  select conversation_id, coalesce(cleared_at, '-infinity') from conversation_members where user_id = auth.uid()
+$$;
+grant execute on function private.my_talks_since to authenticated;
+
+create table if not exists messages (
+  id uuid primary key default gen_random_uuid(),
+  conversation_id uuid not null references conversations on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  content text check (char_length(content) <= 10000),
+  media_url text constraint messages_known_media check (private.is_known_media(media_url, user_id)),
+  view_once boolean not null default false,
+  viewed_at timestamptz,
+  reply_to_message_id uuid,
+  edited_at timestamptz,
+  deleted_at timestamptz,
+  removed_at timestamptz,
+  changed_at timestamptz not null default now(),
+  created_at timestamptz not null default now(),
+  constraint messages_say_something check (content ~ '\S' or media_url is not null or deleted_at is not null),
+  unique (id, conversation_id),
+  foreign key (reply_to_message_id, conversation_id) references messages (id, conversation_id)
+    on delete set null (reply_to_message_id)
+);
+create index if not exists messages_newest on messages (conversation_id, created_at desc);
+create index if not exists messages_changed on messages (conversation_id, changed_at);
+create index if not exists messages_writer on messages (user_id);
+create index if not exists messages_replies on messages (reply_to_message_id);
+create index if not exists messages_media on messages (media_url) where media_url is not null;
+select shared_rows('messages', _insert => '{id, conversation_id, user_id, content, media_url, view_once, reply_to_message_id}',
+  _update => '{content, edited_at, deleted_at}');
+create policy "the two read what was said since they deleted it" on messages for select to authenticated
+  using (
+    (removed_at is null or user_id = (select auth.uid()))
+    and exists (select from private.my_talks_since() mine where mine.id = conversation_id and created_at > mine.since)
+  );
+create policy "the two write" on messages for insert to authenticated
+  with check (user_id = (select auth.uid()) and conversation_id in (select mine.id from private.my_talks_since() mine));
+create policy "changing and taking back one's own words" on messages for update to authenticated
+  using (user_id = (select auth.uid()));
+
+select refuse_restricted_in('messages', '{content, media_url}', 'user_id');
+select refuse_without_terms_in('messages', '{content, media_url}', 'user_id');
+select refuse_when_off_in('messages', 'feature.dms.enabled', '{content, media_url}');
+select limit_a_day('messages', 3000);
+
+/* Nobody writes to somebody on the other side of a block. What came first is there to be read. */
+create or replace function refuse_blocked_message() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _with uuid := (
+    select user_id from conversation_members where conversation_id = new.conversation_id and user_id <> new.user_id
+  );
+begin
+  perform private.hold_blocks(new.user_id, _with);
+  if blocked_between(new.user_id, _with) then raise exception 'dm:blocked'; end if;
+  return new;
+end $$;
+create or replace trigger refuse_blocked_message before insert on messages
+  for each row execute function refuse_blocked_message();
+
+/*
+ * A new word brings the chat back into sight, and tells of it once: the notice stays one until it is read. The chat's row is
+ * held from here on, so that two words of one moment don't make two notices.
+ */
+create or replace function after_message() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _to uuid;
+begin
+  update conversations set last_message_at = greatest(last_message_at, new.created_at) where id = new.conversation_id;
+  update conversation_members set is_hidden = false where (conversation_id, user_id) = (new.conversation_id, new.user_id) and is_hidden;
+  select user_id into _to from conversation_members where conversation_id = new.conversation_id and user_id <> new.user_id;
+  update notifications set created_at = now()
+  where (user_id, type, target_id) = (_to, 'message_received', new.conversation_id::text) and not is_read;
+  if not found then
+    perform notify(_to, new.user_id, 'message_received', 'conversation', new.conversation_id::text, null,
+      jsonb_build_object('conversation_id', new.conversation_id));
+  end if;
+  return null;
+end $$;
+create or replace trigger after_message after insert on messages for each row execute function after_message();
+
+-- Changing and taking back -----------------------------------------------------------------------------------------
+
+-- What circle messages said before they were edited, for their writers.
+create table if not exists circle_message_edits (
+  id uuid primary key default gen_random_uuid(),
+  message_id uuid not null references circle_messages on delete cascade,
+  user_id uuid not null references accounts on delete cascade,
+  old_content text,
+  edited_at timestamptz not null default now()
+);
+create index if not exists circle_message_edits_message on circle_message_edits (message_id, edited_at desc);
+create index if not exists circle_message_edits_user on circle_message_edits (user_id);
+create index if not exists circle_message_edits_old on circle_message_edits (edited_at);
+select own_rows('circle_message_edits', _read_only => true);
+
+-- The words and files that were taken back. Only staff see them, where something was reported, and for 30 days.
+create table if not exists taken_back_words (
+  message_id uuid primary key,
+  user_id uuid not null references accounts on delete cascade,
+  content text,
+  media_url text,
+  taken_back_at timestamptz not null default now()
+);
+create index if not exists taken_back_words_user on taken_back_words (user_id);
+create index if not exists taken_back_words_media on taken_back_words (media_url) where media_url is not null;
+create index if not exists taken_back_words_old on taken_back_words (taken_back_at);
+alter table taken_back_words enable row level security;
+
+/*
+ * A message's row before it is written. The server says when it was edited or taken back, keeps what it said until then, and
+ * empties what was taken back: whoever reads the row reads all of it. Circles can change their words for a day.
+ */
+create or replace function write_message() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  new.media_url := private.path_in('chat-media', new.media_url);
+  if tg_op = 'INSERT' then return new; end if;
+
+  new.changed_at := greatest(clock_timestamp(), old.changed_at + interval '1 microsecond');
+  new.edited_at := old.edited_at;
+  if old.deleted_at is not null then
+    new.deleted_at := old.deleted_at;
+    new.content := null;
+  elsif new.deleted_at is not null then
+    insert into taken_back_words (message_id, user_id, content, media_url)
+    select old.id, old.user_id, old.content, old.media_url where old.user_id is not null;
+    new.deleted_at := now();
+    new.content := null;
+    new.media_url := null;
+  elsif new.content is distinct from old.content then
+    new.edited_at := now();
+    if tg_table_name = 'circle_messages' then
+      if old.created_at < now() - interval '24 hours' then raise exception 'edit:window'; end if;
+      if (select count(*) from circle_message_edits where message_id = old.id) >= 50 then raise exception 'edit:limit'; end if;
+      insert into circle_message_edits (message_id, user_id, old_content) values (old.id, old.user_id, old.content);
+    end if;
+  end if;
+  return new;
+end $$;
+create or replace trigger a_write_message before insert or update on messages for each row execute function write_message();
+create or replace trigger a_write_message before insert or update on circle_messages
+  for each row execute function write_message();
+
+-- Reactions --------------------------------------------------------------------------------------------------------
+
+create table if not exists message_emoji_reactions (
+  message_id uuid not null references messages on delete cascade,
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  emoji text not null check (char_length(emoji) between 1 and 24 and emoji !~ '[A-Za-z[:space:]]'),
+  created_at timestamptz not null default now(),
+  primary key (message_id, user_id, emoji)
+);
+create index if not exists message_emoji_reactions_user on message_emoji_reactions (user_id);
+create table if not exists circle_message_reactions (
+  message_id uuid not null references circle_messages on delete cascade,
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  emoji text not null check (char_length(emoji) between 1 and 24 and emoji !~ '[A-Za-z[:space:]]'),
+  created_at timestamptz not null default now(),
+  primary key (message_id, user_id, emoji)
+);
+create index if not exists circle_message_reactions_user on circle_message_reactions (user_id);
+
+select shared_rows('message_emoji_reactions', _insert => '{message_id, user_id, emoji}', _delete => true);
+select shared_rows('circle_message_reactions', _insert => '{message_id, user_id, emoji}', _delete => true);
+-- Who reads a message reads its reactions: the rules of the messages are asked here.
+create policy "reactions are for those who read the message" on message_emoji_reactions for select to authenticated
+  using (exists (select from messages said where said.id = message_id));
+create policy "reactions are for those who read the message" on circle_message_reactions for select to authenticated
+  using (exists (select from circle_messages said where said.id = message_id));
+create policy "reacting to what one reads" on message_emoji_reactions for insert to authenticated
+  with check (user_id = (select auth.uid()) and exists (select from messages said where said.id = message_id));
+create policy "reacting to what one reads" on circle_message_reactions for insert to authenticated
+  with check (user_id = (select auth.uid()) and exists (
+    select from circle_messages said where said.id = message_id and said.circle_id in (select private.my_circles())
+  ));
+create policy "taking back one's own" on message_emoji_reactions for delete to authenticated
+  using (user_id = (select auth.uid()));
+create policy "taking back one's own" on circle_message_reactions for delete to authenticated
+  using (user_id = (select auth.uid()));
+select refuse_restricted_in('message_emoji_reactions', null, 'user_id');
+select refuse_restricted_in('circle_message_reactions', null, 'user_id');
+
+/* A reaction moves its message's `changed_at`. */
+create or replace function touch_message() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  execute format('update %I set changed_at = now() where id = $1', tg_argv[0]) using coalesce(new.message_id, old.message_id);
+  return null;
+end $$;
+create or replace trigger touch_message after insert or delete on message_emoji_reactions
+  for each row execute function touch_message('messages');
+create or replace trigger touch_message after insert or delete on circle_message_reactions
+  for each row execute function touch_message('circle_messages');
+
+-- What one keeps for oneself ---------------------------------------------------------------------------------------
+
+-- Messages that somebody hid from themselves.
+create table if not exists message_hidden (
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  scope text not null check (scope in ('circle', 'dm')),
+  message_id uuid not null,
+  created_at timestamptz not null default now(),
+  primary key (user_id, scope, message_id)
+);
+select own_rows('message_hidden');
+
+-- Chats at the top of somebody's list, or out of it.
+create table if not exists chat_list_prefs (
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  kind text not null check (kind in ('circle', 'dm')),
+  target_id uuid not null,
+  pinned_at timestamptz,
+  archived_at timestamptz,
+  primary key (user_id, kind, target_id)
+);
+select own_rows('chat_list_prefs');
+
+-- Words of a circle that somebody kept on a day of theirs, as they were then.
+create table if not exists saved_items (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references accounts on delete cascade,
+  -- They go with the account of whoever wrote them.
+  message_id uuid not null references circle_messages on delete cascade,
+  circle_id uuid not null references circles on delete cascade,
+  channel_id uuid,
+  circle_name text not null,
+  -- Empty: the circle's host.
+  author_name text,
+  snapshot text not null,
+  local_date day not null,
+  created_at timestamptz not null default now(),
+  unique (user_id, local_date, message_id)
+);
+create index if not exists saved_items_message on saved_items (message_id);
+create index if not exists saved_items_circle on saved_items (circle_id);
+select own_rows('saved_items', _read_only => true);
+
+-- Live changes and rooms -------------------------------------------------------------------------------------------
+
+create or replace function readers_of_message(_row messages) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select array_agg(user_id) from conversation_members
+  where conversation_id = _row.conversation_id and _row.created_at > coalesce(cleared_at, '-infinity')
+    and (_row.removed_at is null or user_id = _row.user_id)
+$$;
+create or replace function readers_of_circle_message(_row circle_messages) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select array_agg(user_id) from circle_members
+  where circle_id = _row.circle_id and (
+    user_id = _row.user_id or _row.removed_at is null and _row.created_at >= coalesce(history_from, '-infinity')
+  )
+$$;
+create or replace function readers_of_reaction(_row message_emoji_reactions) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select readers_of_message(said) from messages said where id = _row.message_id
+$$;
+create or replace function readers_of_circle_reaction(_row circle_message_reactions) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select readers_of_circle_message(said) from circle_messages said where id = _row.message_id
+$$;
+/* A block hides from each of the two up to where the other has read. */
+create or replace function readers_of_conversation_member(_row conversation_members) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select array_agg(user_id) from conversation_members
+  where conversation_id = _row.conversation_id and not blocked_between(user_id, _row.user_id)
+$$;
+select make_live('messages', 'readers_of_message');
+select make_live('circle_messages', 'readers_of_circle_message');
+select make_live('message_emoji_reactions', 'readers_of_reaction');
+select make_live('circle_message_reactions', 'readers_of_circle_reaction');
+select make_live('conversation_members', 'readers_of_conversation_member');
+
+/* The id that a text is, if it is one. */
+create or replace function private.id_in(_text text) returns uuid language sql immutable as $$
+  select case when _text ~ '^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$' then _text::uuid end
+$$;
+
+/* Who may enter the room of a chat, in which people see each other typing: none of two when one blocks the other. */
+create or replace function may_enter_direct_chat(_id text, _user uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from conversation_members where (conversation_id, user_id) = (private.id_in(_id), _user))
+    and not exists (
+      select from conversation_members
+      where conversation_id = private.id_in(_id) and user_id <> _user and blocked_between(user_id, _user)
+    )
+$$;
+create or replace function may_enter_circle_chat(_id text, _user uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from circle_members where (circle_id, user_id) = (private.id_in(_id), _user))
+$$;
+select guard_rooms('room:messages:', 'may_enter_direct_chat');
+select guard_rooms('room:circle_messages:', 'may_enter_circle_chat');
