@@ -196,3 +196,28 @@ create or replace function habit_bests() returns table (habit_id uuid, best int)
   select id, max(days)::int from (select id, count(*) filter (where done) as days from runs group by id, run) _ group by id
 $$;
 grant execute on function habit_bests to authenticated;
+
+/* What a person shows of their habits on their profile: nothing of a private account or across a block; oneself always. */
+create or replace function private.shows_habits(_user uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select _user = auth.uid()
+    or (exists (select from accounts where id = _user and not is_private) and not blocked_between(_user, auth.uid()))
+$$;
+
+create or replace function public_habits_of(_user_id uuid)
+returns table (id uuid, name text, icon text, color text, frequency text, custom_days int[])
+language sql stable security definer set search_path = public as $$
+  select id, name, icon, color, frequency, custom_days from habits
+  where user_id = _user_id and is_public and archived_at is null and private.shows_habits(_user_id)
+  order by sort_order, created_at
+$$;
+grant execute on function public_habits_of to authenticated;
+
+/* Their days since one, as stretches without a gap: see `habit_past`. */
+create or replace function public_habit_days(_user_id uuid, _since day)
+returns table (habit_id uuid, status text, days text) language sql stable security definer set search_path = public as $$
+  select habit_id, status, range_agg(daterange(date, date + 1))::text from habit_logs
+  where date >= _since and habit_id in (select id from public_habits_of(_user_id))
+  group by habit_id, status
+$$;
+grant execute on function public_habit_days to authenticated;

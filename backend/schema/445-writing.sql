@@ -1,0 +1,200 @@
+-- Writing: poems, essays and whatever else somebody writes at length, for themselves, their circles or everybody.
+
+create table if not exists writing_pieces (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null default auth.uid() references accounts on delete cascade,
+  kind text not null check (char_length(kind) between 1 and 20),
+  title text check (char_length(title) <= 200),
+  body text not null check (body ~ '\S' and char_length(body) <= 500000),
+  format text not null default 'plain' check (format = 'plain'),
+  visibility text not null default 'private' check (visibility in ('private', 'circles', 'public')),
+  published_at timestamptz,
+  local_date day not null,
+  timezone text check (char_length(timezone) <= 60),
+  mood text check (char_length(mood) <= 20),
+  -- Written out on a hard day, a letter that won't be sent, and what comes back to nobody on its own.
+  hard_day boolean not null default false,
+  unsent boolean not null default false,
+  unsent_to text check (char_length(unsent_to) <= 80),
+  sealed boolean not null default false,
+  word_count int not null generated always as (regexp_count(body, '\S+')) stored,
+  -- How it begins, for lists.
+  opening text not null generated always as (left(body, 400)) stored,
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (id, user_id),
+  constraint closed_pieces_stay_private check (not (hard_day or unsent or sealed) or visibility = 'private')
+);
+create index if not exists writing_pieces_own on writing_pieces (user_id, local_date desc, created_at desc);
+create index if not exists writing_pieces_published on writing_pieces (user_id, published_at desc)
+  where published_at is not null;
+select keep_updated_at('writing_pieces');
+select remember_zones('writing_pieces');
+
+-- Rows end with the author's membership, or with the circle.
+create table if not exists writing_piece_circles (
+  piece_id uuid not null,
+  circle_id uuid not null,
+  author_id uuid not null,
+  shared_at timestamptz not null default now(),
+  primary key (piece_id, circle_id),
+  foreign key (piece_id, author_id) references writing_pieces (id, user_id) on delete cascade,
+  foreign key (circle_id, author_id) references circle_members (circle_id, user_id) on delete cascade
+);
+create index if not exists writing_piece_circles_member on writing_piece_circles (circle_id, author_id);
+create index if not exists writing_piece_circles_author on writing_piece_circles (author_id, shared_at);
+create index if not exists writing_piece_circles_piece on writing_piece_circles (piece_id, author_id);
+
+-- The words by which a piece grew on a day.
+create table if not exists writing_piece_days (
+  user_id uuid not null references accounts on delete cascade,
+  piece_id uuid not null,
+  local_date day not null,
+  words_added int not null default 0,
+  updated_at timestamptz not null default now(),
+  primary key (piece_id, local_date),
+  foreign key (piece_id, user_id) references writing_pieces (id, user_id) on delete cascade
+);
+create index if not exists writing_piece_days_own on writing_piece_days (user_id, local_date);
+select own_rows('writing_piece_days', _read_only => true);
+
+select shared_rows(
+  'writing_pieces',
+  _read => '{
+    id, user_id, kind, title, body, format, visibility, published_at, local_date, timezone, mood, hard_day, unsent, unsent_to,
+    sealed, word_count, opening, created_at, updated_at
+  }',
+  _insert => '{
+    id, user_id, kind, title, body, format, visibility, published_at, local_date, timezone, mood, hard_day, unsent, unsent_to,
+    sealed
+  }',
+  _update => '{id, user_id, kind, title, body, visibility, published_at, mood}',
+  _delete => true
+);
+create policy "own pieces" on writing_pieces to authenticated
+  using (user_id = (select auth.uid())) with check (user_id = (select auth.uid()));
+create policy "published for everybody" on writing_pieces for select to authenticated
+  using (visibility = 'public' and published_at is not null);
+
+/*
+ * What others published for circles that the caller is in. Shares tell for which; a piece without any is for all who share a
+ * circle with its author. Asked for with the owner's rights: a reader doesn't see the shares with other circles.
+ */
+create or replace function private.circle_pieces() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  with mine as materialized (select * from private.my_circles() id)
+  select piece_id from writing_piece_circles where circle_id in (select id from mine)
+  union all
+  select p.id from writing_pieces p
+  where p.visibility = 'circles' and p.published_at is not null
+    and p.user_id in (select user_id from circle_members where circle_id in (select id from mine))
+    and not exists (select from writing_piece_circles s where s.piece_id = p.id)
+$$;
+grant execute on function private.circle_pieces to authenticated;
+create policy "published for one's circles" on writing_pieces for select to authenticated
+  using (visibility = 'circles' and published_at is not null and id in (select private.circle_pieces()));
+create policy "no pieces past a block" on writing_pieces as restrictive for select to authenticated
+  using (user_id not in (select private.out_of_reach()));
+
+select shared_rows('writing_piece_circles');
+create policy "own shares" on writing_piece_circles for select to authenticated using (author_id = (select auth.uid()));
+
+/*
+ * Nobody reads a piece that its author keeps for themselves, and who may not write to others keeps writing: it is stored, and
+ * stays private. What others read already may stand, but it gets no new words.
+ */
+create or replace function keep_piece_private() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if new.visibility <> 'private' and new.published_at is not null and is_restricted(new.user_id)
+    and (tg_op = 'INSERT' or old.published_at is null or old.visibility = 'private'
+      or (new.title, new.body) is distinct from (old.title, old.body) or new.visibility <> old.visibility)
+  then
+    new.visibility := 'private';
+  end if;
+  new.published_at := case
+    when new.visibility = 'private' or new.published_at is null then null
+    when tg_op = 'UPDATE' and old.published_at is not null then old.published_at
+    else private.lately(new.published_at)
+  end;
+  return new;
+end $$;
+create or replace trigger keep_piece_private before insert or update on writing_pieces
+  for each row execute function keep_piece_private();
+
+/* "Only you" ends the shares too: a later choice doesn't bring the old readers back. */
+create or replace function end_piece_shares() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from writing_piece_circles where piece_id = new.id;
+  return null;
+end $$;
+create or replace trigger end_piece_shares after update on writing_pieces
+  for each row when (new.visibility = 'private' and old.visibility <> 'private') execute function end_piece_shares();
+
+/* Without its last circle a piece is its author's alone again. Otherwise everybody in their other circles would read it. */
+create or replace function close_unshared_piece() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update writing_pieces p set visibility = 'private'
+  where id = old.piece_id and visibility = 'circles'
+    and not exists (select from writing_piece_circles s where s.piece_id = p.id);
+  return null;
+end $$;
+create or replace trigger close_unshared_piece after delete on writing_piece_circles
+  for each row execute function close_unshared_piece();
+
+/* Counts a day's words: by how many the piece grew that day, where its author lives. */
+create or replace function count_piece_words() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  _grown int := new.word_count - case when tg_op = 'UPDATE' then old.word_count else 0 end;
+begin
+  if _grown = 0 and tg_op = 'UPDATE' and new.body = old.body then return null; end if;
+  insert into writing_piece_days as d (user_id, piece_id, local_date, words_added)
+  values (new.user_id, new.id,
+    case tg_op when 'INSERT' then new.local_date else (now() at time zone zone_of(new.user_id))::date end, _grown)
+  on conflict (piece_id, local_date) do update set words_added = d.words_added + _grown, updated_at = now();
+  return null;
+end $$;
+create or replace trigger count_piece_words after insert or update of body on writing_pieces
+  for each row execute function count_piece_words();
+
+/*
+ * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that
+ * hadn't it yet.
+ */
+create or replace function share_writing_to_circles(_piece uuid, _circles uuid[]) returns int
+language plpgsql security definer set search_path = public as $$
+declare
+  _me uuid := auth.uid();
+  _wanted uuid[] := array(
+    select circle_id from circle_members where user_id = _me and circle_id = any (_circles)
+  );
+  _new uuid[];
+  _title text;
+  _name text;
+begin
+  if cardinality(_wanted) = 0 then raise exception 'choose at least one circle'; end if;
+  perform refuse_restricted();
+  perform private.take_turns('pieces', _piece);
+  select coalesce(title, '') into _title from writing_pieces where (id, user_id) = (_piece, _me) for update;
+  if not found then raise exception 'not your piece' using errcode = '42501'; end if;
+  -- The new ones first: without any share for a moment it would close.
+  with added as (
+    insert into writing_piece_circles (piece_id, circle_id, author_id)
+    select _piece, circle, _me from unnest(_wanted) circle
+    on conflict do nothing returning circle_id
+  )
+  select coalesce(array_agg(circle_id), '{}') into _new from added;
+  delete from writing_piece_circles where piece_id = _piece and circle_id <> all (_wanted);
+  update writing_pieces set visibility = 'circles', published_at = coalesce(published_at, now())
+  where id = _piece and (visibility, published_at is null) is distinct from ('circles', false);
+  if not host_live() then return 0; end if;
+  select coalesce(nullif(display_name, ''), username) into _name from accounts where id = _me;
+  perform private.say_in_circle(circle, null, null,
+    _name || ' shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end)
+  from unnest(_new) circle;
+  return cardinality(_new);
+end $$;
+grant execute on function share_writing_to_circles to authenticated;
