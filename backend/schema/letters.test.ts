@@ -103,7 +103,7 @@ test('across a block a travelling letter stays back, and an opened one stays', a
   expect(await post(ann, bob)).toContain('cannot send to this person')
   await bob.client.from('blocks').delete().eq('blocked_id', ann.id)
   expect(await mail(bob)).toHaveLength(2)
-  expect((await notices(bob)).filter(({ type }) => type === 'letter_posted')).toEqual([])
+  expect((await notices(bob)).filter(({ metadata }) => metadata.kind === 'letter_arrived')).toEqual([])
 })
 
 test('a letter by link is kept by one, whoever leaves, and both may write to each other then', async () => {
