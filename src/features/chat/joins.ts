@@ -9,6 +9,7 @@ function chatWith({ metadata, actorId, actorName, actorUsername }: Notice): stri
 }
 
 export default {
+  senders: { chat_unsend: async (...write) => (await import('./thread/sending')).sendUnsending(...write) },
   notices: {
     message_received: { icon: 'paper-plane', words: 'sent you a message', target: chatWith },
   },

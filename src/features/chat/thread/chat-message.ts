@@ -1,7 +1,14 @@
 export type ChatKind = 'circle' | 'dm'
 
-/** One chat as one person has it. A circle's messages stand in its channels; those without one in the general channel. */
-export type ThreadKey = { uid: string; kind: ChatKind; id: string; channelId: string | null }
+/** One chat as one person has it. A circle's messages stand in its channels; without one, all of them are meant. */
+export type ThreadKey = {
+  uid: string
+  kind: ChatKind
+  id: string
+  channelId: string | null
+  /** The general channel, which also has what stands in none. */
+  isGeneral?: boolean
+}
 
 /** What is sent along from this phone, until it is uploaded. Its address needn't tell what it is: in a browser it has no ending. */
 export type LocalFile = { kind: 'photo' | 'voice' | 'file'; uri: string; name: string | null }

@@ -1,0 +1,59 @@
+import type { ChatMessage } from './chat-message'
+
+/** A server's instant tells more than a `Date` can hold, and as a text it is in order. */
+const changedAt = ({ row }: ChatMessage): string => String(row.changed_at ?? '')
+
+/** Taken back, or removed by staff. It stays with the thread, so that an older answer can't bring it back. */
+export const isGone = ({ row }: ChatMessage): boolean => !!(row.deleted_at || row.removed_at)
+
+/**
+ * Puts together what the phone holds and what came, whatever brought it: a page, a live row, the answer to a send. Of each
+ * message the newest state stays, also when the answers came in another order than they were asked for.
+ */
+export function merge(held: readonly ChatMessage[], came: readonly ChatMessage[]): ChatMessage[] {
+  const messages = new Map(held.map((message) => [message.id, message]))
+  for (const message of came) {
+    const known = messages.get(message.id)
+    messages.set(message.id, known ? newest(known, message) : message)
+  }
+  return [...messages.values()].sort(inOrder)
+}
+
+function newest(known: ChatMessage, came: ChatMessage): ChatMessage {
+  if (known.sending) return came
+  if (came.sending || changedAt(came) < changedAt(known)) return known
+  // A live row and a send's answer are the row alone, without what was read along with it.
+  const row = { ...known.row, ...came.row }
+  return { ...came, row, reactions: came.row.reactions ? came.reactions : known.reactions }
+}
+
+/** What hasn't gone out stands last: the phone's clock says nothing about where the others' words are. */
+function inOrder(a: ChatMessage, b: ChatMessage): number {
+  if (!a.sending !== !b.sending) return a.sending ? 1 : -1
+  if (a.createdAt !== b.createdAt) return a.createdAt < b.createdAt ? -1 : 1
+  return a.id < b.id ? -1 : 1
+}
+
+/**
+ * Merges what has changed since the phone last asked. A change of a message older than those it holds would leave a gap
+ * below it: that message comes with its page.
+ */
+export function mergeChanges(
+  held: readonly ChatMessage[],
+  came: readonly ChatMessage[],
+  isWhole: boolean,
+): ChatMessage[] {
+  const oldest = held.find(({ sending }) => !sending)
+  if (isWhole || !oldest) return merge(held, came)
+  return merge(
+    held,
+    came.filter((message) => message.id === oldest.id || inOrder(message, oldest) > 0),
+  )
+}
+
+/** Up to which change the phone knows the thread; null while it holds nothing. */
+export function newestChange(messages: readonly ChatMessage[]): string | null {
+  let newest = ''
+  for (const message of messages) if (!message.sending && changedAt(message) > newest) newest = changedAt(message)
+  return newest || null
+}

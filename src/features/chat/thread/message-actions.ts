@@ -1,0 +1,98 @@
+import { type Answer, ask, failed } from '@/core/data/answer'
+import { anyTable, otherTable } from '@/core/data/backend'
+import { makeLastPress } from '@/core/data/last-press'
+import { deleteOne, updateOne } from '@/core/data/writes'
+import { reactionLanded } from '@/ui/emoji/reactions'
+import type { ChatMessage, ThreadKey } from './chat-message'
+import { messageOf, OWN_COLUMNS, TABLES } from './rows'
+import { show, take, threadOf, whileChanging } from './thread-store'
+
+const messagesOf = ({ kind }: ThreadKey) => TABLES[kind].messages
+
+/** Changes one's own words. They show at once, and as they were again when the server refuses. */
+export function edit(key: ThreadKey, id: string, content: string): Promise<Answer<unknown>> {
+  const shown = (message: ChatMessage) => ({ ...message, content, editedAt: new Date().toISOString() })
+  return whileChanging(key, id, shown, () => change(key, id, { content }))
+}
+
+/** Takes back one's own message for everybody. */
+export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>
+  whileChanging(
+    key,
+    id,
+    () => null,
+    () => change(key, id, { deleted_at: new Date().toISOString() }),
+  )
+
+async function change(key: ThreadKey, id: string, words: { content?: string; deleted_at?: string }) {
+  const stored = await updateOne(messagesOf(key), { id, user_id: key.uid }, words, { back: OWN_COLUMNS as never[] })
+  if (stored.state === 'ready') take(key, [messageOf(stored.value)])
+  return stored
+}
+
+/** Takes a message out of one's own sight. */
+export async function hide(key: ThreadKey, id: string): Promise<Answer<unknown>> {
+  const hidden = await whileChanging(
+    key,
+    id,
+    () => null,
+    async () => {
+      const row = { user_id: key.uid, scope: key.kind, message_id: id }
+      const answer = await ask(otherTable('message_hidden').insert(row))
+      if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
+      const thread = threadOf(key)
+      thread.hidden = new Set(thread.hidden).add(id)
+      return { state: 'ready' as const, value: null }
+    },
+  )
+  return hidden
+}
+
+const press = makeLastPress<boolean>()
+
+/** Adds one's reaction to a message, or takes it back. Presses while it is being written aren't lost. */
+export async function react(key: ThreadKey, id: string, emoji: string): Promise<Answer<unknown>> {
+  const message = threadOf(key).held.find((one) => one.id === id)
+  if (!message || message.sending) return failed('gone')
+  const isMine = message.reactions.some((one) => one.userId === key.uid && one.emoji === emoji)
+  let answer: Answer<unknown> = { state: 'ready', value: null }
+  const place = `${id}:${emoji}`
+  const wanted = pressed.get(place) ?? isMine
+  pressed.set(place, !wanted)
+  const stored = await press(place, isMine, !wanted, async (isOn) => {
+    answer = await writeReaction(key, id, emoji, isOn)
+    return answer.state === 'ready'
+  })
+  if (stored !== undefined) pressed.delete(place)
+  return answer
+}
+
+const pressed = new Map<string, boolean>()
+
+async function writeReaction(key: ThreadKey, id: string, emoji: string, isOn: boolean): Promise<Answer<unknown>> {
+  const table = TABLES[key.kind].reactions
+  const row = { message_id: id, user_id: key.uid, emoji }
+  if (!isOn) {
+    const without = (message: ChatMessage) => ({ ...message, reactions: othersThan(message, row) })
+    return whileChanging(key, id, without, async () => {
+      const gone = await deleteOne(table, row)
+      if (gone.state === 'ready') setReactions(key, id, (message) => othersThan(message, row))
+      return gone
+    })
+  }
+  const answer = await ask(anyTable(table).insert(row))
+  const isThere = answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')
+  if (!isThere) return answer
+  reactionLanded(id, emoji)
+  setReactions(key, id, (message) => [...othersThan(message, row), { userId: key.uid, emoji }])
+  return { state: 'ready', value: null }
+}
+
+const othersThan = ({ reactions }: ChatMessage, { user_id, emoji }: { user_id: string; emoji: string }) =>
+  reactions.filter((one) => one.userId !== user_id || one.emoji !== emoji)
+
+function setReactions(key: ThreadKey, id: string, to: (message: ChatMessage) => ChatMessage['reactions']) {
+  const thread = threadOf(key)
+  thread.held = thread.held.map((message) => (message.id === id ? { ...message, reactions: to(message) } : message))
+  show(thread)
+}

@@ -1,0 +1,122 @@
+import { type Answer, failed } from '@/core/data/answer'
+import type { TableName } from '@/core/data/changed'
+import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
+import { addOnce, updateOne } from '@/core/data/writes'
+import { toStoredChatMedia } from '@/core/files/chat-media'
+import { uploadChatAudio, uploadChatFile, uploadChatImage } from '@/core/files/photos'
+import type { ChatKind, ChatMessage, LocalFile, ThreadKey } from './chat-message'
+import type { Outgoing, Send } from './outgoing'
+import { messageOf, OWN_COLUMNS, TABLES } from './rows'
+import { drop, take, threadOf } from './thread-store'
+import { forgetFile } from './unsent'
+
+/** The server's word for a file that didn't get there. */
+export const NOT_UPLOADED = 'chat:upload'
+
+export const send: Send = async (key, outgoing) => {
+  const pending = pendingMessage(key, outgoing)
+  take(key, [pending])
+  const answer = await write(key, pending)
+  // Others may have answered it already, though nobody answered the phone.
+  const isThere = held(key, pending.id)?.sending === undefined && held(key, pending.id) !== undefined
+  if (answer.state === 'ready' || isThere) {
+    void forgetFile(pending)
+    return { state: 'ready', value: null }
+  }
+  if (pending.file || pending.mediaUrl) take(key, [{ ...(held(key, pending.id) ?? pending), sending: 'failed' }])
+  else drop(key, pending.id)
+  return answer
+}
+
+const held = (key: ThreadKey, id: string) => threadOf(key).held.find((message) => message.id === id)
+
+const pendingMessage = ({ uid }: ThreadKey, outgoing: Outgoing): ChatMessage => ({
+  id: outgoing.id,
+  userId: uid,
+  content: outgoing.content,
+  mediaUrl: outgoing.mediaUrl ?? null,
+  viewOnce: outgoing.viewOnce ?? false,
+  viewedAt: null,
+  replyToId: outgoing.replyToId,
+  createdAt: new Date().toISOString(),
+  editedAt: null,
+  pinnedAt: null,
+  reactions: [],
+  row: {},
+  sending: 'under way',
+  ...(outgoing.file && { file: outgoing.file }),
+})
+
+async function write(key: ThreadKey, message: ChatMessage): Promise<Answer<unknown>> {
+  const { messages, chat } = TABLES[key.kind]
+  let media = message.mediaUrl
+  if (!media && message.file) {
+    media = await toStoredChatMedia(await upload(message.file, key.uid))
+    if (!media) return failed('refused', NOT_UPLOADED)
+    // Once it is there, another try needn't bring it again.
+    take(key, [{ ...message, mediaUrl: media }])
+  }
+  const row = {
+    id: message.id,
+    [chat]: key.id,
+    user_id: key.uid,
+    content: message.content || null,
+    media_url: media,
+    reply_to_message_id: message.replyToId,
+    ...(message.viewOnce && { view_once: true }),
+    ...(key.kind === 'circle' && key.channelId && { channel_id: key.channelId }),
+  }
+  const stored = await addOnce(messages as TableName, row as never, {
+    back: OWN_COLUMNS as never[],
+    again: 'new',
+    tells: ['content', 'media_url', 'reply_to_message_id'] as never[],
+  })
+  if (stored.state !== 'ready') return stored
+  const sent = messageOf(stored.value)
+  // These words found an older message under their id, and got one of their own.
+  if (sent.id !== message.id) drop(key, message.id)
+  take(key, [sent])
+  return stored
+}
+
+function upload({ kind, uri, name }: LocalFile, uid: string): Promise<string | null> {
+  if (kind === 'photo') return uploadChatImage(uri, uid)
+  return kind === 'voice' ? uploadChatAudio(uri, uid) : uploadChatFile(uri, uid, name ?? 'file')
+}
+
+/** Sends a photo, a recording or a file that didn't go out. */
+export async function tryAgain(key: ThreadKey, id: string): Promise<Answer<unknown>> {
+  const message = held(key, id)
+  if (message?.sending !== 'failed') return failed('gone')
+  const { content, replyToId, mediaUrl, viewOnce, file } = message
+  return send(key, { id, content, replyToId, viewOnce, ...(mediaUrl && { mediaUrl }), ...(file && { file }) })
+}
+
+const UNSEND = 'chat_unsend'
+
+/** Throws away what didn't go out. Others may have it all the same, so it is also taken back there, once there is a connection. */
+export async function discard(key: ThreadKey, id: string): Promise<void> {
+  const message = held(key, id)
+  if (!message?.sending) return
+  // Until it is taken back, it may still come with an answer.
+  const thread = threadOf(key)
+  thread.hidden = new Set(thread.hidden).add(id)
+  drop(key, id)
+  void forgetFile(message)
+  await queueWrite(key.uid, UNSEND, id, { kind: key.kind })
+}
+
+/** Takes back by its id what somebody threw away. Nothing under this id: it never arrived. */
+export async function sendUnsending(
+  uid: string,
+  { key: id, data }: OutboxItem<{ kind: ChatKind }>,
+): Promise<SenderAnswer> {
+  const { messages } = TABLES[data.kind]
+  const taken = await updateOne(
+    messages,
+    { id, user_id: uid } as never,
+    { deleted_at: new Date().toISOString() } as never,
+  )
+  if (taken.state === 'ready' || taken.state === 'missing' || taken.why === 'gone') return { status: 'sent' }
+  return { status: taken.why === 'offline' ? 'offline' : 'retry' }
+}

@@ -1,0 +1,256 @@
+import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
+import type { ChatMessage, ThreadKey } from './chat-message'
+import { isGone, merge, mergeChanges, newestChange } from './merge'
+import { readMessages } from './rows'
+import { keepUnsent, readUnsent } from './unsent'
+
+// A thread outlives its screen, so that a chat opens at once and an answer finds the thread that it was asked for.
+
+export type ThreadState = {
+  /** What is shown, oldest first: without what was taken back, hidden or cleared. */
+  messages: readonly ChatMessage[]
+  /**
+   * loading: there is nothing to show yet. failed: there is nothing, and the server didn't answer. closed: one isn't in this
+   * chat, or no longer.
+   */
+  state: 'loading' | 'ready' | 'failed' | 'closed'
+  /** What stands above the oldest message that is shown. */
+  older: 'more' | 'loading' | 'failed' | 'none'
+}
+
+/** What is shown of a message while its change is being written. Null: it is out of sight. */
+export type Change = (message: ChatMessage) => ChatMessage | null
+
+type Thread = {
+  key: ThreadKey
+  held: readonly ChatMessage[]
+  /** The held ones begin with the chat's first message. */
+  isWhole: boolean
+  /** When the newest page was last read as a whole; what an account's end takes away is told by no change. */
+  pagedAt: number
+  changes: Map<string, Change>
+  hidden: ReadonlySet<string>
+  clearedAt: string
+  shown: ThreadState
+  listeners: Set<() => void>
+  opened: Promise<void> | null
+  refreshing: Promise<void> | null
+  refreshAgain: boolean
+  saving: ReturnType<typeof setTimeout> | undefined
+}
+
+export const PAGE = 40
+/** More changes than this at once, and the newest page is read anew. */
+const MOST_CHANGES = 200
+const KEPT_MESSAGES = 200
+const KEPT_THREADS = 40
+const DAY_MS = 86_400_000
+/** A write that took this long is told late: its moment lies before that of rows that came earlier. */
+const SLOWEST_WRITE_MS = 10_000
+const SAVED_AFTER_MS = 600
+
+const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more' }
+const threads = new Map<string, Thread>()
+
+const nameOf = ({ kind, id, channelId }: ThreadKey) => `chat:${kind}:${id}:${channelId ?? ''}`
+const placeOf = (key: ThreadKey) => `${key.uid}:${nameOf(key)}`
+
+/** The thread of a key, begun where there is none. Whatever others have held on this phone goes. */
+export function threadOf(key: ThreadKey): Thread {
+  const place = placeOf(key)
+  const known = threads.get(place)
+  if (known) return known
+  for (const [other, thread] of threads) if (thread.key.uid !== key.uid) threads.delete(other)
+  const thread: Thread = {
+    key,
+    held: [],
+    isWhole: false,
+    pagedAt: 0,
+    changes: new Map(),
+    hidden: new Set(),
+    clearedAt: '',
+    shown: NOTHING,
+    listeners: new Set(),
+    opened: null,
+    refreshing: null,
+    refreshAgain: false,
+    saving: undefined,
+  }
+  threads.set(place, thread)
+  return thread
+}
+
+export function onThread(key: ThreadKey, listener: () => void): () => void {
+  const { listeners } = threadOf(key)
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
+
+/** Draws the thread anew from what is held and what is being written. */
+export function show(thread: Thread, state: Partial<Pick<ThreadState, 'state' | 'older'>> = {}) {
+  const { held, changes, hidden, clearedAt } = thread
+  const messages = held.flatMap((message) => {
+    if (isGone(message) || hidden.has(message.id)) return []
+    if (!message.sending && message.createdAt <= clearedAt) return []
+    const change = changes.get(message.id)
+    return (change ? change(message) : message) ?? []
+  })
+  thread.shown = { ...thread.shown, ...state, messages }
+  for (const listener of thread.listeners) listener()
+}
+
+/** Puts what came into the thread, and keeps it for the next time. */
+export function take(key: ThreadKey, came: readonly ChatMessage[]) {
+  const thread = threadOf(key)
+  thread.held = merge(thread.held, came)
+  show(thread)
+  saveSoon(thread)
+}
+
+/** Takes messages out that were never sent. */
+export function drop(key: ThreadKey, id: string) {
+  const thread = threadOf(key)
+  thread.held = thread.held.filter((message) => message.id !== id || !message.sending)
+  show(thread)
+  saveSoon(thread)
+}
+
+/** Shows a change at once, for as long as it is being written. */
+export async function whileChanging<T>(
+  key: ThreadKey,
+  id: string,
+  change: Change,
+  write: () => Promise<T>,
+): Promise<T> {
+  const thread = threadOf(key)
+  thread.changes.set(id, change)
+  show(thread)
+  try {
+    return await write()
+  } finally {
+    if (thread.changes.get(id) === change) thread.changes.delete(id)
+    show(thread)
+  }
+}
+
+type Kept = { messages: ChatMessage[]; isWhole: boolean; pagedAt: number }
+
+function saveSoon(thread: Thread) {
+  clearTimeout(thread.saving)
+  thread.saving = setTimeout(() => void save(thread), SAVED_AFTER_MS)
+}
+
+async function save({ key, held, isWhole, pagedAt }: Thread) {
+  await keepUnsent(
+    key,
+    held.filter(({ sending }) => sending),
+  )
+  const sent = held.filter((message) => !message.sending && !isGone(message))
+  const messages = sent.slice(-KEPT_MESSAGES)
+  const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt }
+  if (pagedAt) await keepCopy(key.uid, nameOf(key), copy, { name: 'chat', keep: KEPT_THREADS })
+}
+
+/** Shows a thread: what the phone has of it at once, then what the server says. */
+export function openThread(key: ThreadKey): Promise<void> {
+  const thread = threadOf(key)
+  thread.opened ??= readKept(thread)
+  return thread.opened.then(() => refresh(key))
+}
+
+async function readKept(thread: Thread) {
+  const { key } = thread
+  const [copy, unsent] = await Promise.all([readCopy<Kept>(key.uid, nameOf(key)), readUnsent(key)])
+  if (copy && Array.isArray(copy.value?.messages)) {
+    thread.held = merge(copy.value.messages, thread.held)
+    thread.isWhole = copy.value.isWhole
+    thread.pagedAt = copy.value.pagedAt
+  }
+  thread.held = merge(unsent, thread.held)
+  if (thread.held.length > 0) show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
+}
+
+/** Asks what has changed since the phone last heard. Calls that come while one is under way end in one more. */
+export function refresh(key: ThreadKey): Promise<void> {
+  const thread = threadOf(key)
+  if (thread.refreshing) {
+    thread.refreshAgain = true
+    return thread.refreshing
+  }
+  const run = async () => {
+    do {
+      thread.refreshAgain = false
+      await readNews(thread)
+    } while (thread.refreshAgain)
+    thread.refreshing = null
+  }
+  thread.refreshing = run()
+  return thread.refreshing
+}
+
+async function readNews(thread: Thread) {
+  const { key } = thread
+  const last = newestChange(thread.held)
+  if (last && Date.now() - thread.pagedAt < DAY_MS) {
+    const changedSince = new Date(Date.parse(last) - SLOWEST_WRITE_MS).toISOString()
+    const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
+    if (news.state !== 'ready') return notRead(thread)
+    if (news.value.length < MOST_CHANGES) {
+      thread.held = mergeChanges(thread.held, news.value, thread.isWhole)
+      show(thread, { state: 'ready' })
+      return saveSoon(thread)
+    }
+  }
+  const before = new Set(thread.held.map(({ id }) => id))
+  const page = await readMessages(key, { most: PAGE })
+  if (page.state !== 'ready') return notRead(thread)
+  // What came while the page was on its way may be newer than the page.
+  const since = thread.held.filter((message) => message.sending || !before.has(message.id))
+  thread.held = merge(page.value, since)
+  thread.isWhole = page.value.length < PAGE
+  thread.pagedAt = Date.now()
+  show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
+  saveSoon(thread)
+}
+
+function notRead(thread: Thread) {
+  if (thread.shown.state === 'loading') show(thread, { state: 'failed' })
+}
+
+/** Reads the page above what is held. */
+export async function loadOlder(key: ThreadKey): Promise<void> {
+  const thread = threadOf(key)
+  const oldest = thread.held.find(({ sending }) => !sending)
+  if (!oldest || thread.isWhole || thread.shown.older === 'loading') return
+  show(thread, { older: 'loading' })
+  const known = new Set(thread.held.map(({ id }) => id))
+  let most = PAGE
+  while (true) {
+    const page = await readMessages(key, { until: oldest.createdAt, most })
+    if (page.state !== 'ready') return show(thread, { older: 'failed' })
+    // A page may hold nothing new where many were written in one moment.
+    const isLast = page.value.length < most
+    if (!isLast && page.value.every(({ id }) => known.has(id))) {
+      most *= 2
+      continue
+    }
+    thread.held = merge(thread.held, page.value)
+    thread.isWhole = isLast
+    show(thread, { older: isLast ? 'none' : 'more' })
+    return saveSoon(thread)
+  }
+}
+
+/** One isn't in this chat any more: the phone keeps nothing of it. */
+export async function closeThread(key: ThreadKey): Promise<void> {
+  for (const thread of threads.values()) {
+    if (thread.key.uid !== key.uid || thread.key.id !== key.id) continue
+    clearTimeout(thread.saving)
+    thread.held = thread.held.filter(({ sending }) => sending)
+    thread.pagedAt = 0
+    show(thread, { state: 'closed', older: 'none' })
+  }
+  await forgetCopiesOf(key.uid, `chat:${key.kind}:${key.id}:`)
+}
