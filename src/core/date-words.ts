@@ -17,6 +17,8 @@ const STYLES = {
   date: { day: 'numeric', month: 'short' },
   /** "3 Mar 2026" */
   dateAndYear: { day: 'numeric', month: 'short', year: 'numeric' },
+  /** "3 March 2026" */
+  fullDate: { day: 'numeric', month: 'long', year: 'numeric' },
   /** "Tue, 3 Mar" */
   shortDay: { weekday: 'short', day: 'numeric', month: 'short' },
   /** "Tuesday, 3 March" */

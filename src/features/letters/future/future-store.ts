@@ -1,0 +1,90 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing-day'
+import type { LetterLook } from '../letter-looks'
+import { problemMessage, TRANSIT_MS } from '../letter-rules'
+
+/** A sealed letter to oneself. Nobody reads it before its day. */
+export type FutureLetter = LetterLook & { id: string; sentAt: string; deliverAt: string }
+
+/** "missing" hides the whole feature. */
+export async function loadLettersToSelf(): Promise<Answer<FutureLetter[]>> {
+  const answer = await ask(backend.rpc('my_letters_to_self'), isMissing)
+  return mapAnswer(answer, (rows) =>
+    rows.map(({ id, stationery, stamp, sent_at, deliver_at }) => ({
+      id,
+      stationery,
+      stamp,
+      sentAt: sent_at,
+      deliverAt: deliver_at,
+    })),
+  )
+}
+
+/** East of UTC is positive. */
+export const utcOffset = (): number => -new Date().getTimezoneOffset()
+
+export type ToSelf = LetterLook & {
+  /** Made with the draft: posted again, it is the same letter. */
+  id: string
+  subject: string
+  body: string
+  deliverOn: string
+}
+
+/** Seals a letter, and answers when it comes. */
+export async function postLetterToSelf({
+  id,
+  subject,
+  body,
+  stationery,
+  stamp,
+  deliverOn,
+}: ToSelf): Promise<Answer<string>> {
+  const answer = await ask(
+    backend.rpc('post_letter_to_self', {
+      _subject: subject.trim() || null,
+      _body: body.trim(),
+      _stationery: stationery,
+      _stamp: stamp,
+      _deliver_on: deliverOn,
+      _tz_offset_min: utcOffset(),
+      _id: id,
+    }),
+  )
+  if (answer.state !== 'ready') return answer
+  changed('letters')
+  const deliverAt = answer.value[0]?.deliver_at
+  return deliverAt ? { state: 'ready', value: deliverAt } : failed('refused')
+}
+
+/** What a person reads when a letter to themselves wasn't posted. */
+export const POST_WORDS = {
+  'at least 40': problemMessage('too_short'),
+  '20000': problemMessage('too_long'),
+  'subject too long': problemMessage('subject_too_long'),
+  'at least a week': 'Choose a day at least a week from today.',
+  'within ten years': 'Choose a day within the next ten years.',
+  'unopened letters to future you':
+    'You have 50 letters to future you still unopened. Open one or cancel one first. Your letter is still here.',
+  otherwise: 'Could not post it. Your letter is still here. Check your connection and try again.',
+}
+
+/**
+ * Takes a sealed letter back, unread. "arrived": it has gone out with its post. One that isn't there any more was cancelled
+ * before.
+ */
+export async function cancelLetterToSelf({
+  id,
+  deliverAt,
+}: FutureLetter): Promise<Answer<'cancelled' | 'arrived' | 'gone'>> {
+  const answer = await ask(backend.rpc('cancel_letter_to_self', { _id: id }))
+  if (answer.state !== 'ready') return answer
+  changed('letters')
+  if (answer.value) return { state: 'ready', value: 'cancelled' }
+  if (new Date(deliverAt).getTime() <= Date.now() + TRANSIT_MS) return { state: 'ready', value: 'arrived' }
+  const left = await loadLettersToSelf()
+  if (left.state !== 'ready') return left.state === 'failed' ? left : failed('refused')
+  return left.value.some((letter) => letter.id === id) ? failed('refused') : { state: 'ready', value: 'gone' }
+}

@@ -1,0 +1,73 @@
+import { oneAtATime } from '@/core/data/one-at-a-time'
+import { setAside } from '@/core/data/set-aside'
+import { store } from '@/platform/store'
+import type { LetterLook } from './letter-looks'
+
+/** A letter that isn't posted yet. It lies on this phone alone. */
+export type LetterDraft = LetterLook & {
+  /** Also that of the letter it becomes, so that posting it twice makes one. */
+  id: string
+  toId: string | null
+  toName: string | null
+  viaLink: boolean
+  subject: string
+  body: string
+  inReplyTo: string | null
+  updatedAt: number
+}
+
+/** Only a new draft can find the list full: one that is in it is always kept. */
+const MOST = 40
+export const DRAFTS_FULL_LINE = `You have ${MOST} drafts. Post or delete one to keep this.`
+
+const keyOf = (uid: string) => `wendlow:letters:drafts:v1:${uid}`
+const queue = oneAtATime()
+
+export const draftHasWords = ({ subject, body }: Pick<LetterDraft, 'subject' | 'body'>): boolean =>
+  `${subject}${body}`.trim() !== ''
+
+const isDraft = (item: unknown): item is LetterDraft =>
+  typeof (item as LetterDraft | null)?.id === 'string' && typeof (item as LetterDraft).body === 'string'
+
+/**
+ * What is stored, the newest first. A store that can't be read throws: nothing may then be written over it. A text that is no
+ * list is set aside.
+ */
+async function read(uid: string): Promise<LetterDraft[]> {
+  const text = await store.get(keyOf(uid))
+  if (!text) return []
+  try {
+    const list: unknown = JSON.parse(text)
+    if (Array.isArray(list)) return list.filter(isDraft).sort((a, b) => b.updatedAt - a.updatedAt)
+  } catch {}
+  await setAside(keyOf(uid), text)
+  return []
+}
+
+const write = (uid: string, drafts: LetterDraft[]) => store.set(keyOf(uid), JSON.stringify(drafts))
+
+/** Null when the phone's store can't be read just now. */
+export const listDrafts = (uid: string): Promise<LetterDraft[] | null> => queue(() => read(uid)).catch(() => null)
+
+export const getDraft = async (uid: string, id: string): Promise<LetterDraft | null> =>
+  (await listDrafts(uid))?.find((draft) => draft.id === id) ?? null
+
+export function keepDraft(uid: string, draft: LetterDraft): Promise<'saved' | 'full' | 'failed'> {
+  return queue(async () => {
+    const drafts = await read(uid)
+    const others = drafts.filter(({ id }) => id !== draft.id)
+    if (others.length === drafts.length && drafts.length >= MOST) return 'full' as const
+    await write(uid, [{ ...draft, updatedAt: Date.now() }, ...others])
+    return 'saved' as const
+  }).catch(() => 'failed' as const)
+}
+
+/** Whether no draft with this id is left. */
+export function deleteDraft(uid: string, id: string): Promise<boolean> {
+  return queue(async () => {
+    const drafts = await read(uid)
+    const others = drafts.filter((draft) => draft.id !== id)
+    if (others.length < drafts.length) await write(uid, others)
+    return true
+  }).catch(() => false)
+}
