@@ -74,6 +74,18 @@ export async function newPerson(url = process.env.BACKEND_URL ?? '', name?: stri
   return { client, id, email, password }
 }
 
+/** Lets people have written on the last three days: two who both write regularly may begin a direct chat. */
+export async function writeLately(...people: Person[]): Promise<void> {
+  for (const { client, id } of people) {
+    const pages = [0, 1, 2].map((ago) => {
+      const date = new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10)
+      return { user_id: id, date, content: '<p>A day</p>' }
+    })
+    const { error } = await client.from('journal_entries').upsert(pages, { onConflict: 'user_id,date' })
+    if (error) throw new Error(error.message)
+  }
+}
+
 /** Runs one SQL statement as the operator, for what the app itself can't bring about. */
 export function operate<T = Record<string, unknown>>(sql: string, params: unknown[] = [], url?: string): Promise<T[]> {
   return askOperator<T>('sql', { sql, params }, url)

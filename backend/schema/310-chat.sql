@@ -131,94 +131,6 @@ begin
   return _id;
 end $$;
 
--- Up to where a member has read ------------------------------------------------------------------------------------
-
-create table if not exists circle_channel_reads (
-  channel_id uuid not null,
-  user_id uuid not null,
-  circle_id uuid not null,
-  last_read_at timestamptz not null default now(),
-  primary key (channel_id, user_id),
-  foreign key (channel_id, circle_id) references circle_channels (id, circle_id) on delete cascade,
-  foreign key (circle_id, user_id) references circle_members on delete cascade
-);
-create index if not exists circle_channel_reads_member on circle_channel_reads (circle_id, user_id);
-select own_rows('circle_channel_reads', _read_only => true);
-
-/* The caller has read a channel up to now, or the whole circle. */
-create or replace function mark_circle_read(_circle uuid, _channel uuid default null) returns void
-language plpgsql security definer set search_path = public as $$
-begin
-  if _circle not in (select private.my_circles()) then raise exception 'not a member' using errcode = '42501'; end if;
-  insert into circle_channel_reads (channel_id, user_id, circle_id)
-  select id, auth.uid(), circle_id from circle_channels where circle_id = _circle and id = coalesce(_channel, id)
-  on conflict (channel_id, user_id) do update set last_read_at = now();
-  if _channel is null then
-    update circle_members set last_read_at = now() where (circle_id, user_id) = (_circle, auth.uid());
-  end if;
-end $$;
-grant execute on function mark_circle_read to authenticated;
-
-/* Up to when the caller has read each channel that is still open. */
-create or replace function private.my_cursors()
-returns table (circle_id uuid, channel_id uuid, is_general boolean, read_at timestamptz)
-language sql stable security definer set search_path = public as $$
-  select c.circle_id, c.id, c.name = 'general', coalesce(r.last_read_at, m.last_read_at, m.joined_at)
-  from circle_members m
-  join circle_channels c on c.circle_id = m.circle_id and c.archived_at is null
-  left join circle_channel_reads r on (r.channel_id, r.user_id) = (c.id, m.user_id)
-  where m.user_id = auth.uid()
-$$;
-
-/*
- * What other members wrote after the caller last read, and whether it was meant for them: it names them, or answers them.
- * Of each circle the newest thousand: nobody is told of more than a hundred, and who was away for a year comes back quickly.
- */
-create or replace function private.unread_in_circles() returns table (circle_id uuid, channel_id uuid, for_me boolean)
-language sql stable security definer set search_path = public as $$
-  with cursors as materialized (select * from private.my_cursors())
-  select said.circle_id, said.channel_id,
-    said.content ~* ('(^|[^a-z0-9_])@' || me.username || '(?![a-z0-9_])') is true
-      or exists (select from circle_messages mine where mine.id = said.reply_to_message_id and mine.user_id = me.id)
-  from accounts me
-  cross join (select circle_id, min(read_at) as since from cursors group by circle_id) circle
-  cross join lateral (
-    select * from circle_messages s
-    where s.circle_id = circle.circle_id and s.created_at > circle.since
-    order by s.created_at desc limit 1000
-  ) said
-  join cursors on cursors.circle_id = said.circle_id and said.created_at > cursors.read_at
-    and (said.channel_id = cursors.channel_id or (said.channel_id is null and cursors.is_general))
-  where me.id = auth.uid() and said.user_id <> me.id and said.deleted_at is null
-$$;
-
-create or replace function circle_unread_summary() returns table (circle_id uuid, channel_id uuid, unread int, mentions int)
-language sql stable security definer set search_path = public as $$
-  select circle_id, channel_id, count(*)::int, (count(*) filter (where for_me))::int
-  from private.unread_in_circles() group by circle_id, channel_id
-$$;
-grant execute on function circle_unread_summary to authenticated;
-
-/* A row for each of the caller's chats: its last message and how many they haven't read. The host has no name here. */
-create or replace function inbox_rows() returns table (
-  id uuid, last_body text, last_media_url text, last_message_at timestamptz, last_sender_id uuid, last_sender_name text,
-  unread int
-) language sql stable security definer set search_path = public as $$
-  with counts as (select circle_id, count(*)::int as unread from private.unread_in_circles() group by circle_id)
-  select m.circle_id, said.content, said.media_url, said.created_at, said.user_id,
-    coalesce(nullif(who.display_name, ''), who.username), coalesce(counts.unread, 0)
-  from circle_members m
-  left join lateral (
-    select * from circle_messages s
-    where s.circle_id = m.circle_id and s.deleted_at is null and s.created_at >= coalesce(m.history_from, '-infinity')
-    order by s.created_at desc limit 1
-  ) said on true
-  left join accounts who on who.id = said.user_id
-  left join counts on counts.circle_id = m.circle_id
-  where m.user_id = auth.uid()
-$$;
-grant execute on function inbox_rows to authenticated;
-
 -- The host ---------------------------------------------------------------------------------------------------------
 
 /* Whether the host posts what is set below. The app offers its settings only then. */
@@ -599,25 +511,32 @@ create table if not exists chat_list_prefs (
 );
 select own_rows('chat_list_prefs');
 
--- Words of a circle that somebody kept on a day of theirs, as they were then.
-create table if not exists saved_items (
-  id uuid primary key default gen_random_uuid(),
-  user_id uuid not null references accounts on delete cascade,
-  -- They go with the account of whoever wrote them.
-  message_id uuid not null references circle_messages on delete cascade,
-  circle_id uuid not null references circles on delete cascade,
-  channel_id uuid,
-  circle_name text not null,
-  -- Empty: the circle's host.
-  author_name text,
-  snapshot text not null,
-  local_date day not null,
-  created_at timestamptz not null default now(),
-  unique (user_id, local_date, message_id)
-);
-create index if not exists saved_items_message on saved_items (message_id);
-create index if not exists saved_items_circle on saved_items (circle_id);
-select own_rows('saved_items', _read_only => true);
+/*
+ * A chat is pinned or archived by the server's clock, since the newest word is compared with it. Five stand at the top; those
+ * of chats that one has left don't count.
+ */
+create or replace function stamp_chat_prefs() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _old chat_list_prefs;
+begin
+  perform private.take_turns('pinned chats', new.user_id);
+  select * into _old from chat_list_prefs where (user_id, kind, target_id) = (new.user_id, new.kind, new.target_id);
+  if new.archived_at is not null then new.archived_at := now(); end if;
+  if new.pinned_at is null then return new; end if;
+  new.pinned_at := coalesce(_old.pinned_at, now());
+  if 5 <= (
+    select count(*) from chat_list_prefs p
+    where user_id = new.user_id and pinned_at is not null and (kind, target_id) <> (new.kind, new.target_id) and case kind
+      when 'circle' then exists (select from circle_members m where (m.circle_id, m.user_id) = (p.target_id, p.user_id))
+      else exists (select from conversation_members m where (m.conversation_id, m.user_id, m.is_hidden) = (p.target_id, p.user_id, false))
+    end
+  ) then
+    raise exception 'too_many_pins';
+  end if;
+  return new;
+end $$;
+create or replace trigger stamp_chat_prefs before insert or update on chat_list_prefs
+  for each row execute function stamp_chat_prefs();
 
 -- Live changes and rooms -------------------------------------------------------------------------------------------
 
@@ -674,3 +593,82 @@ language sql stable security definer set search_path = public as $$
 $$;
 select guard_rooms('room:messages:', 'may_enter_direct_chat');
 select guard_rooms('room:circle_messages:', 'may_enter_circle_chat');
+
+-- Beginning and leading --------------------------------------------------------------------------------------------
+
+/* Whether somebody has been writing lately: three days of the last two weeks. */
+create or replace function private.writes_regularly(_user uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select count(*) >= 3 from journal_entries where user_id = _user and date > (now() - interval '14 days')::date and words > 0
+$$;
+
+/*
+ * The caller's chat with somebody. A new one is for two who both write regularly; one that is there opens always. A block
+ * closes it for both.
+ */
+create or replace function start_dm(_peer uuid) returns uuid
+language plpgsql security definer set search_path = public as $$
+declare
+  _me constant uuid := auth.uid();
+begin
+  if _me is null then raise exception 'not signed in' using errcode = '42501'; end if;
+  if _peer = _me then raise exception 'dm:self'; end if;
+  perform private.hold_blocks(_me, _peer);
+  if blocked_between(_me, _peer) then raise exception 'dm:blocked'; end if;
+  if not exists (
+    select from conversations where (first_id, second_id) = (least(_me, _peer), greatest(_me, _peer))
+  ) then
+    if not exists (select from accounts where id = _peer and not is_seed)
+      or not private.writes_regularly(_me) or not private.writes_regularly(_peer)
+    then
+      raise exception 'dm:not_allowed';
+    end if;
+    perform refuse_restricted();
+    perform refuse_when_off('feature.dms.enabled');
+    -- Many came at once to do harm. Who talks already goes on.
+    if private.raid_mode() then raise exception 'switched_off:feature.dms.enabled'; end if;
+    perform private.count_today('new_chats', 30);
+  end if;
+  return private.open_chat(_me, _peer);
+end $$;
+grant execute on function start_dm to authenticated;
+
+/*
+ * Adds a channel to a circle, under the name that a typed text becomes. Sent again, because the answer got lost, it gives the
+ * one that was made.
+ */
+create or replace function create_circle_channel(_circle uuid, _name text, _topic text default null) returns uuid
+language plpgsql security definer set search_path = public as $$
+declare
+  _plain constant text := rtrim(left(trim(both '-' from regexp_replace(lower(left(_name, 1000)), '[^a-z0-9]+', '-', 'g')), 24), '-');
+  _id uuid;
+begin
+  perform private.refuse_unless_leading(_circle);
+  perform refuse_restricted();
+  if coalesce(_plain, '') = '' then raise exception 'give the channel a name'; end if;
+  select id into _id from circle_channels
+  where (circle_id, name) = (_circle, _plain) and topic is not distinct from nullif(trim(_topic), '')
+    and created_at > now() - interval '10 minutes' and archived_at is null and name <> 'general';
+  if found then return _id; end if;
+  if exists (select from circle_channels where (circle_id, name) = (_circle, _plain)) then
+    raise exception 'already a channel';
+  end if;
+  perform private.count_today('channels', 50);
+  insert into circle_channels (circle_id, name, topic, position)
+  select _circle, _plain, nullif(trim(_topic), ''), 1 + coalesce(max(position), 0) from circle_channels where circle_id = _circle
+  returning id into _id;
+  return _id;
+end $$;
+grant execute on function create_circle_channel to authenticated;
+
+/* Keeps a message at the top of its channel for everybody, or takes it from there. */
+create or replace function set_circle_message_pin(_message uuid, _pinned boolean) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_unless_leading(
+    (select circle_id from circle_messages where id = _message), '{owner,admin}', 'only the circle owner or an admin');
+  update circle_messages set pinned_at = case when _pinned then coalesce(pinned_at, now()) end
+  where id = _message and deleted_at is null and removed_at is null;
+  if not found then raise exception 'pin:gone'; end if;
+end $$;
+grant execute on function set_circle_message_pin to authenticated;

@@ -432,17 +432,24 @@ grant execute on function nudge_pact_partner to authenticated;
 
 -- Asking, joining and leaving ---------------------------------------------------------------------------------------
 
-/* The caller's direct chats and with whom they are. None before there is a chat. */
+/* The caller's direct chats and with whom they are. Those that they deleted are none. */
 create or replace function private.direct_chats() returns table (id uuid, partner uuid)
-language plpgsql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public as $$
+  select mine.id, them.user_id from private.my_chats_since() mine
+  join conversation_members them on them.conversation_id = mine.id and them.user_id <> auth.uid()
+$$;
+
+/* A pact of two who had no chat yet belongs to it as soon as it begins. */
+create or replace function take_pacts_along() returns trigger
+language plpgsql security definer set search_path = public as $$
 begin
-  if to_regclass('public.conversation_members') is null then return; end if;
-  return query execute
-    'select c.id, them.user_id from conversations c
-     join conversation_members me on me.conversation_id = c.id and me.user_id = auth.uid()
-     join conversation_members them on them.conversation_id = c.id and them.user_id <> me.user_id
-     where c.type = ''dm''';
+  update mutual_streaks set conversation_id = new.id where conversation_id is null and id in (
+    select streak_id from mutual_streak_invites
+    where (from_user_id, to_user_id) in ((new.first_id, new.second_id), (new.second_id, new.first_id))
+  );
+  return null;
 end $$;
+create or replace trigger take_pacts_along after insert on conversations for each row execute function take_pacts_along();
 
 /*
  * Asks somebody to a new pact, by their username or in a direct chat. It exists from then on and waits for their yes. Sent
@@ -463,7 +470,9 @@ begin
   if _username is not null then
     select id into _to from accounts where username = lower(ltrim(trim(_username), '@'));
     if _to = auth.uid() then perform private.refuse_pact('pact_self'); end if;
-    select c.id into _chat from private.direct_chats() c where c.partner = _to limit 1;
+    -- Also one that the caller has deleted: it comes back with its next word.
+    select id into _chat from conversations
+    where (first_id, second_id) = (least(auth.uid(), _to), greatest(auth.uid(), _to));
   else
     select c.id, c.partner into _chat, _to from private.direct_chats() c where c.id = _conversation_id;
   end if;
@@ -629,7 +638,10 @@ create or replace function pacts_today(_today day, _conversation uuid default nu
     where l.date > _today - 3650 and l.user_id not in (select private.out_of_reach())
     group by l.streak_id, l.user_id
   )
-  select mine.id, mine.title, mine.action, mine.conversation_id, mine.created_by_user_id, mine.start_date,
+  select mine.id, mine.title, mine.action,
+    -- One in which nobody has said a word is only known to whoever opened it.
+    case when mine.conversation_id in (select chat.id from private.my_chats_since() chat) then mine.conversation_id end,
+    mine.created_by_user_id, mine.start_date,
     mine.current_count, mine.best_count, mine.broken_at,
     array(select user_id from mutual_streak_members where streak_id = mine.id order by created_at, user_id),
     (

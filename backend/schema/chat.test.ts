@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person } from '../testing'
+import { newPerson, operate, type Person, runDue, writeLately } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -206,4 +206,238 @@ test('somebody with thousands of chats can delete their account: there is no loc
   const without = await count(leaving)
   await operate(chats)
   expect(await count(leaving)).toBe(without)
+})
+
+const talk = async (by: Person, to: Person): Promise<string> => {
+  await writeLately(by, to)
+  const { data, error } = await by.client.rpc('start_dm', { _peer: to.id })
+  if (error) throw new Error(error.message)
+  return data
+}
+const write = (who: Person, chat: string, content: string | null, more: object = {}) =>
+  who.client
+    .from('messages')
+    .insert({ conversation_id: chat, user_id: who.id, content, ...more })
+    .select('id, created_at')
+    .single()
+const read = async (who: Person, table = 'messages') =>
+  (await who.client.from(table).select('content').order('created_at')).data?.map((row) => row.content)
+
+test('a direct chat begins between two who write regularly, and stays open to them', async () => {
+  const start = async (by: Person, to: Person) => {
+    const { data, error } = await by.client.rpc('start_dm', { _peer: to.id })
+    return error?.message ?? (data ? 'open' : 'none')
+  }
+  expect([await start(ann, ann), await start(ann, bob)]).toEqual(['dm:self', 'dm:not_allowed'])
+  const chat = await talk(ann, bob)
+  await operate('delete from journal_entries where user_id = $1', [ann.id])
+  expect([await start(bob, ann), await start(ann, eve)]).toEqual(['open', 'dm:not_allowed'])
+
+  await write(ann, chat, 'Hello')
+  await ann.client.from('blocks').insert({ blocked_id: bob.id })
+  expect([await start(bob, ann), (await write(bob, chat, 'Hey?')).error?.message]).toEqual(['dm:blocked', 'dm:blocked'])
+  // Neither learns any more what the other reads.
+  await bob.client.rpc('mark_conversation_read', { c_id: chat })
+  const marks = await ann.client.from('conversation_members').select('user_id')
+  const opening = await ann.client.rpc('chat_opening', { _kind: 'dm', _id: chat }).single<Record<string, unknown>>()
+  expect(marks.data).toEqual([{ user_id: ann.id }])
+  expect(opening.data).toMatchObject({ peer: { id: bob.id }, is_blocked: true, peer_read_at: null })
+  expect(await operate('select may_enter_direct_chat($1, $2) as yes', [chat, bob.id])).toEqual([{ yes: false }])
+})
+
+test('words that are taken back are gone for everybody, and staff find them for 30 days', async () => {
+  const chat = await talk(ann, bob)
+  const { data: said } = await write(ann, chat, 'Something cruel')
+  const reply = await write(bob, chat, 'What?', { reply_to_message_id: said?.id })
+  const own = ann.client.from('messages')
+  await own.update({ content: 'Something crueller' }).eq('id', said?.id)
+  expect(
+    (await bob.client.from('messages').update({ deleted_at: 'now' }).eq('id', said?.id).select('id')).data,
+  ).toEqual([])
+  const { data: before } = await bob.client.from('messages').select('edited_at, changed_at').eq('id', said?.id).single()
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
+  expect((await own.update({ content: 'And this' }).eq('id', said?.id)).error?.message).toBe('restricted:ban:forever')
+  expect((await own.update({ deleted_at: 'now' }).eq('id', said?.id).select('content')).data).toEqual([
+    { content: null },
+  ])
+
+  const { data: after } = await bob.client.from('messages').select('content, changed_at').eq('id', said?.id).single()
+  expect(before?.edited_at).toBeTruthy()
+  expect([after?.content, after && after.changed_at > before?.changed_at]).toEqual([null, true])
+  expect(reply.error).toBeNull()
+  const item = () => operate('select author, words, state from private.item_message($1)', [said?.id])
+  expect(await item()).toEqual([{ author: ann.id, words: 'Something crueller', state: 'removed' }])
+  await operate(`update taken_back_words set taken_back_at = now() - interval '31 days' where message_id = $1`, [
+    said?.id,
+  ])
+  await operate(`delete from private.last_done where work = 'old chat words'`)
+  await runDue()
+  expect(await item()).toEqual([])
+})
+
+test('staff take a message down for everybody but its writer, and put it back', async () => {
+  const id = await say(ann, 'Buy this')
+  await operate(`select private.take_down_circle_message($1, null)`, [id])
+  expect([await read(ann, 'circle_messages'), await read(bob, 'circle_messages')]).toEqual([['Buy this'], []])
+  expect([await counts(bob), (await inbox(bob))[0].last_body]).toEqual([[], null])
+  const opening = await bob.client.rpc('chat_opening', { _kind: 'circle', _id: circle }).single<{ removed: string[] }>()
+  expect(opening.data?.removed).toEqual([id])
+  await operate(`select private.put_back_circle_message($1)`, [id])
+  expect(await read(bob, 'circle_messages')).toEqual(['Buy this'])
+})
+
+test("a circle's words can be changed for a day, and their writer alone sees what they were", async () => {
+  const id = await say(ann, 'At fvie')
+  const change = async (content: string) =>
+    (await ann.client.from('circle_messages').update({ content }).eq('id', id)).error?.message
+  expect(await change('At five')).toBeUndefined()
+  const edits = (who: Person) => who.client.from('circle_message_edits').select('old_content')
+  expect([(await edits(ann)).data, (await edits(bob)).data]).toEqual([[{ old_content: 'At fvie' }], []])
+  await operate(`update circle_messages set created_at = now() - interval '25 hours' where id = $1`, [id])
+  expect(await change('At six')).toBe('edit:window')
+})
+
+test('a message shows a file of its writer, a sticker or a GIF, and nothing from elsewhere', async () => {
+  const gif = (url: string) => `gif:klipy:cat:200x100:${url}`
+  const post = async (media_url: string) =>
+    (await ann.client.from('circle_messages').insert({ circle_id: circle, user_id: ann.id, media_url })).error?.code
+  for (const [media, refusal] of [
+    [`${ann.id}/1-2.jpg`, undefined],
+    ['sticker:noto:1f600', undefined],
+    [gif('https://static.klipy.com/a/b.webp'), undefined],
+    [`${bob.id}/1-2.jpg`, '23514'],
+    ['https://example.com/spy.gif', '23514'],
+    [gif('https://example.com/spy.gif'), '23514'],
+    [gif('https://static.klipy.com.example.com/a'), '23514'],
+  ] as const) {
+    expect([media, await post(media)]).toEqual([media, refusal])
+  }
+})
+
+test('files follow who reads the message, and a photo for one look opens once for each', async () => {
+  const chat = await talk(ann, bob)
+  const bucket = (who: Person) => who.client.storage.from('chat-media')
+  const opens = async (who: Person, path: string) => !(await bucket(who).download(path)).error
+  const [open, once] = [`${ann.id}/1.txt`, `${ann.id}/2.txt`]
+  for (const path of [open, once]) await bucket(ann).upload(path, new Blob(['x']), { contentType: 'text/plain' })
+  expect(await opens(bob, open)).toBe(false)
+  const { data: shown } = await write(ann, chat, null, { media_url: open })
+  const { data: hidden } = await write(ann, chat, null, { media_url: once, view_once: true })
+  expect([await opens(bob, open), await opens(eve, open), await opens(bob, once), await opens(ann, once)]).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ])
+
+  const look = async (who: Person) => {
+    const { data, error } = await who.client.rpc('open_view_once', { _kind: 'dm', _id: hidden?.id })
+    return error?.code ?? data
+  }
+  expect([await look(eve), await look(ann), await look(bob), await opens(bob, once)]).toEqual([
+    '42501',
+    '42501',
+    true,
+    true,
+  ])
+  await operate(`update view_once_looks set opened_at = now() - interval '6 minutes' where user_id = $1`, [bob.id])
+  expect([await look(bob), await opens(bob, once)]).toEqual([false, false])
+
+  await ann.client.from('messages').update({ deleted_at: 'now' }).eq('id', shown?.id)
+  expect([await opens(bob, open), await opens(ann, open)]).toEqual([false, false])
+  await bucket(ann).remove([open, once])
+  expect((await operate(`select from storage.objects where name = any ($1)`, [[open, once]])).length).toBe(2)
+})
+
+test('a direct chat that one deletes comes back with the new words alone, told of once', async () => {
+  const chat = await talk(ann, bob)
+  expect(await inbox(bob)).toMatchObject([{ id: circle }])
+  await write(ann, chat, 'One')
+  await write(ann, chat, 'Two')
+  const notices = async () => {
+    const { data } = await bob.client.from('notifications').select('is_read').eq('type', 'message_received')
+    return data?.map((row) => row.is_read)
+  }
+  const dm = async (who: Person) => (await inbox(who)).find((row: { id: string }) => row.id === chat)
+  expect([await dm(bob), await notices()]).toMatchObject([{ last_body: 'Two', unread: 2, peer_id: ann.id }, [false]])
+  await bob.client.rpc('mark_conversation_read', { c_id: chat })
+  expect([(await dm(bob)).unread, await notices()]).toEqual([0, [true]])
+
+  await bob.client.from('conversation_members').delete().match({ conversation_id: chat, user_id: bob.id })
+  expect([await dm(bob), await read(bob)]).toEqual([undefined, []])
+  await write(ann, chat, 'Three')
+  expect([await read(bob), await read(ann)]).toEqual([['Three'], ['One', 'Two', 'Three']])
+  const { data: hidden } = await bob.client.from('messages').select('id').single()
+  await bob.client.from('message_hidden').insert({ scope: 'dm', message_id: hidden?.id })
+  expect(await dm(bob)).toMatchObject({ last_body: null, unread: 0 })
+})
+
+test('a mark goes as far as the phone had read, and never back', async () => {
+  const chat = await talk(ann, bob)
+  const first = await write(ann, chat, 'One')
+  await write(ann, chat, 'Two')
+  const mark = (_until: string) => bob.client.rpc('mark_conversation_read', { c_id: chat, _until })
+  const unread = async () => (await inbox(bob)).find((row: { id: string }) => row.id === chat).unread
+  await mark(first.data?.created_at)
+  expect(await unread()).toBe(1)
+  await mark('2999-01-01')
+  await mark(first.data?.created_at)
+  expect(await unread()).toBe(0)
+  await write(ann, chat, 'Three')
+  expect(await unread()).toBe(1)
+})
+
+test('five chats stand at the top, and one that was left takes no place', async () => {
+  const made = await Promise.all(
+    [1, 2, 3, 4, 5].map((n) => ann.client.rpc('create_circle_v2', { circle_name: `C${n}` }).single<{ id: string }>()),
+  )
+  const ids = made.map(({ data }) => data?.id ?? '')
+  const pin = async (target_id: string) =>
+    (
+      await ann.client
+        .from('chat_list_prefs')
+        .upsert(
+          { user_id: ann.id, kind: 'circle', target_id, pinned_at: 'now' },
+          { onConflict: 'user_id,kind,target_id' },
+        )
+    ).error?.message
+  await Promise.all(ids.map(pin))
+  expect([await pin(circle), await pin(ids[0] ?? '')]).toEqual(['too_many_pins', undefined])
+  await ann.client.from('circle_members').delete().match({ circle_id: ids[0], user_id: ann.id })
+  expect(await pin(circle)).toBeUndefined()
+})
+
+test('the owner adds channels and pins, and a member keeps words on their day', async () => {
+  const add = async (who: Person, _name: string) => {
+    const { data, error } = await who.client.rpc('create_circle_channel', { _circle: circle, _name })
+    return error?.message ?? data
+  }
+  const id = await add(ann, ' Our Plans! ')
+  expect([await add(ann, 'our plans'), await add(ann, '--'), await add(bob, 'x')]).toEqual([
+    id,
+    'give the channel a name',
+    'only the circle owner',
+  ])
+  const said = await say(ann, 'Bring soup', { channel_id: id })
+  const pin = async (who: Person) =>
+    (await who.client.rpc('set_circle_message_pin', { _message: said, _pinned: true })).error?.message
+  expect([await pin(bob), await pin(ann)]).toEqual(['only the circle owner or an admin', undefined])
+  const opening = await bob.client.rpc('chat_opening', { _kind: 'circle', _id: circle }).single()
+  expect(opening.data).toMatchObject({
+    title: 'Crew',
+    role: 'member',
+    members: [{ id: ann.id, role: 'owner' }, { id: bob.id }],
+    channels: [
+      { name: 'general', unread: 0 },
+      { name: 'our-plans', unread: 1 },
+    ],
+    pins: [{ id: said, content: 'Bring soup' }],
+  })
+  expect((await eve.client.rpc('chat_opening', { _kind: 'circle', _id: circle })).data).toEqual([])
+
+  const keep = async (who: Person) =>
+    (await who.client.rpc('save_to_day', { _message: said, _local_date: '2026-03-01' })).error?.message
+  expect([await keep(eve), await keep(bob), await keep(bob)]).toEqual(['save:not_found', undefined, undefined])
+  const kept = await bob.client.rpc('my_saved_items', { _date: '2026-03-01' })
+  expect(kept.data).toMatchObject([{ snapshot: 'Bring soup', circle_name: 'Crew', channel_id: id }])
 })
