@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { type Answer, type Call, type Context, Refusal, type Route } from '../http.ts'
+import { catalogue } from './catalogue-search.ts'
 import { exerciseData } from './exercise-data.ts'
 import { gifPicture } from './gif-search.ts'
 import { mapTile } from './map-tiles.ts'
@@ -25,5 +26,6 @@ export const functionRoutes: Route[] = [
   { method: 'GET', prefix: ROOT, anyToken: true, handle: callFunction },
   { method: 'GET', prefix: '/gifs/', anyToken: true, handle: gifPicture },
   { method: 'GET', prefix: '/tiles/', anyToken: true, handle: mapTile },
+  { method: 'GET', prefix: '/catalogues/', anyToken: true, handle: catalogue },
   { method: 'GET', prefix: '/exercise-data/', anyToken: true, handle: exerciseData },
 ]

@@ -6,6 +6,9 @@ const ROWS_AT_ONCE = 500
 export const SWIM_GOAL = '00000000-0000-4000-8000-000000000350'
 export const SWIM_TASK = '00000000-0000-4000-8000-000000000351'
 
+/** The book that the sample person is reading: /library/… */
+export const OPEN_BOOK = '00000000-0000-4000-8000-000000390001'
+
 /** The answer's data. A sample that is only half there would mislead, so a refusal ends it. */
 export function must<T>({ data, error }: { data: T; error: { message: string } | null }): T {
   if (error) throw new Error(`The sample person was refused: ${error.message}`)

@@ -2,6 +2,7 @@
 const STAND_INS = {
   exercisesUrl: ['EXPO_PUBLIC_EXERCISES_URL', '/exercise-data/'],
   foodSearchUrl: ['EXPO_PUBLIC_FOOD_SEARCH_URL', '/functions/v1/food-search'],
+  cataloguesUrl: ['EXPO_PUBLIC_CATALOGUES_URL', '/catalogues'],
   tilesUrl: ['EXPO_PUBLIC_TILES_URL', '/tiles'],
 } as const
 

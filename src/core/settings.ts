@@ -25,6 +25,8 @@ export const settings = {
     served?.foodSearchUrl || process.env.EXPO_PUBLIC_FOOD_SEARCH_URL || 'https://world.openfoodfacts.org/cgi/search.pl',
   /** Pictures of the map, under zoom, column and row. */
   tilesUrl: served?.tilesUrl || process.env.EXPO_PUBLIC_TILES_URL || 'https://tile.openstreetmap.org',
+  /** A place that answers for all catalogues of the library, each under the name of its host; empty where they are public. */
+  cataloguesUrl: served?.cataloguesUrl || process.env.EXPO_PUBLIC_CATALOGUES_URL || '',
   pushProjectId: process.env.EXPO_PUBLIC_PUSH_PROJECT_ID || '',
   googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || '',
   botApiUrl: process.env.EXPO_PUBLIC_BOT_API_URL || '',

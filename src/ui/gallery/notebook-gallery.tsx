@@ -104,6 +104,7 @@ function Chips() {
         ))}
         <Chip label="With icon" icon="leaf-outline" selected={mood === 'Leaf'} onPress={() => setMood('Leaf')} />
         <Chip label="Only a label" />
+        <Chip count={12} label="Counted" onPress={nothing} />
         <Chip opens label="Opens a choice" onPress={nothing} />
         <Chip disabled label="Not now" onPress={nothing} />
         <Chip saving label="Being written" onPress={nothing} />

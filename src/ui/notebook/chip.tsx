@@ -17,6 +17,8 @@ type Props = {
   /** Without it the chip is a label. */
   onPress?: () => void
   icon?: IconName
+  /** How many there are of what it chooses, in lighter type. */
+  count?: number
   /** Ends in the arrow of what opens a choice. */
   opens?: boolean
   small?: boolean
@@ -35,6 +37,7 @@ export function Chip({
   selected = false,
   onPress,
   icon,
+  count,
   opens = false,
   small,
   oneLine,
@@ -59,6 +62,7 @@ export function Chip({
       {icon && <Icon name={icon} size={text} color={ink} style={saving && styles.hidden} />}
       <Text numberOfLines={oneLine ? 1 : undefined} style={[words, saving && styles.hidden]}>
         {label}
+        {count !== undefined && <Text style={face(look, 'regular', text, { color: ink })}> {count}</Text>}
       </Text>
       {opens && <Icon name="chevron-down" size={text} color={ink} style={saving && styles.hidden} />}
       {saving && <SavingWord style={words} />}
