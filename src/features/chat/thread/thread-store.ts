@@ -1,4 +1,5 @@
 import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
+import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { isGone, merge, mergeChanges, newestChange } from './merge'
 import { readMessages } from './rows'
@@ -86,6 +87,12 @@ export function onThread(key: ThreadKey, listener: () => void): () => void {
   return () => void listeners.delete(listener)
 }
 
+/** The threads of a chat that something shows just now. */
+export const threadsInView = ({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>): ThreadKey[] =>
+  [...threads.values()]
+    .filter(({ key, listeners }) => listeners.size > 0 && key.uid === uid && key.kind === kind && key.id === id)
+    .map(({ key }) => key)
+
 export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
 
 /** Draws the thread anew from what is held and what is being written. */
@@ -101,10 +108,16 @@ export function show(thread: Thread, state: Partial<Pick<ThreadState, 'state' | 
   for (const listener of thread.listeners) listener()
 }
 
-/** Puts what came into the thread, and keeps it for the next time. */
-export function take(key: ThreadKey, came: readonly ChatMessage[]) {
+/**
+ * Puts what came into the thread, and keeps it for the next time. A change of a message that the phone doesn't hold is
+ * `onlyKnown`: it comes with its page.
+ */
+export function take(key: ThreadKey, came: readonly ChatMessage[], { onlyKnown = false } = {}) {
   const thread = threadOf(key)
-  thread.held = merge(thread.held, came)
+  const known = onlyKnown && new Set(thread.held.map(({ id }) => id))
+  const wanted = known ? came.filter(({ id }) => known.has(id)) : came
+  if (wanted.length === 0) return
+  thread.held = merge(thread.held, wanted)
   show(thread)
   saveSoon(thread)
 }
@@ -198,7 +211,9 @@ async function readNews(thread: Thread) {
     const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
     if (news.state !== 'ready') return notRead(thread)
     if (news.value.length < MOST_CHANGES) {
-      thread.held = mergeChanges(thread.held, news.value, thread.isWhole)
+      const known = thread.held
+      thread.held = mergeChanges(known, news.value, thread.isWhole)
+      celebrate(known, thread.held, key.uid)
       show(thread, { state: 'ready' })
       return saveSoon(thread)
     }
@@ -213,6 +228,19 @@ async function readNews(thread: Thread) {
   thread.pagedAt = Date.now()
   show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
   saveSoon(thread)
+}
+
+/** Others' reactions move as they come. */
+function celebrate(before: readonly ChatMessage[], now: readonly ChatMessage[], uid: string) {
+  const known = new Map(before.map((message) => [message.id, message]))
+  for (const message of now) {
+    const had = known.get(message.id)?.reactions
+    if (!had || had === message.reactions) continue
+    for (const { userId, emoji } of message.reactions) {
+      const isNew = userId !== uid && !had.some((one) => one.userId === userId && one.emoji === emoji)
+      if (isNew) reactionLanded(message.id, emoji)
+    }
+  }
 }
 
 function notRead(thread: Thread) {

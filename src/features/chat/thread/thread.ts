@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react'
 import type { ThreadKey } from './chat-message'
+import { listenToChat } from './thread-live'
 import { onThread, openThread, shownOf, type ThreadState } from './thread-store'
 
 /**
@@ -13,5 +14,6 @@ export function useThread({ uid, kind, id, channelId, isGeneral }: ThreadKey): T
   )
   const shown = () => shownOf({ uid, kind, id, channelId, isGeneral })
   useEffect(() => void openThread({ uid, kind, id, channelId, isGeneral }), [uid, kind, id, channelId, isGeneral])
+  useEffect(() => listenToChat({ uid, kind, id }), [uid, kind, id])
   return useSyncExternalStore(subscribe, shown, shown)
 }

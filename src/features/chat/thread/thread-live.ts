@@ -1,0 +1,69 @@
+import type { TableName } from '@/core/data/changed'
+import { listenToRows, type RowChange } from '@/core/data/live'
+import type { ThreadKey } from './chat-message'
+import { messageOf, TABLES } from './rows'
+import { refresh, take, threadsInView } from './thread-store'
+
+type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
+type Ear = (change: RowChange) => void
+
+const chats = new Map<string, { ears: Set<Ear>; stop: () => void }>()
+const placeOf = ({ uid, kind, id }: ChatKey) => `${uid}:${kind}:${id}`
+const SOON_MS = 250
+
+/**
+ * Hears what happens in a chat for as long as something shows it; all who listen share one line. Its threads take what is
+ * theirs by themselves, and `ear` is told of every row.
+ */
+export function listenToChat(chat: ChatKey, ear: Ear = () => {}): () => void {
+  const place = placeOf(chat)
+  const known = chats.get(place) ?? listen(chat)
+  chats.set(place, known)
+  // The same function may listen twice.
+  const own: Ear = (change) => ear(change)
+  known.ears.add(own)
+  return () => {
+    if (!known.ears.delete(own) || known.ears.size > 0) return
+    chats.delete(place)
+    known.stop()
+  }
+}
+
+function listen(chat: ChatKey) {
+  const { messages, chat: column } = TABLES[chat.kind]
+  const filter = `${column}=eq.${chat.id}`
+  const ears = new Set<Ear>()
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  const refreshAll = () => {
+    waiting = undefined
+    for (const key of threadsInView(chat)) void refresh(key)
+  }
+  const members = 'conversation_members' as TableName
+  const tables = [{ table: messages, filter }, ...(chat.kind === 'dm' ? [{ table: members, filter }] : [])]
+  const stop = listenToRows(tables, {
+    change(change) {
+      if (change.table === messages && change.event !== 'DELETE') {
+        for (const key of threadsInView(chat)) takeTold(key, change)
+        // A row alone doesn't say who wrote it, what it answers or who likes it.
+        waiting ??= setTimeout(refreshAll, SOON_MS)
+      }
+      for (const ear of ears) ear(change)
+    },
+    catchUp: refreshAll,
+  })
+  return {
+    ears,
+    stop() {
+      clearTimeout(waiting)
+      stop()
+    },
+  }
+}
+
+function takeTold(key: ThreadKey, { event, row }: RowChange) {
+  if (standsIn(key, row)) take(key, [messageOf(row)], { onlyKnown: event === 'UPDATE' })
+}
+
+/** Whether a circle's message belongs into this channel. */
+export const standsIn = ({ channelId, isGeneral }: ThreadKey, row: Record<string, unknown>): boolean =>
+  !channelId || row.channel_id === channelId || (!row.channel_id && !!isGeneral)

@@ -1,0 +1,134 @@
+import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
+import { hangingUp } from '../../../../backend/realtime/hanging-up'
+import { newPerson, operate, type Person } from '../../../../backend/testing'
+import type { ThreadKey } from './chat-message'
+import { edit, hide, react, unsend } from './message-actions'
+import { send } from './sending'
+import { listenToChat } from './thread-live'
+import { loadOlder, onThread, openThread, refresh, shownOf } from './thread-store'
+
+// What draws nothing has no app that comes and goes.
+jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
+
+let me: Person
+let ann: Person
+let circle: string
+beforeAll(async () => {
+  ;[me, ann] = await Promise.all([newPerson(undefined, 'Me'), newPerson(undefined, 'Ann')])
+  await backend.auth.signInWithPassword(me)
+  const { data } = await ann.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await me.client.rpc('join_circle', { code: data?.join_code })
+  circle = data?.id ?? ''
+})
+afterAll(async () => {
+  await hangingUp(() => backend.removeAllChannels())
+  await backend.auth.stopAutoRefresh()
+})
+
+const crew = (): ThreadKey => ({ uid: me.id, kind: 'circle', id: circle, channelId: null })
+const words = (key: ThreadKey) => shownOf(key).messages.map(({ content }) => content)
+const words1 = (content: string, replyToId: string | null = null) => ({ id: uuidv4(), content, replyToId })
+
+async function until(isSo: () => boolean, ms = 5000) {
+  for (const end = Date.now() + ms; !isSo() && Date.now() < end; ) await new Promise((done) => setTimeout(done, 20))
+}
+
+test('what is sent stands there once, also when its answer got lost and it is sent again', async () => {
+  await openThread(crew())
+  expect(shownOf(crew())).toMatchObject({ state: 'ready', messages: [], older: 'none' })
+  const hello = words1('Hello')
+  const going = send(crew(), hello)
+  expect(shownOf(crew()).messages).toMatchObject([{ content: 'Hello', sending: 'under way' }])
+  expect((await going).state).toBe('ready')
+  expect((await send(crew(), hello)).state).toBe('ready')
+  expect((await send(crew(), words1('Again', hello.id))).state).toBe('ready')
+  expect(words(crew())).toEqual(['Hello', 'Again'])
+  const { data } = await backend.from('circle_messages').select('content').eq('circle_id', circle)
+  expect(data).toHaveLength(2)
+})
+
+const say = async (content: string) => {
+  const id = uuidv4()
+  const row = { id, circle_id: circle, user_id: ann.id, content }
+  const { error } = await ann.client.from('circle_messages').insert(row)
+  if (error) throw error
+  return id
+}
+
+test('what others wrote, changed and took back while the phone heard nothing stands right after it asks again', async () => {
+  const [first, second] = [await say('One'), await say('Two')]
+  await refresh(crew())
+  await ann.client.from('circle_messages').update({ content: 'First' }).eq('id', first)
+  await ann.client.from('circle_messages').update({ deleted_at: new Date().toISOString() }).eq('id', second)
+  for (const content of ['Three', 'Four']) await say(content)
+  await ann.client.from('circle_message_reactions').insert({ message_id: first, emoji: '👍' })
+  await Promise.all([refresh(crew()), refresh(crew())])
+  expect(words(crew()).slice(-3)).toEqual(['First', 'Three', 'Four'])
+  const held = shownOf(crew()).messages.find(({ id }) => id === first)
+  expect(held).toMatchObject({ reactions: [{ userId: ann.id, emoji: '👍' }], row: { author: { display_name: 'Ann' } } })
+})
+
+test('a live word comes at once, with what it answers', async () => {
+  const stop = [onThread(crew(), () => {}), listenToChat(crew())]
+  const [{ id } = { id: '' }] = shownOf(crew()).messages
+  await until(() => backend.getChannels().some(({ state }) => state === 'joined'))
+  const row = { id: uuidv4(), circle_id: circle, user_id: ann.id, content: 'Live', reply_to_message_id: id }
+  await ann.client.from('circle_messages').insert(row)
+  const last = () => shownOf(crew()).messages.at(-1)
+  await until(() => !!last()?.row.quoted)
+  expect(last()).toMatchObject({ content: 'Live', replyToId: id, row: { quoted: { content: 'Hello' } } })
+  for (const end of stop) end()
+})
+
+test('older pages miss nothing of what was written in one moment', async () => {
+  await operate(
+    `insert into circle_messages (circle_id, user_id, content, created_at)
+     select $1, $2, n::text, now() - case when n <= 100 then interval '2 days' else interval '1 day' end
+     from generate_series(1, 150) n`,
+    [circle, ann.id],
+  )
+  const key = { ...crew(), channelId: await general(), isGeneral: true }
+  await openThread(key)
+  expect(shownOf(key)).toMatchObject({ older: 'more', messages: { length: 40 } })
+  while (shownOf(key).older === 'more') await loadOlder(key)
+  const numbers = words(key).filter((content) => /^\d+$/.test(content))
+  expect(new Set(numbers).size).toBe(150)
+  expect(numbers).toHaveLength(150)
+})
+
+const general = async () => {
+  const found = await operate<{ id: string }>('select id from circle_channels where circle_id = $1', [circle])
+  return found[0]?.id ?? ''
+}
+
+test('changes show at once, and go back where the server refuses them', async () => {
+  const mine = words1('Mine')
+  await send(crew(), mine)
+  const theirs = await say('Theirs')
+  await refresh(crew())
+  const now = (id: string) => shownOf(crew()).messages.find((message) => message.id === id)
+
+  const editing = edit(crew(), mine.id, 'Mine, better')
+  expect(now(mine.id)?.content).toBe('Mine, better')
+  await editing
+  expect(now(mine.id)).toMatchObject({ content: 'Mine, better', editedAt: expect.any(String) })
+  const refused = edit(crew(), theirs, 'Not mine')
+  expect(now(theirs)?.content).toBe('Not mine')
+  expect(await refused).toMatchObject({ state: 'failed', why: 'gone' })
+  expect(now(theirs)?.content).toBe('Theirs')
+
+  await react(crew(), theirs, '❤️')
+  expect(now(theirs)?.reactions).toEqual([{ userId: me.id, emoji: '❤️' }])
+  await Promise.all([react(crew(), theirs, '❤️'), react(crew(), theirs, '❤️'), react(crew(), theirs, '❤️')])
+  expect(now(theirs)?.reactions).toEqual([])
+  const { data } = await backend.from('circle_message_reactions').select('emoji').eq('message_id', theirs)
+  expect(data).toEqual([])
+
+  await hide(crew(), theirs)
+  await unsend(crew(), mine.id)
+  await refresh(crew())
+  expect([now(theirs), now(mine.id)]).toEqual([undefined, undefined])
+})
