@@ -2,6 +2,7 @@ import { StatusBar, StyleSheet } from 'react-native'
 import { SafeAreaProvider } from 'react-native-safe-area-context'
 import { ThemeProvider, useThemeMode } from '@/core/look/theme'
 import { SessionProvider } from '@/core/session/session'
+import { KeyboardWatch } from '@/platform/keyboard'
 import { showNoticesWhileOpen } from '@/platform/notifications'
 import { holdSplash } from '@/platform/splash'
 import { KeptHost } from '@/ui/motion/moments'
@@ -17,15 +18,17 @@ export function RootLayout() {
   return (
     <GestureRoot style={styles.fill}>
       <SafeAreaProvider>
-        <ThemeProvider>
-          <SessionProvider>
-            <ThemedChrome />
-            <RootNav />
-            <UpdateBanner />
-            <KeptHost />
-            <ToastHost />
-          </SessionProvider>
-        </ThemeProvider>
+        <KeyboardWatch>
+          <ThemeProvider>
+            <SessionProvider>
+              <ThemedChrome />
+              <RootNav />
+              <UpdateBanner />
+              <KeptHost />
+              <ToastHost />
+            </SessionProvider>
+          </ThemeProvider>
+        </KeyboardWatch>
       </SafeAreaProvider>
     </GestureRoot>
   )

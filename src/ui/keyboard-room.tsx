@@ -1,7 +1,7 @@
 import { useContext } from 'react'
 import Animated, { useAnimatedStyle } from 'react-native-reanimated'
+import { useKeyboardHeight } from '@/platform/keyboard'
 import { BarBelow, useEndRoom } from './bar-below'
-import { useKeyboardHeight } from './motion/keyboard'
 
 /**
  * Stands last on a page, which then ends above the keyboard: the field being written in can be seen. Below a foot, which

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { useAnimatedReaction } from 'react-native-reanimated'
 import { useSafeAreaFrame } from 'react-native-safe-area-context'
 import { scheduleOnRN } from 'react-native-worklets'
+import { useKeyboardHeight } from '@/platform/keyboard'
 import { useFontScale } from '@/platform/text-size'
-import { useKeyboardHeight } from '@/ui/motion/keyboard'
 
 /** Whether an opened keyboard leaves room for so many points, at normal text size. While it is closed there is always. */
 export function useRoomFor(points: number): boolean {

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { useThemeMode } from '@/core/look/theme'
 import { Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
+import { ChatGallery } from './chat-gallery'
 import EmojiGallery from './emoji-gallery'
 import { ListGallery } from './list-gallery'
 import MotionGallery from './motion-gallery'
@@ -23,6 +24,7 @@ const PARTS: Record<string, ComponentType> = {
   Motion: MotionGallery,
   Emoji: EmojiGallery,
   List: ListGallery,
+  Chat: ChatGallery,
   Widgets: WidgetsGallery,
 }
 
@@ -70,7 +72,7 @@ export default function GalleryScreen() {
 function Pieces({ part }: { part: string }) {
   const [refreshing, setRefreshing] = useState(false)
   const Part = PARTS[part] ?? NotebookGallery
-  if (Part === ListGallery) return <Part />
+  if (Part === ListGallery || Part === ChatGallery) return <Part />
   const refresh = () => {
     setRefreshing(true)
     setTimeout(() => setRefreshing(false), 1500)

@@ -5,11 +5,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
+import { useKeyboardHeight } from '@/platform/keyboard'
 import { tap, warn } from '@/ui/haptics'
 import { Pressable } from '@/ui/pressable'
 import { ShowerLayer } from './bursts'
 import { keptLift } from './kept-lift'
-import { useKeyboardHeight } from './keyboard'
 import { DUR, EASE, TRAVEL, timing } from './tokens'
 
 export type ToastOptions = { text: string; undo?: () => unknown; ms?: number }

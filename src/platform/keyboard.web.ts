@@ -1,11 +1,16 @@
-import { useEffect } from 'react'
-import { type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated'
-import { DUR, EASE, timing } from './tokens'
+import { Fragment, useEffect } from 'react'
+import { type DerivedValue, Easing, ReduceMotion, useSharedValue, withTiming } from 'react-native-reanimated'
+
+/** A browser tells of its keyboard to whoever asks. */
+export const KeyboardWatch = Fragment
 
 /** What is missing at the window's bottom by less than this is the browser's own bar, not a keyboard. */
 const LEAST = 80
 const A_LINE = 40
 const AROUND = 28
+const MOVES = { duration: 160, easing: Easing.bezier(0.2, 0, 0, 1), reduceMotion: ReduceMotion.System }
+/** Until the page has made room. */
+const STANDS_AFTER_MS = 240
 
 /** The phone itself scrolls the field being written in out from under the keyboard; a browser doesn't. */
 function showField(visibleHeight: number) {
@@ -21,7 +26,7 @@ function showField(visibleHeight: number) {
 }
 
 /** How far the on-screen keyboard reaches above the window's bottom: a browser lays it over the page. */
-export function useKeyboardHeight(): SharedValue<number> {
+export function useKeyboardHeight(): DerivedValue<number> {
   const height = useSharedValue(0)
   useEffect(() => {
     const view = window.visualViewport
@@ -33,9 +38,9 @@ export function useKeyboardHeight(): SharedValue<number> {
       const next = covered < LEAST ? 0 : covered
       if (next === last) return
       last = next
-      height.set(withTiming(next, timing(DUR.quick, EASE.move)))
+      height.set(withTiming(next, MOVES))
       clearTimeout(timer)
-      if (next > 0) timer = setTimeout(showField, DUR.base, view.height)
+      if (next > 0) timer = setTimeout(showField, STANDS_AFTER_MS, view.height)
     }
     measure()
     view.addEventListener('resize', measure)

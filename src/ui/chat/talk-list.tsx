@@ -1,0 +1,178 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native'
+import { type ReactElement, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { type LayoutChangeEvent, type NativeScrollEvent, StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { StandsStill } from '@/ui/motion/stands-still'
+import { PressDim } from '@/ui/notebook/press-dim'
+import { around, holds, type Part, whole } from './part-of-talk'
+
+/** Closer to the end than this, one reads what comes in, and the list follows it. */
+const NEAR_END = 120
+const OLDER_AHEAD_SCREENS = 3
+/** A far row is measured on the way there, so that the first try may end beside it. */
+const LOOK_AGAIN_MS = 500
+
+export type TalkListRef = {
+  toEnd: (animated?: boolean) => void
+  /** Brings a row into view, by default to its middle: 0 is the top. */
+  toRow: (id: string, place?: number) => void
+}
+
+type Props<Row extends { id: string }> = {
+  ref?: Ref<TalkListRef>
+  /** The oldest first. Another talk is another list: give it a `key`. */
+  rows: readonly Row[]
+  renderRow: (row: Row) => ReactNode
+  /** Where the talk is opened, if not at its end: read when the list first stands. */
+  startAt?: { id: string; place: number } | null
+  /** Above the oldest row and below the newest. */
+  above?: ReactElement | null
+  below?: ReactElement | null
+  empty?: ReactElement | null
+  /** Wants the older rows, well before the oldest one comes into view. */
+  onOlder?: () => void
+  onNearEnd?: (near: boolean) => void
+  /** Floats at the list's lower left. */
+  floating?: ReactNode
+}
+
+/** A talk: it begins at its end and stays there while one reads the newest, and else keeps what one reads where it is. */
+export function TalkList<Row extends { id: string }>({
+  ref,
+  rows,
+  renderRow,
+  startAt,
+  above,
+  below,
+  empty,
+  onOlder,
+  onNearEnd,
+  floating,
+}: Props<Row>) {
+  const list = useRef<LegendListRef>(null)
+  const tall = useRef(0)
+  const offset = useRef(0)
+  const [nearEnd, setNearEnd] = useState(true)
+  const [part, setPart] = useState<Part>(whole)
+  const shown = around(rows, part)
+  const [start] = useState(() => (startAt ? shown.rows.findIndex(({ id }) => id === startAt.id) : -1))
+
+  const tell = (near: boolean) => {
+    if (near === nearEnd) return
+    setNearEnd(near)
+    onNearEnd?.(near)
+  }
+  const look = (id: string, place: number, animated: boolean) =>
+    list.current?.scrollToKey({ key: id, viewPosition: place, animated })
+  const toRow = async (id: string, place = 0.5) => {
+    tell(false)
+    if (!holds(shown, id)) setPart({ at: id })
+    // Rows that only now come into the list stand there with the next drawing.
+    await new Promise((done) => setTimeout(done, holds(shown, id) ? 0 : 60))
+    await look(id, place, true)
+    setTimeout(() => !isInView(list.current, id) && look(id, place, false), LOOK_AGAIN_MS)
+  }
+  const toEnd = (animated = true) => {
+    tell(true)
+    setPart(whole)
+    void list.current?.scrollToEnd({ animated })
+  }
+  useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place) }))
+
+  const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
+    offset.current = contentOffset.y
+    tell(!shown.hasNewer && contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END)
+  }
+  /** The keyboard and what one writes take room from below: the rows that were in view go up with them. */
+  const laidOut = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { height } = nativeEvent.layout
+    const taken = tall.current - height
+    tall.current = height
+    if (nearEnd || taken === 0 || taken === -height) return
+    void list.current?.scrollToOffset({ offset: Math.max(0, offset.current + taken), animated: false })
+  }
+  return (
+    <View style={styles.room}>
+      <LegendList
+        ref={list}
+        data={shown.rows}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <StandsStill value={true}>
+            <View style={styles.row}>{renderRow(item)}</View>
+          </StandsStill>
+        )}
+        estimatedItemSize={72}
+        alignItemsAtEnd
+        initialScrollAtEnd={start < 0}
+        {...(start >= 0 && { initialScrollIndex: { index: start, viewPosition: startAt?.place } })}
+        maintainScrollAtEnd={nearEnd && !shown.hasNewer}
+        maintainScrollAtEndThreshold={0.2}
+        maintainVisibleContentPosition
+        onStartReachedThreshold={OLDER_AHEAD_SCREENS}
+        onStartReached={() => (shown.older ? setPart(shown.older) : onOlder?.())}
+        onEndReachedThreshold={OLDER_AHEAD_SCREENS}
+        onEndReached={() => shown.newer && setPart(shown.newer)}
+        onScroll={({ nativeEvent }) => scrolled(nativeEvent)}
+        onLayout={laidOut}
+        ListHeaderComponent={above}
+        ListHeaderComponentStyle={styles.row}
+        ListFooterComponent={below}
+        ListFooterComponentStyle={styles.row}
+        ListEmptyComponent={empty}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.list}
+        contentContainerStyle={styles.content}
+      />
+      {floating && <View style={styles.floating}>{floating}</View>}
+      {!nearEnd && rows.length > 0 && <ToEnd onPress={() => toEnd()} />}
+    </View>
+  )
+}
+
+function isInView(list: LegendListRef | null, id: string) {
+  const state = list?.getState()
+  const at = state?.positionByKey(id)
+  return !state || at === undefined || (at >= state.scroll - 1 && at < state.scroll + state.scrollLength)
+}
+
+function ToEnd({ onPress }: { onPress: () => void }) {
+  const look = useNotebook()
+  return (
+    <PressDim
+      scaleTo={0.92}
+      role="button"
+      aria-label="To the newest message"
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={[styles.toEnd, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
+    >
+      <Icon name="arrow-down" size={20} color={look.ink} />
+    </PressDim>
+  )
+}
+
+const styles = StyleSheet.create({
+  room: { flex: 1 },
+  list: { flex: 1 },
+  content: { paddingTop: 12, paddingBottom: 8 },
+  // The list lays its rows out itself, as wide as it is.
+  row: { paddingHorizontal: 12 },
+  floating: { position: 'absolute', left: 16, bottom: 12 },
+  toEnd: {
+    position: 'absolute',
+    right: 16,
+    bottom: 12,
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 22,
+    borderWidth: 1,
+  },
+})
