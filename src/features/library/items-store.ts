@@ -119,7 +119,7 @@ export async function addItem(
   return { state: 'ready', value: stored }
 }
 
-type Changes = Partial<
+export type ItemChanges = Partial<
   Pick<
     LibraryItem,
     | 'note'
@@ -136,7 +136,7 @@ type Changes = Partial<
 >
 
 /** Its status changes with `moveItem`, its labels and tags with `changeList`. */
-export const changeItem = (id: string, changes: Changes): Promise<Answer<unknown>> =>
+export const changeItem = (id: string, changes: ItemChanges): Promise<Answer<unknown>> =>
   inTurnOf(id, () => updateOne('library_items', id, changes))
 
 /**
@@ -157,13 +157,17 @@ export const changeNote = (
     return mapAnswer(await updateOne('library_items', id, { note }), () => ({ note }))
   })
 
-type List = 'labels' | 'feel_tags' | 'heads_up'
+export type ItemList = 'labels' | 'feel_tags' | 'heads_up'
 
 /**
  * Changes a list of a thing and answers the new one. It is worked out from what is stored when its turn comes, so that
  * neither a quick second tap nor another phone's label gets lost.
  */
-export const changeList = (id: string, list: List, change: (stored: string[]) => string[]): Promise<Answer<string[]>> =>
+export const changeList = (
+  id: string,
+  list: ItemList,
+  change: (stored: string[]) => string[],
+): Promise<Answer<string[]>> =>
   inTurnOf(id, async () => {
     const item = await loadItem(id)
     if (item.state !== 'ready') return item

@@ -6,9 +6,11 @@ export const cleanTag = (text: string, length = TAG_LENGTH): string | null => cu
 
 const isSameTag = (a: string, b: string) => a.toLowerCase() === b.toLowerCase()
 
+export const hasTag = (list: readonly string[], tag: string): boolean => list.some((other) => isSameTag(other, tag))
+
 /** The list with one more, unless it is there already, in any case, or the list is full. */
 export const withTag = (list: readonly string[], tag: string, most: number): string[] =>
-  list.length >= most || list.some((other) => isSameTag(other, tag)) ? [...list] : [...list, tag]
+  list.length >= most || hasTag(list, tag) ? [...list] : [...list, tag]
 
 export const withoutTag = (list: readonly string[], tag: string): string[] =>
   list.filter((other) => !isSameTag(other, tag))

@@ -21,6 +21,8 @@ type Props = {
   count?: number
   /** Ends in the arrow of what opens a choice. */
   opens?: boolean
+  /** Ends in the cross of what a press takes away. */
+  removes?: boolean
   small?: boolean
   /** Cuts a long label instead of wrapping it. */
   oneLine?: boolean
@@ -39,6 +41,7 @@ export function Chip({
   icon,
   count,
   opens = false,
+  removes = false,
   small,
   oneLine,
   disabled = false,
@@ -64,7 +67,9 @@ export function Chip({
         {label}
         {count !== undefined && <Text style={face(look, 'regular', text, { color: ink })}> {count}</Text>}
       </Text>
-      {opens && <Icon name="chevron-down" size={text} color={ink} style={saving && styles.hidden} />}
+      {(opens || removes) && (
+        <Icon name={removes ? 'close' : 'chevron-down'} size={text} color={ink} style={saving && styles.hidden} />
+      )}
       {saving && <SavingWord style={words} />}
     </>
   )

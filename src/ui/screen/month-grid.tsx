@@ -12,7 +12,8 @@ type Props = {
   today: string
   chosen?: string | null
   onPick?: (day: string) => void
-  /** The last day that can be picked. */
+  /** The first and the last day that can be picked. */
+  first?: string
   last?: string
   /** What stands under a day's number: dots, a small picture. */
   under?: (day: string) => ReactNode
@@ -21,7 +22,7 @@ type Props = {
 }
 
 /** A month's days under their weekdays, from Sunday. */
-export function MonthGrid({ month, today, chosen, onPick, last = '9999', under, say = shortDay }: Props) {
+export function MonthGrid({ month, today, chosen, onPick, first = '', last = '9999', under, say = shortDay }: Props) {
   const look = useNotebook()
   return (
     <View style={styles.grid}>
@@ -42,7 +43,7 @@ export function MonthGrid({ month, today, chosen, onPick, last = '9999', under, 
                 label={say(day)}
                 isToday={day === today}
                 on={day === chosen}
-                off={day > last}
+                off={day < first || day > last}
                 high={under !== undefined}
                 onPick={onPick}
               >

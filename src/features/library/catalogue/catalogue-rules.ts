@@ -38,6 +38,10 @@ const LABELS: Readonly<Record<string, string | undefined>> = {
   wikipedia: 'Wikipedia',
 }
 
+/** Whether a thing came from one of the catalogues, which is thanked for it then. */
+export const isCredited = (source: string | null): source is Source =>
+  source !== null && (source === 'itunes' || source in LABELS)
+
 export const providerLabel = (source: string): string => LABELS[source] ?? 'iTunes'
 
 const titlesOf = ({ title, alt = [] }: CatalogueHit) => [title, ...alt]

@@ -1,4 +1,4 @@
-import { applyUpNext, reordered, upNextIds } from './up-next-rules'
+import { applyUpNext, moved, reordered, upNextIds } from './up-next-rules'
 
 test('places follow the order that was saved', () => {
   const items = [
@@ -19,4 +19,10 @@ test.each([
   ['one was put in here', ['a', 'c'], ['a'], ['a', 'b'], ['a', 'c', 'b']],
 ])('%s', (_what, wanted, seen, stored, order) => {
   expect(reordered(wanted, { seen, stored })).toEqual(order)
+})
+
+test('a thing moves by one place, and never out of the list', () => {
+  expect(moved(['a', 'b', 'c'], 'c', -1)).toEqual(['a', 'c', 'b'])
+  expect(moved(['a', 'b', 'c'], 'c', 1)).toEqual(['a', 'b', 'c'])
+  expect(moved(['a', 'b', 'c'], 'a', -1)).toEqual(['a', 'b', 'c'])
 })

@@ -29,3 +29,11 @@ export const reordered = (
   ...wanted.filter((id) => stored.includes(id) || !seen.includes(id)),
   ...stored.filter((id) => !seen.includes(id) && !wanted.includes(id)),
 ]
+
+/** The order with one thing a place further up (-1) or down (1). */
+export function moved(order: readonly string[], id: string, by: -1 | 1): string[] {
+  const at = order.indexOf(id)
+  const other = order[at + by]
+  if (at < 0 || other === undefined) return [...order]
+  return order.map((one) => (one === id ? other : one === other ? id : one))
+}

@@ -4,6 +4,7 @@ import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import type { LibraryItem } from '../item-rules'
+import { libraryWords } from '../save-words'
 import { UP_NEXT_MAX } from './up-next-rules'
 
 export type UpNextEntry = Pick<LibraryItem, 'id' | 'title' | 'niche' | 'cover_url' | 'status' | 'up_next_pos'>
@@ -40,3 +41,11 @@ export const changeUpNext = (uid: string, change: (stored: string[]) => string[]
     if (saved.state === 'ready') changed('library_items')
     return mapAnswer(saved, () => ids)
   })
+
+const OUT_OF_REACH = 'Could not reach Up next. Check your connection and try again.'
+
+export const upNextWords = {
+  ...libraryWords('Could not change Up next. Nothing moved. Try again.'),
+  offline: OUT_OF_REACH,
+  missing: OUT_OF_REACH,
+}
