@@ -1,5 +1,7 @@
 -- Pauses in reaching others. What a person keeps for themselves is never touched by them.
 
+select amend('user_restrictions', 'when it was decided',
+  'alter table user_restrictions add created_at timestamptz not null default now()');
 -- Written by staff procedures alone. A "warn" restricts nothing.
 create table if not exists user_restrictions (
   id uuid primary key default gen_random_uuid(),
@@ -10,7 +12,8 @@ create table if not exists user_restrictions (
   starts_at timestamptz not null default now(),
   -- Empty: until it is lifted.
   ends_at timestamptz,
-  lifted_at timestamptz
+  lifted_at timestamptz,
+  created_at timestamptz not null default now()
 );
 create index if not exists user_restrictions_user on user_restrictions (user_id);
 alter table user_restrictions enable row level security;

@@ -15,6 +15,10 @@ select amend('reports', 'kept without their reporter', $$
     add foreign key (reporter_id) references accounts on delete set null
 $$);
 
+select amend('reports', 'once a reason while it is open', $$
+  alter table reports drop constraint reports_reporter_id_target_type_target_id_key,
+    drop constraint reports_details_check, add constraint reports_details_check check (char_length(details) <= 5000)
+$$);
 create table if not exists reports (
   id uuid primary key default gen_random_uuid(),
   -- Whoever deletes their account is forgotten here. What they reported may still harm others, and stays.
@@ -22,15 +26,38 @@ create table if not exists reports (
   target_type text not null check (target_type = any (report_target_types())),
   target_id text check (char_length(target_id) between 1 and 100),
   reason text not null check (reason in ('child_safety', 'harassment', 'sexual', 'spam', 'self_harm', 'other')),
-  details text check (char_length(details) <= 1000),
+  details text check (char_length(details) <= 5000),
   status text not null default 'open' check (status in ('open', 'closed')),
   created_at timestamptz not null default now(),
-  -- An item is reported once by each. Concerns have none, and each one counts.
-  unique (reporter_id, target_type, target_id),
   constraint only_concerns_have_no_item check ((target_type = 'concern') = (target_id is null))
 );
+-- Somebody has one open report of an item and reason. Concerns have no item, and each one counts.
+create unique index if not exists reports_open on reports (reporter_id, target_type, target_id, reason) where status = 'open';
+create index if not exists reports_item on reports (target_type, target_id);
 select shared_rows('reports', _insert => '{id, reporter_id, target_type, target_id, reason, details}');
 select limit_a_day('reports', 50);
+
+/*
+ * Whoever reports the same again, because it goes on, adds to what they wrote. Another reason is a report of its own: a child at
+ * risk isn't spam.
+ */
+create or replace function add_to_report() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('reports', new.reporter_id);
+  if exists (select from reports where id = new.id) then return new; end if;
+  update reports set details = case
+    when position(coalesce(new.details, '') in coalesce(details, '')) > 0 then details
+    else left(concat_ws(E'\n\n', details, new.details), 5000)
+  end
+  where (reporter_id, target_type, target_id, reason, status)
+    = (new.reporter_id, new.target_type, new.target_id, new.reason, 'open');
+  if not found then return new; end if;
+  perform private.keep_item(new.target_type, new.target_id);
+  return null;
+end $$;
+create or replace trigger add_to_report before insert on reports
+  for each row when (new.target_id is not null) execute function add_to_report();
 create policy "own reports" on reports for select to authenticated using (reporter_id = (select auth.uid()));
 create policy "reporting for oneself" on reports for insert to authenticated with check (reporter_id = (select auth.uid()));
 
@@ -75,6 +102,7 @@ begin
 end $$;
 
 -- Second looks at a decision, asked for by the person whom it was about.
+select amend('appeals', 'who answered', 'alter table appeals add answered_by uuid, add answered_at timestamptz');
 create table if not exists appeals (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references accounts on delete cascade,
@@ -82,23 +110,31 @@ create table if not exists appeals (
   target_id text not null,
   body text not null check (char_length(body) between 1 and 5000),
   status text not null default 'open' check (status in ('open', 'closed')),
+  -- Who of the staff answered, without a link: it outlives their account.
+  answered_by uuid,
+  answered_at timestamptz,
   created_at timestamptz not null default now()
 );
 create unique index if not exists appeals_open on appeals (user_id, target_type, target_id) where status = 'open';
-select own_rows('appeals', _read_only => true);
+select shared_rows('appeals', _read => '{id, user_id, target_type, target_id, body, status, answered_at, created_at}');
+create policy "own appeals" on appeals for select to authenticated using (user_id = (select auth.uid()));
 
-/* Whether staff decided something about the caller that can be appealed: a pause, or an item of theirs that was removed. */
+/*
+ * Whether something was decided about the caller that can be appealed: a pause, or an item of theirs that was removed or is
+ * held, by staff or by those who look after a community.
+ */
 create or replace function private.was_decided(_type text, _id text) returns boolean
-language sql stable security definer set search_path = public as $$
-  select case _type
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return case _type
     when 'restriction' then exists (select from user_restrictions where id::text = _id and user_id = auth.uid())
     else exists (
       select from notifications
       where user_id = auth.uid() and type = 'moderation_notice' and metadata @> jsonb_build_object(
         'kind', 'removed', 'target_type', _type, 'target_id', _id)
-    )
-  end
-$$;
+    ) or exists (select from private.item_of(_type, _id) where author = auth.uid() and state <> 'shown')
+  end;
+end $$;
 
 /*
  * Asks for a second look. A decision has one open appeal: what its writer adds is put below the words before, and words

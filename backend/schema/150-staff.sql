@@ -37,6 +37,12 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
+/* Refuses joining others' circles and the like while many come at once to do harm. */
+create or replace function refuse_in_raid() returns void language plpgsql stable as $$
+begin
+  if private.raid_mode() then raise exception 'raid:paused'; end if;
+end $$;
+
 -- Who is staff -----------------------------------------------------------------------------------------------------
 
 -- Nobody reads or writes it from outside. The operator names the first owner.
@@ -51,12 +57,15 @@ create table if not exists staff (
 );
 alter table staff enable row level security;
 
-/* What a role may do. */
+/* What a role may do. Bans, children's safety and the log are for admins. */
 create or replace function private.staff_permissions(_role text) returns text[] language sql immutable as $$
   select case
     when _role in ('owner', 'admin') then
-      '{reports.child_safety,config.kill_switch,safety.raid_mode,communities.manage}'::text[]
-    when _role = 'moderator' then '{safety.raid_mode}'
+      '{
+        queue.review,members.pause,safety.raid_mode,members.ban,members.read,reports.child_safety,config.kill_switch,
+        communities.manage,safety.words,staff.log
+      }'::text[]
+    when _role = 'moderator' then '{queue.review,members.pause,safety.raid_mode}'
     else '{}'
   end
 $$;

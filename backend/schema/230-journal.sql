@@ -224,3 +224,23 @@ $$;
 grant execute on function private.changes_shown_photo to authenticated;
 create policy "no new pictures on shared pages in a pause" on storage.objects as restrictive to authenticated
   using (true) with check (bucket_id <> 'journal-media' or not private.changes_shown_photo(name));
+
+-- For staff: a shared page with its photos. Taking it down makes its day private, and giving it back lets it be shared again.
+create or replace function private.item_entry(_id text)
+returns table (author uuid, words text, files text[], written_at timestamptz, state text)
+language sql stable security definer set search_path = public as $$
+  select e.user_id, e.content, array(select 'journal-media/' || url from journal_media where entry_id = e.id order by sort_order),
+    e.created_at, case when exists (select from moderated_days m where (m.user_id, m.date) = (e.user_id, e.date)) then 'removed' else 'shown' end
+  from journal_entries e where e.id::text = _id
+$$;
+
+create or replace function private.take_down_entry(_id text, _reason text) returns void
+language sql security definer set search_path = public as $$
+  insert into moderated_days (user_id, date) select user_id, date from journal_entries where id::text = _id on conflict do nothing
+$$;
+
+create or replace function private.put_back_entry(_id text) returns void
+language sql security definer set search_path = public as $$
+  delete from moderated_days m using journal_entries e
+  where e.id::text = _id and (m.user_id, m.date) = (e.user_id, e.date)
+$$;

@@ -237,6 +237,7 @@ declare
 begin
   if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
   perform refuse_restricted();
+  perform refuse_in_raid();
   perform private.take_turns('circle codes', auth.uid());
   delete from circle_code_tries where user_id = auth.uid() and tried_at < now() - interval '15 minutes';
   if (select count(*) from circle_code_tries where user_id = auth.uid()) >= 10 then
@@ -255,6 +256,7 @@ create or replace function join_public_circle(_circle uuid) returns text
 language plpgsql security definer set search_path = public as $$
 begin
   if is_restricted(auth.uid()) then return 'restricted'; end if;
+  perform refuse_in_raid();
   return private.enter_circle(_circle, true);
 end $$;
 grant execute on function join_public_circle to authenticated;
@@ -853,3 +855,11 @@ create or replace function circles_today(_today day) returns table (
   order by lower(c.name), c.id
 $$;
 grant execute on function circles_today to authenticated;
+
+/* For staff: a circle is its name and what it says of itself. What is said in it are items of their own. */
+create or replace function private.item_circle(_id text)
+returns table (author uuid, words text, files text[], written_at timestamptz, state text)
+language sql stable security definer set search_path = public as $$
+  select (select user_id from circle_members where circle_id = c.id and role = 'owner' limit 1), c.name, '{}'::text[], c.created_at, 'shown'
+  from circles c where c.id::text = _id
+$$;

@@ -1,25 +1,10 @@
-import { totpCode, totpStep } from '../auth/totp'
 import { newPerson, operate, type Person } from '../testing'
+import { appoint, passSecondStep } from './trial/staff'
 
 let ann: Person
 beforeEach(async () => {
   ann = await newPerson()
 })
-
-const appoint = (who: Person, role: string, isAccepted = true) =>
-  operate(
-    `insert into staff (user_id, role, accepted_at, coc_version)
-     values ($1, $2, case when $3::boolean then now() end, case when $3::boolean then '1' end)
-     on conflict (user_id) do update set role = $2, accepted_at = excluded.accepted_at, coc_version = excluded.coc_version`,
-    [who.id, role, isAccepted],
-  )
-
-async function passSecondStep({ client }: Person) {
-  const { data } = await client.auth.mfa.enroll({ factorType: 'totp' })
-  const code = totpCode(data?.type === 'totp' ? data.totp.secret : '', totpStep(new Date()))
-  const { error } = await client.auth.mfa.challengeAndVerify({ factorId: data?.id ?? '', code })
-  expect(error).toBeNull()
-}
 
 test('staff may what their role allows, once they have accepted and while a session of two steps stands', async () => {
   // As a procedure of staff would ask for her.

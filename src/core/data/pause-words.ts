@@ -37,6 +37,9 @@ export function restrictionSentence({ kind, until }: Restriction, reason?: strin
 
 export const TERMS_SENTENCE = 'Please agree to the community guidelines first.'
 
+const RAID_SENTENCE =
+  'Joining and first messages to strangers are paused for a while, to keep everybody safe. Try again later.'
+
 /** Whether a write to others was refused until its writer agrees to the guidelines: `useTermsGate()` shows them. */
 export const isTermsRefusal = (error: Refusal): boolean => /(?<!\w)community:terms(?!\w)/.test(error?.message ?? '')
 
@@ -53,6 +56,7 @@ function switchedOffWords(error: Refusal): string | null {
  */
 export function pauseWords(error: Refusal): string | null {
   if (error?.message?.includes(':limit_today')) return "That's as many as one day takes. Try again tomorrow."
+  if (error?.message?.includes('raid:paused')) return RAID_SENTENCE
   const restriction = parseRestriction(error)
   if (restriction) return restrictionSentence(restriction)
   return isTermsRefusal(error) ? TERMS_SENTENCE : switchedOffWords(error)

@@ -1,0 +1,197 @@
+import { newPerson, operate, type Person, runDue } from '../testing'
+import { appoint, passSecondStep } from './trial/staff'
+
+let ann: Person
+let bob: Person
+let owner: Person
+beforeEach(async () => {
+  ;[ann, bob, owner] = await Promise.all([
+    newPerson(undefined, 'Ann'),
+    newPerson(undefined, 'Bob'),
+    newPerson(undefined, 'Ola'),
+  ])
+  await appoint(owner, 'owner')
+  await passSecondStep(owner)
+})
+
+type Args = Record<string, unknown>
+const call = async (who: Person, name: string, args: Args = {}) => {
+  const { data, error } = await who.client.rpc(name, args)
+  return error ? error.message : data
+}
+const today = new Date().toISOString().slice(0, 10)
+const png = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+async function sharedPage(who: Person, content = '<p>Something that harms</p>') {
+  const { data } = await who.client
+    .from('journal_entries')
+    .insert({ user_id: who.id, date: today, content, is_published: true })
+    .select('id')
+    .single()
+  return data?.id as string
+}
+const report = (who: Person, target_id: string, reason: string, more: Args = {}) =>
+  who.client.from('reports').insert({ reporter_id: who.id, target_type: 'entry', target_id, reason, ...more })
+const inQueue = async (who: Person, id: string) =>
+  ((await call(who, 'admin_queue')) as Args[]).filter(({ target_id }) => target_id === id)
+const decide = (who: Person, _id: string, _action: string, more: Args = {}) =>
+  call(who, 'admin_resolve', { _type: 'entry', _id, _action, _reason: 'Not kind', ...more })
+const notices = async (who: Person) =>
+  (await who.client.from('notifications').select('type, metadata').neq('type', 'badge_earned')).data ?? []
+
+test('what was reported stays with staff when page, photo and account are gone, and a ban comes back with the address', async () => {
+  const page = await sharedPage(bob)
+  const photo = `${bob.id}/${page}.png`
+  await bob.client.storage.from('journal-media').upload(photo, png, { contentType: 'image/png' })
+  await bob.client.from('journal_media').insert({ entry_id: page, user_id: bob.id, url: photo })
+  await report(ann, page, 'spam')
+  await report(ann, page, 'child_safety', { details: 'Look at the photo' })
+  await bob.client.storage.from('journal-media').remove([photo])
+  await bob.client.from('journal_entries').delete().eq('id', page)
+  await operate('delete from auth.users where id = $1', [bob.id])
+
+  const lane = (await call(owner, 'admin_child_safety_items')) as Args[]
+  expect(lane.find(({ target_id }) => target_id === page)).toMatchObject({
+    preview: '<p>Something that harms</p>',
+    notes: ['Look at the photo'],
+    media: 1,
+    gone: false,
+  })
+  const kept = await operate("select owner from storage.objects where bucket_id = 'journal-media' and name = $1", [
+    photo,
+  ])
+  expect(kept).toEqual([{ owner: null }])
+  const preserved = await call(owner, 'admin_child_safety_preserve', {
+    _type: 'entry',
+    _id: page,
+    _reason: 'For the police',
+  })
+  expect(preserved).toEqual({ ok: true, banned: true })
+
+  const [{ id: again }] = (await operate<{ id: string }>(
+    'insert into auth.users (email) values (upper($1)) returning id',
+    [bob.email],
+  )) as [{ id: string }]
+  expect(await operate('select kind from user_restrictions where user_id = $1', [again])).toEqual([{ kind: 'ban' }])
+})
+
+test('an item is decided once, its author is told why and asks for a second look, which another admin gives', async () => {
+  const page = await sharedPage(bob)
+  await report(ann, page, 'harassment')
+  await report(ann, page, 'harassment', { details: 'He goes on' })
+  expect(await inQueue(owner, page)).toMatchObject([{ reports: 1, author_name: 'Bob', gone: false }])
+  expect(await decide(owner, page, 'unpublish', { _reason: ' ' })).toContain('reason required')
+  expect(await decide(owner, page, 'unpublish')).toEqual({ ok: true })
+  expect(await decide(owner, page, 'dismiss')).toEqual({ handled_by: 'Ola' })
+  const shared = async () =>
+    (await bob.client.from('journal_entries').select('is_published').eq('id', page).single()).data
+  expect(await shared()).toEqual({ is_published: false })
+  expect(await notices(bob)).toMatchObject([
+    { type: 'moderation_notice', metadata: { kind: 'removed', target_id: page } },
+  ])
+
+  expect(await call(bob, 'file_appeal', { _target_type: 'entry', _target_id: page, _body: 'It was a joke' })).toBeNull()
+  const admin = await newPerson()
+  await appoint(admin, 'admin')
+  await passSecondStep(admin)
+  const [appeal] = await inQueue(admin, page)
+  const answer = { _appeal_id: `${appeal?.report_ids}`, _overturn: true }
+  expect(await call(owner, 'admin_answer_appeal', answer)).toContain('appeal:own')
+  expect(await call(admin, 'admin_answer_appeal', answer)).toEqual({ ok: true })
+  await bob.client.from('journal_entries').update({ is_published: true }).eq('id', page)
+  expect(await shared()).toEqual({ is_published: true })
+  const trace = await owner.client.from('moderation_actions').select('action').eq('target_id', page).order('created_at')
+  expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
+})
+
+test('a pause keeps the item waiting, and lifting one says what is left', async () => {
+  const page = await sharedPage(bob)
+  await report(ann, page, 'spam')
+  await decide(owner, page, 'timeout', { _hours: 24 })
+  await decide(owner, page, 'ban')
+  expect(await inQueue(owner, page)).toHaveLength(1)
+  const { restrictions } = (await call(owner, 'admin_user_safety', { _user: bob.id })) as { restrictions: Args[] }
+  expect(restrictions.map(({ kind }) => kind)).toEqual(['ban', 'timeout'])
+  expect(await call(owner, 'admin_lift', { _restriction_id: restrictions[0]?.id })).toMatchObject({
+    left: expect.stringContaining('paused until'),
+  })
+  expect(await call(owner, 'admin_lift', { _restriction_id: restrictions[1]?.id })).toEqual({ left: null })
+})
+
+test('nobody decides about themselves or their equals, moderators ban nobody, and a child’s case warns nobody', async () => {
+  const moderator = await newPerson()
+  await appoint(moderator, 'moderator')
+  await passSecondStep(moderator)
+  const [page, own] = [await sharedPage(bob), await sharedPage(owner)]
+  await report(ann, page, 'spam')
+  await report(ann, own, 'spam')
+  expect(await decide(moderator, page, 'ban')).toContain('not_allowed')
+  expect(await decide(moderator, page, 'warn')).toEqual({ ok: true })
+  expect(await decide(moderator, own, 'dismiss')).toContain('not_allowed')
+  expect(await decide(owner, own, 'dismiss')).toContain('not_allowed')
+  expect(await call(owner, 'admin_open_item', { _type: 'entry', _id: own, _why: 'review' })).toContain('not_allowed')
+  await report(ann, page, 'child_safety')
+  expect(await inQueue(moderator, page)).toEqual([])
+  expect(await decide(owner, page, 'warn')).toContain('not_allowed')
+  expect(await decide(owner, page, 'dismiss')).toEqual({ ok: true })
+})
+
+test('whoever isn’t staff, or hasn’t passed the second step, is refused everywhere', async () => {
+  const invited = await newPerson()
+  await appoint(invited, 'admin', false)
+  const single = await newPerson()
+  await appoint(single, 'owner')
+  const page = await sharedPage(bob)
+  await report(ann, page, 'spam')
+  const calls: [string, Args][] = [
+    ['admin_queue', {}],
+    ['admin_open_item', { _type: 'entry', _id: page, _why: null }],
+    ['admin_resolve', { _type: 'entry', _id: page, _action: 'dismiss' }],
+    ['admin_users', {}],
+    ['admin_user_entries', { _user: bob.id }],
+    ['admin_health', {}],
+    ['admin_set_config', { _key: 'feature.dms.enabled', _value: false, _reason: 'Harm' }],
+    ['admin_child_safety_items', {}],
+  ]
+  for (const [name, args] of calls) {
+    expect([await call(ann, name, args), await call(invited, name, args), await call(single, name, args)]).toEqual([
+      'staff:not_allowed',
+      'staff:not_allowed',
+      'staff:mfa_required',
+    ])
+  }
+  expect((await ann.client.from('moderation_actions').select()).data).toEqual([])
+  expect((await ann.client.from('safety_keywords').insert({ word: 'mine', category: 'spam' })).error?.code).toBe(
+    '42501',
+  )
+  expect(await call(owner, 'admin_open_item', { _type: 'entry', _id: await sharedPage(ann), _why: null })).toContain(
+    'not_allowed',
+  )
+  expect(await call(invited, 'accept_staff', { _coc_version: '1' })).toBeNull()
+  expect(await call(ann, 'accept_staff', { _coc_version: '1' })).toContain('staff:no_invite')
+})
+
+test('figures and members come without a private word', async () => {
+  await runDue()
+  expect(await call(owner, 'admin_stats')).toMatchObject({ users: expect.any(Number) })
+  expect(await call(owner, 'admin_health')).toMatchObject({
+    people_total: expect.any(Number),
+    queue_open: expect.any(Number),
+  })
+  const { data } = await bob.client.from('users').select('username').eq('id', bob.id).single()
+  expect(await call(owner, 'admin_users', { _search: data?.username })).toMatchObject({
+    people: [{ id: bob.id, status: null, counts: { entries: 0 } }],
+    next_offset: null,
+  })
+  expect(await call(owner, 'admin_user_profile', { _user: bob.id })).toMatchObject({
+    profile: { id: bob.id },
+    thought_count: 0,
+  })
+  await sharedPage(bob)
+  expect(await call(owner, 'admin_user_entries', { _user: bob.id })).toHaveLength(1)
+  const looks = await owner.client.from('admin_access_log').select('action').eq('target_id', bob.id).order('created_at')
+  expect(looks.data?.map(({ action }) => action)).toEqual(['profile_view', 'view: private entries list'])
+})
