@@ -13,10 +13,12 @@ type Props = {
   /** The place of the chosen one: the row opens there. */
   chosen?: number
   label?: string
+  /** For pictures with words below them: their tops stand on one line, however many words each has. */
+  atTop?: boolean
 }
 
 /** A row that scrolls sideways, from one edge of its card to the other. */
-export function ScrollRow({ children, edge = 16, gap = 8, chosen = -1, label }: Props) {
+export function ScrollRow({ children, edge = 16, gap = 8, chosen = -1, label, atTop = false }: Props) {
   const row = useRef<ComponentRef<typeof ScrollView>>(null)
   const placed = useRef(false)
   const show = ({ nativeEvent }: LayoutChangeEvent) => {
@@ -32,7 +34,7 @@ export function ScrollRow({ children, edge = 16, gap = 8, chosen = -1, label }: 
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       style={[styles.strip, { marginHorizontal: -edge }]}
-      contentContainerStyle={[styles.row, { gap, paddingHorizontal: edge }]}
+      contentContainerStyle={[styles.row, atTop && styles.atTop, { gap, paddingHorizontal: edge }]}
     >
       {Children.map(children, (child, place) => (
         <View onLayout={place === chosen ? show : undefined}>{child}</View>
@@ -49,5 +51,6 @@ export const ChipRow = ({ children, style }: { children: ReactNode; style?: Styl
 const styles = StyleSheet.create({
   strip: { flexGrow: 0 },
   row: { paddingVertical: 4, alignItems: 'center' },
+  atTop: { alignItems: 'flex-start' },
   chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
 })

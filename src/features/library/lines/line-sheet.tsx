@@ -1,0 +1,100 @@
+import { StyleSheet } from 'react-native'
+import type { useDraft } from '@/core/data/use-draft'
+import { useToday } from '@/core/day/use-today'
+import { kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Sheet } from '@/ui/motion-kit'
+import { PrintedButton } from '@/ui/notebook-kit'
+import { SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import type { NoteMood } from '../item-rules'
+import { MoodRow } from '../mood-row'
+import { libraryWords } from '../save-words'
+import { addQuote, type LibraryQuote, QUOTE_MAX, QUOTE_PLACE_MAX } from './quotes-store'
+
+/** The mood is kept with the words: a line that is sent again after a lost answer is known by it. */
+export type LineForm = { body: string; place: string; mood: NoteMood | null }
+export const NO_LINE: LineForm = { body: '', place: '', mood: null }
+
+type Props = {
+  visible: boolean
+  uid: string
+  itemId: string
+  draft: ReturnType<typeof useDraft<LineForm>>
+  onClose: () => void
+  onKept: (line: LibraryQuote) => void
+}
+
+/** Where a line is typed. Closed, it keeps what was typed. */
+export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Props) {
+  const look = useNotebook()
+  const today = useToday()
+  const action = useAction()
+  const { body, place, mood } = draft.value
+
+  const change = (part: Partial<LineForm>) => {
+    action.say(null)
+    draft.change(part)
+  }
+
+  const keep = () => {
+    const sent = draft.value
+    if (!body.trim()) return void action.run('keep', () => 'Type the line first, word for word.')
+    let kept: LibraryQuote | null = null
+    void action.run(
+      'keep',
+      async () => {
+        const line = { id: draft.idFor(), item_id: itemId, body, location: place, mood, local_date: today }
+        const added = await addQuote(uid, line)
+        if (added.state === 'ready') kept = added.value
+        return added
+      },
+      {
+        failed: libraryWords('Could not keep that line. It is still here. Try again.'),
+        after: async () => {
+          if (kept) onKept(kept)
+          await draft.drop(sent)
+          onClose()
+        },
+      },
+    )
+  }
+
+  return (
+    <Sheet
+      visible={visible}
+      onClose={() => {
+        action.say(null)
+        onClose()
+      }}
+      error={action.error}
+      foot={<PrintedButton label="Keep this line" loading={action.busy !== null} onPress={keep} />}
+      style={styles.body}
+    >
+      <SheetTitle text="Add a line" />
+      <TextBox
+        autoFocus
+        multiline
+        placeholder="The line, word for word"
+        maxLength={QUOTE_MAX}
+        value={body}
+        onChangeText={(next) => change({ body: next })}
+        style={styles.line}
+      />
+      <TextBox
+        placeholder="Page or place, optional"
+        maxLength={QUOTE_PLACE_MAX}
+        returnKeyType="done"
+        value={place}
+        onChangeText={(next) => change({ place: next })}
+      />
+      <Text style={kicker(look)}>How it felt, if you like</Text>
+      <MoodRow edge={20} chosen={mood} onChoose={(next) => change({ mood: next })} />
+      {draft.restored && body.trim() !== '' && <Soft text="Your unsaved words from last time are back." />}
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 12 },
+  line: { minHeight: 110 },
+})
