@@ -52,8 +52,8 @@ export const CREDITS: Section[] = [
       },
       {
         name: 'MyAnimeList',
-        line: 'Anime and manga, asked through the open Jikan API.',
-        link: { label: 'Jikan', url: 'https://jikan.moe' },
+        line: 'Anime and manga, asked through the open Tenrai API.',
+        link: { label: 'Tenrai', url: 'https://tenrai.org' },
       },
       {
         name: 'iTunes Search',

@@ -1,0 +1,65 @@
+import { getJson } from '@/core/data/outside'
+import { reached } from '../cover-source'
+import type { Niche } from '../shelf-names'
+import { readHits, readSuggestion, searchPath, suggestionPath } from './catalogue-answers'
+import { type CatalogueHit, makeSearchMemory, type Source } from './catalogue-rules'
+import { makeTurns, type Pace } from './pace'
+import { searchInOrder } from './search-order'
+
+type Service = { at: string; pace: Pace; within?: number; withName?: boolean }
+
+const SERVICES: Record<Source, Service> = {
+  jikan: { at: 'https://api.tenrai.org', pace: { burst: 2, every: 1000 }, withName: false },
+  openlibrary: { at: 'https://openlibrary.org', pace: { burst: 2, every: 500 } },
+  // About twenty a minute.
+  itunes: { at: 'https://itunes.apple.com', pace: { burst: 4, every: 3600 }, withName: false },
+  musicbrainz: { at: 'https://musicbrainz.org', pace: { burst: 1, every: 1100 }, within: 7000 },
+  wikipedia: { at: 'https://en.wikipedia.org', pace: { burst: 4, every: 250 } },
+}
+const WITHIN_MS = 6000
+const SUGGESTION_WITHIN_MS = 5000
+/** Who didn't answer in time is left alone for so long: each search would wait for nothing. */
+const REST_MS = 180_000
+
+const turns = new Map<Source, ReturnType<typeof makeTurns>>()
+const restsUntil = new Map<Source, number>()
+
+/** A service's answer, or null for none. */
+async function answerOf(source: Source, path: string, signal?: AbortSignal, most = WITHIN_MS): Promise<unknown> {
+  const { at, pace, within = most, withName } = SERVICES[source]
+  if (Date.now() < (restsUntil.get(source) ?? 0)) return null
+  const turn = turns.get(source) ?? makeTurns(pace)
+  turns.set(source, turn)
+  if (!(await turn(signal))) return null
+  const begun = Date.now()
+  const answer = await getJson(reached(at + path), { within, signal, withName })
+  const isLate = answer === null && !signal?.aborted && Date.now() - begun >= within
+  if (isLate) restsUntil.set(source, Date.now() + REST_MS)
+  return answer
+}
+
+const memory = makeSearchMemory()
+
+/** What a search found in the last minutes, or null. */
+export const cachedCatalogue = (niche: Niche, query: string): CatalogueHit[] | null => memory.find(niche, query)
+
+/** Looks for something to put on a shelf. Null: the search was given up, or who should know didn't answer. */
+export async function searchCatalogue(
+  niche: Niche,
+  query: string,
+  signal?: AbortSignal,
+): Promise<CatalogueHit[] | null> {
+  const known = cachedCatalogue(niche, query)
+  if (known) return known
+  const hits = await searchInOrder(niche, query, {
+    ask: async (source, words) => {
+      const answer = await answerOf(source, searchPath(source, niche, words), signal)
+      return answer === null ? null : readHits(source, niche, answer)
+    },
+    suggest: async (words) =>
+      readSuggestion(await answerOf('wikipedia', suggestionPath(words), signal, SUGGESTION_WITHIN_MS)),
+    isOver: () => signal?.aborted ?? false,
+  })
+  if (hits && query.trim().length >= 2) memory.keep(niche, query, hits)
+  return hits
+}
