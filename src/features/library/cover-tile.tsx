@@ -63,7 +63,7 @@ export function CoverTile({
       </Text>
       {line && (
         <Text
-          numberOfLines={1}
+          numberOfLines={2}
           style={face(look, 'medium', 11.5, { color: lineColor ?? look.inkFaint, lineHeight: 15 })}
         >
           {line}

@@ -7,6 +7,7 @@ import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
 import { belowNewer, type LibraryItem } from './item-rules'
+import type { Niche } from './shelf-names'
 
 const COLUMNS = [
   ...(['id', 'niche', 'title', 'creator', 'status', 'note', 'cover_url', 'year'] as const),
@@ -82,6 +83,10 @@ export const loadItem = (id: string): Promise<Answer<LibraryItem | null>> =>
 export type NewItem = Pick<LibraryItem, 'niche' | 'title' | 'status'> &
   Partial<Omit<LibraryItem, 'id' | 'up_next_pos' | 'created_at' | 'updated_at'>>
 
+/** The id of what comes from a catalogue, on a person's shelf. */
+export const foundId = (uid: string, niche: Niche, source: string, externalId: string): string =>
+  uuidOf(JSON.stringify([uid, niche, source, externalId]))
+
 /**
  * Puts a thing on its shelf; `id` is kept with the form. What comes from a catalogue gets its id from there, so that two
  * phones make one thing of it: one that is there already stays as it is, and comes back.
@@ -92,10 +97,9 @@ export async function addItem(
   { id, today }: { id: string; today: string },
 ): Promise<Answer<LibraryItem>> {
   const { external_source: source, external_id: found } = item
-  const isFound = Boolean(source && found)
   const row = {
     ...item,
-    id: isFound ? uuidOf(JSON.stringify([uid, item.niche, source, found])) : id,
+    id: source && found ? foundId(uid, item.niche, source, found) : id,
     user_id: uid,
     // Catalogues know longer ones than fit.
     title: cutSigns(item.title.trim(), 200),
@@ -104,7 +108,7 @@ export async function addItem(
   }
   const added = await addOnce('library_items', row, {
     again: 'update',
-    tells: isFound ? ['external_id'] : undefined,
+    tells: source && found ? ['external_id'] : undefined,
     back: COLUMNS,
     isMissing,
   })

@@ -6,23 +6,29 @@ type Props = {
   chosen: LibraryStatus
   onChoose: (status: LibraryStatus) => void
   disabled?: boolean
+  /** As of `ScrollRow`: beside each other where room is short, in place of as many lines as they need. */
+  edge?: number
 }
 
-/** Where one is with a thing: its five statuses, on as many lines as they need. */
-export const StatusChips = ({ chosen, onChoose, disabled }: Props) => (
-  <ChipRow>
-    {LIBRARY_STATUSES.map((status) => (
-      <Chip
-        key={status}
-        icon={STATUS_META[status].icon}
-        label={STATUS_META[status].label}
-        selected={status === chosen}
-        disabled={disabled}
-        onPress={() => onChoose(status)}
-      />
-    ))}
-  </ChipRow>
-)
+/** Where one is with a thing: its five statuses. */
+export function StatusChips({ chosen, onChoose, disabled, edge }: Props) {
+  const chips = LIBRARY_STATUSES.map((status) => (
+    <Chip
+      key={status}
+      icon={STATUS_META[status].icon}
+      label={STATUS_META[status].label}
+      selected={status === chosen}
+      disabled={disabled}
+      onPress={() => onChoose(status)}
+    />
+  ))
+  if (edge === undefined) return <ChipRow>{chips}</ChipRow>
+  return (
+    <ScrollRow edge={edge} chosen={LIBRARY_STATUSES.indexOf(chosen)}>
+      {chips}
+    </ScrollRow>
+  )
+}
 
 export type StatusFilter = LibraryStatus | 'all'
 

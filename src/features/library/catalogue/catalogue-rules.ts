@@ -91,3 +91,18 @@ export function makeSearchMemory() {
     },
   }
 }
+
+/** What comes with a hit to its place on a shelf, beside its title. */
+export const fieldsOf = ({ source, externalId, creator, coverUrl, year, total }: CatalogueHit) => ({
+  external_source: source,
+  external_id: externalId,
+  creator,
+  cover_url: coverUrl,
+  year,
+  progress_total: total,
+})
+
+type Found = { external_source: string | null; external_id: string | null }
+
+export const isOfHit = (item: Found, { source, externalId }: CatalogueHit): boolean =>
+  item.external_source === source && item.external_id === externalId

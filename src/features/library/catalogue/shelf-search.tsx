@@ -1,0 +1,130 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
+import { uuidOf, uuidv4 } from '@/core/ids'
+import { tap } from '@/ui/haptics'
+import { Gliding } from '@/ui/motion-kit'
+import { ErrorLine, go, LinkText, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import type { LibraryItem, LibraryStatus } from '../item-rules'
+import { addItem } from '../items-store'
+import { libraryWords } from '../save-words'
+import { type Niche, nicheLabel } from '../shelf-names'
+import { type CatalogueHit, fieldsOf, isOfHit, providerHintForNiche, providerLabel } from './catalogue-rules'
+import { HitTile } from './hit-tile'
+import { JustAdded } from './just-added'
+import { useCatalogueSearch } from './use-catalogue-search'
+
+type Props = {
+  uid: string
+  niche: Niche
+  /** Everything on a person's shelves, this one and the others. */
+  items: readonly LibraryItem[]
+  onMove: (item: LibraryItem, to: LibraryStatus) => unknown
+}
+
+/** Looks in the shelf's catalogue; a tap on what was found puts it on the shelf. */
+export function ShelfSearch({ uid, niche, items, onMove }: Props) {
+  const today = useToday()
+  const [text, setText] = useState('')
+  const { hits, searching } = useCatalogueSearch(niche, text)
+  const [added, setAdded] = useState<LibraryItem | null>(null)
+  const [attempt, setAttempt] = useState(uuidv4)
+  const action = useAction()
+
+  const title = text.trim()
+  const isLong = title.length >= 2
+  const source = providerHintForNiche(niche)
+
+  const change = (typed: string) => {
+    setText(typed)
+    action.say(null)
+    if (typed.trim()) setAdded(null)
+  }
+  const put = (key: string, fields: Parameters<typeof addItem>[1]) => {
+    // The same for the same title until it is there: an answer that got lost makes no second one.
+    const id = uuidOf(`${attempt} ${fields.title}`)
+    const send = async () => {
+      const answer = await addItem(uid, fields, { id, today })
+      if (answer.state === 'ready') {
+        setText('')
+        setAdded(answer.value)
+        setAttempt(uuidv4())
+      }
+      return answer
+    }
+    void action.run(key, send, { failed: libraryWords() })
+  }
+  const pick = (hit: CatalogueHit) => {
+    const shelved = items.find((item) => isOfHit(item, hit))
+    if (!shelved) return put(hit.externalId, { ...fieldsOf(hit), niche, title: hit.title, status: 'interested' })
+    tap()
+    go(`/library/${shelved.id}`)
+  }
+
+  return (
+    <Gliding style={styles.search}>
+      <SearchField
+        placeholder={`Search ${nicheLabel(niche).toLowerCase()}`}
+        value={text}
+        onChangeText={change}
+        busy={searching}
+        maxLength={200}
+      />
+      <Soft
+        size={13}
+        text={`Covers from ${providerLabel(source)}${source === 'wikipedia' ? '' : ', with Wikipedia as backup'}`}
+        style={styles.from}
+      />
+      <ErrorLine text={action.error} />
+      {added && (
+        <JustAdded
+          item={items.find(({ id }) => id === added.id) ?? added}
+          onMove={onMove}
+          onClose={() => setAdded(null)}
+        />
+      )}
+      {hits.length > 0 && (
+        <View style={styles.found}>
+          <SectionLabel text="Tap to add" />
+          <View style={styles.hits}>
+            {hits.map((hit) => (
+              <View key={`${hit.source} ${hit.externalId}`} style={styles.hit}>
+                <HitTile
+                  hit={hit}
+                  niche={niche}
+                  line={[hit.creator, hit.year].filter(Boolean).join(' · ')}
+                  width="100%"
+                  isShelved={items.some((item) => isOfHit(item, hit))}
+                  busy={action.busy === hit.externalId}
+                  onPress={() => pick(hit)}
+                />
+              </View>
+            ))}
+          </View>
+        </View>
+      )}
+      {isLong && !searching && (
+        <View style={styles.byHand}>
+          {hits.length === 0 && (
+            <Soft text="Nothing found for that. The catalogues can be down, so adding it by hand is never worse." />
+          )}
+          <LinkText
+            icon="add"
+            label={`Add ${title} by hand`}
+            disabled={action.busy !== null}
+            onPress={() => put('by hand', { niche, title, status: 'interested' })}
+          />
+        </View>
+      )}
+    </Gliding>
+  )
+}
+
+const styles = StyleSheet.create({
+  search: { marginBottom: 14 },
+  from: { marginTop: 7, marginLeft: 2 },
+  found: { marginTop: 10 },
+  hits: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -5, rowGap: 14 },
+  hit: { width: '33.33%', paddingHorizontal: 5 },
+  byHand: { gap: 8, marginTop: 14 },
+})

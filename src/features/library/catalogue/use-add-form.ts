@@ -1,0 +1,151 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useDraft } from '@/core/data/use-draft'
+import { useToday } from '@/core/day/use-today'
+import { useAction } from '@/ui/screen-kit'
+import type { LibraryItem, LibraryStatus } from '../item-rules'
+import { addItem, foundId } from '../items-store'
+import { libraryWords } from '../save-words'
+import { type Niche, nicheLabel, toNicheSlug } from '../shelf-names'
+import { findDuplicate } from '../titles'
+import { type CatalogueHit, fieldsOf } from './catalogue-rules'
+import { loadTitles } from './titles-store'
+import { useCatalogueSearch } from './use-catalogue-search'
+
+type Typed = {
+  /** The suggested shelf that was chosen, and the name of one's own, which counts if there is one. */
+  niche: Niche
+  ownShelf: string
+  title: string
+  creator: string
+  status: LibraryStatus
+  note: string
+  /** The catalogue's thing that it is: its cover and year come with it. */
+  hit: CatalogueHit | null
+}
+const EMPTY: Typed = { niche: 'anime', ownShelf: '', title: '', creator: '', status: 'doing', note: '', hit: null }
+
+const PAUSE_MS = 300
+
+/** Titles that others have for what is being typed. */
+function useTitles(niche: Niche | null, typed: string): string[] {
+  const text = typed.trim()
+  const wanted = niche && text.length >= 2 ? `${niche}|${text}` : ''
+  const [found, setFound] = useState<{ of: string; titles: string[] }>({ of: '', titles: [] })
+  useEffect(() => {
+    if (!niche || !wanted) return
+    let isOver = false
+    const timer = setTimeout(async () => {
+      const answer = await loadTitles(niche, text)
+      if (!isOver) setFound({ of: wanted, titles: answer.state === 'ready' ? answer.value : [] })
+    }, PAUSE_MS)
+    return () => {
+      isOver = true
+      clearTimeout(timer)
+    }
+  }, [niche, text, wanted])
+  return wanted ? found.titles.filter((title) => title !== text) : []
+}
+
+type Options = {
+  uid: string
+  items: readonly LibraryItem[]
+  /** A title to begin with; null while the form is closed. */
+  find: string | null
+  onAdded: () => void
+}
+
+/** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
+export function useAddForm({ uid, items, find, onAdded }: Options) {
+  const today = useToday()
+  const draft = useDraft(`wendlow:library:draft:${uid}:add:sheet`, EMPTY)
+  const typed = draft.value
+  const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
+  const action = useAction()
+  /** What is looked for: nothing once something was taken. */
+  const [looked, setLooked] = useState({ hits: '', titles: '' })
+  const search = useCatalogueSearch(find === null ? null : niche, looked.hits)
+  const titles = useTitles(find === null ? null : niche, looked.titles)
+  /** The thing with the same title that was told of: the next press adds all the same. */
+  const [told, setTold] = useState<string | null>(null)
+  /** What was sent without an answer may be on its shelf by now: the next press is no second one. */
+  const [sent, setSent] = useState<string | null>(null)
+
+  const setTitle = (title: string) => {
+    draft.change({ title, hit: null })
+    setLooked({ hits: title, titles: title })
+    setTold(null)
+    action.say(null)
+  }
+  const begin = useEffectEvent(() => {
+    action.say(null)
+    if (find) setTitle(find)
+  })
+  useEffect(() => {
+    if (find !== null) begin()
+  }, [find])
+
+  const setShelf = (part: Pick<Typed, 'ownShelf'> & Partial<Typed>) => {
+    draft.change(part)
+    if (!typed.hit) setLooked({ hits: typed.title, titles: typed.title })
+  }
+
+  const add = () => {
+    const title = typed.title.trim()
+    if (!niche) return action.say('Give the shelf a name of at least two letters.')
+    if (!title) return action.say('What is it called?')
+    const { hit, status } = typed
+    const id = hit ? foundId(uid, niche, hit.source, hit.externalId) : draft.idFor()
+    if (hit && id !== sent && items.some((item) => item.id === id))
+      return action.say('That is already on your shelves.')
+    const others = items.filter((item) => item.id !== id)
+    const same = findDuplicate(others, niche, title)
+    if (same && same.id !== told) {
+      setTold(same.id)
+      return action.say(`You already have "${same.title}" in ${nicheLabel(niche)}. Tap Add it again to keep both.`)
+    }
+    const item = {
+      ...(hit && fieldsOf(hit)),
+      niche,
+      title,
+      status,
+      creator: typed.creator.trim() || null,
+      note: typed.note.trim() || null,
+      started_on: status === 'doing' ? today : null,
+      finished_on: status === 'done' ? today : null,
+    }
+    const after = async () => {
+      onAdded()
+      setTold(null)
+      setSent(null)
+      setLooked({ hits: '', titles: '' })
+      await draft.drop()
+      // The next thing often goes to the same shelf.
+      draft.change({ niche: typed.niche, status })
+    }
+    setSent(id)
+    void action.run('add', () => addItem(uid, item, { id, today }), { failed: libraryWords(), after })
+  }
+
+  return {
+    typed,
+    niche,
+    hits: search.hits,
+    searching: search.searching,
+    titles,
+    isRestored: draft.restored && Boolean(typed.title.trim() || typed.note.trim()),
+    busy: action.busy !== null,
+    error: action.error,
+    change: draft.change,
+    setTitle,
+    setShelf,
+    pick: (hit: CatalogueHit) => {
+      draft.change({ hit, title: hit.title, creator: hit.creator ?? typed.creator })
+      setLooked({ hits: '', titles: '' })
+    },
+    pickTitle: (title: string) => {
+      draft.change({ title })
+      setLooked((now) => ({ ...now, titles: '' }))
+    },
+    add,
+  }
+}
