@@ -7,3 +7,6 @@ export function onAppState(listener: (state: 'active' | 'background') => void): 
   })
   return () => subscription.remove()
 }
+
+/** Whether somebody can see the app just now. */
+export const isInFront = (): boolean => AppState.currentState !== 'background'

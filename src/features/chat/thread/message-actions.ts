@@ -5,7 +5,7 @@ import { deleteOne, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
-import { show, take, threadOf, whileChanging } from './thread-store'
+import { putOutOfSight, show, take, threadOf, whileChanging } from './thread-store'
 
 const messagesOf = ({ kind }: ThreadKey) => TABLES[kind].messages
 
@@ -40,8 +40,7 @@ export async function hide(key: ThreadKey, id: string): Promise<Answer<unknown>>
       const row = { user_id: key.uid, scope: key.kind, message_id: id }
       const answer = await ask(otherTable('message_hidden').insert(row))
       if (answer.state !== 'ready' && !(answer.state === 'failed' && answer.why === 'taken')) return answer
-      const thread = threadOf(key)
-      thread.hidden = new Set(thread.hidden).add(id)
+      putOutOfSight(key, [id])
       return { state: 'ready' as const, value: null }
     },
   )

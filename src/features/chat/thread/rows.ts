@@ -55,7 +55,8 @@ export function messageOf(row: Row): ChatMessage {
   )
   return {
     id: String(row.id),
-    userId: text(row.user_id) ?? (row.bot_payload ? HOST_ID : null),
+    // What its writer doesn't stand with is the host's: messages go with their writer's account.
+    userId: text(row.user_id) ?? HOST_ID,
     content: text(row.content) ?? '',
     mediaUrl: text(row.media_url),
     viewOnce: row.view_once === true,
@@ -72,6 +73,7 @@ export function messageOf(row: Row): ChatMessage {
 type Wanted = {
   /** Of this moment or before it. Messages written together share theirs, so what is known already comes again. */
   until?: string
+  since?: string
   changedSince?: string
   most: number
 }
@@ -79,7 +81,7 @@ type Wanted = {
 /** A thread's newest messages that are wanted, oldest first. */
 export async function readMessages(
   key: ThreadKey,
-  { until, changedSince, most }: Wanted,
+  { until, since, changedSince, most }: Wanted,
 ): Promise<Answer<ChatMessage[]>> {
   const { messages, chat } = TABLES[key.kind]
   const read = (mark: string) => {
@@ -91,6 +93,7 @@ export async function readMessages(
     if (changedSince) query = query.gte('changed_at', changedSince).order('changed_at', { ascending: false })
     else query = query.is('deleted_at', null)
     if (until) query = query.lte('created_at', until)
+    if (since) query = query.gte('created_at', since)
     return query.order('created_at', { ascending: false }).order('id', { ascending: false }).limit(most)
   }
   const answer = await ask<Row[]>(withMarks(read) as never, isMissingSchema)

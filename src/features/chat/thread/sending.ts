@@ -7,7 +7,7 @@ import { uploadChatAudio, uploadChatFile, uploadChatImage } from '@/core/files/p
 import type { ChatKind, ChatMessage, LocalFile, ThreadKey } from './chat-message'
 import type { Outgoing, Send } from './outgoing'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
-import { drop, take, threadOf } from './thread-store'
+import { drop, putOutOfSight, take, threadOf } from './thread-store'
 import { forgetFile } from './unsent'
 
 /** The server's word for a file that didn't get there. */
@@ -99,8 +99,7 @@ export async function discard(key: ThreadKey, id: string): Promise<void> {
   const message = held(key, id)
   if (!message?.sending) return
   // Until it is taken back, it may still come with an answer.
-  const thread = threadOf(key)
-  thread.hidden = new Set(thread.hidden).add(id)
+  putOutOfSight(key, [id])
   drop(key, id)
   void forgetFile(message)
   await queueWrite(key.uid, UNSEND, id, { kind: key.kind })

@@ -3,10 +3,11 @@ import { uuidv4 } from '@/core/ids'
 import { hangingUp } from '../../../../backend/realtime/hanging-up'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import type { ThreadKey } from './chat-message'
+import { reach } from './jump'
 import { edit, hide, react, unsend } from './message-actions'
 import { send } from './sending'
 import { listenToChat } from './thread-live'
-import { loadOlder, onThread, openThread, refresh, shownOf } from './thread-store'
+import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, shownOf } from './thread-store'
 
 // What draws nothing has no app that comes and goes.
 jest.mock('@/platform/app-state', () => ({ onAppState: () => () => {} }))
@@ -72,7 +73,8 @@ test('what others wrote, changed and took back while the phone heard nothing sta
 })
 
 test('a live word comes at once, with what it answers', async () => {
-  const stop = [onThread(crew(), () => {}), listenToChat(crew())]
+  onThread(crew(), () => {})
+  listenToChat(crew())
   const [{ id } = { id: '' }] = shownOf(crew()).messages
   await until(() => backend.getChannels().some(({ state }) => state === 'joined'))
   const row = { id: uuidv4(), circle_id: circle, user_id: ann.id, content: 'Live', reply_to_message_id: id }
@@ -80,7 +82,6 @@ test('a live word comes at once, with what it answers', async () => {
   const last = () => shownOf(crew()).messages.at(-1)
   await until(() => !!last()?.row.quoted)
   expect(last()).toMatchObject({ content: 'Live', replyToId: id, row: { quoted: { content: 'Hello' } } })
-  for (const end of stop) end()
 })
 
 test('older pages miss nothing of what was written in one moment', async () => {
@@ -131,4 +132,22 @@ test('changes show at once, and go back where the server refuses them', async ()
   await unsend(crew(), mine.id)
   await refresh(crew())
   expect([now(theirs), now(mine.id)]).toEqual([undefined, undefined])
+})
+
+test('a far message comes with all that stands between, and what was cleared stays away', async () => {
+  const key = { ...crew(), channelId: await general(), isGeneral: true }
+  const [oldest] = shownOf(key).messages
+  await closeThread(key)
+  await openThread(key)
+  expect(shownOf(key).messages.length).toBeLessThanOrEqual(40)
+  expect(await reach(key, oldest?.id ?? '')).toBeNull()
+  expect(shownOf(key).messages[0]?.createdAt).toBe(oldest?.createdAt)
+  expect(await reach(key, uuidv4())).toBe('That message is no longer here')
+
+  await clearChat(key)
+  expect(words(key)).toEqual([])
+  expect(await reach(key, oldest?.id ?? '')).toBe('You cleared that message from this phone')
+  await say('After')
+  await refresh(key)
+  expect(words(key)).toEqual(['After'])
 })

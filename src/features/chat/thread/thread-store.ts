@@ -1,4 +1,5 @@
 import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
+import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
 import { isGone, merge, mergeChanges, newestChange } from './merge'
@@ -30,8 +31,6 @@ type Thread = {
   /** When the newest page was last read as a whole; what an account's end takes away is told by no change. */
   pagedAt: number
   changes: Map<string, Change>
-  hidden: ReadonlySet<string>
-  clearedAt: string
   shown: ThreadState
   listeners: Set<() => void>
   opened: Promise<void> | null
@@ -53,7 +52,16 @@ const SAVED_AFTER_MS = 600
 const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more' }
 const threads = new Map<string, Thread>()
 
+type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
+/** Messages that somebody doesn't see, though they are there: hidden by themselves, or taken down. */
+const outOfSight = new Map<string, Set<string>>()
+const sightOf = ({ uid, kind }: ChatKey) => `${uid}:${kind}`
+/** Up to when somebody has cleared a chat on this phone. */
+const cleared = new Map<string, string>()
+const clearedKey = ({ uid, kind, id }: ChatKey) => `wendlow:chat:cleared:${kind}:${id}:${uid}`
+
 const nameOf = ({ kind, id, channelId }: ThreadKey) => `chat:${kind}:${id}:${channelId ?? ''}`
+const chatOf = ({ uid, kind, id }: ChatKey) => `${uid}:${kind}:${id}`
 const placeOf = (key: ThreadKey) => `${key.uid}:${nameOf(key)}`
 
 /** The thread of a key, begun where there is none. Whatever others have held on this phone goes. */
@@ -68,8 +76,6 @@ export function threadOf(key: ThreadKey): Thread {
     isWhole: false,
     pagedAt: 0,
     changes: new Map(),
-    hidden: new Set(),
-    clearedAt: '',
     shown: NOTHING,
     listeners: new Set(),
     opened: null,
@@ -88,23 +94,46 @@ export function onThread(key: ThreadKey, listener: () => void): () => void {
 }
 
 /** The threads of a chat that something shows just now. */
-export const threadsInView = ({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>): ThreadKey[] =>
-  [...threads.values()]
-    .filter(({ key, listeners }) => listeners.size > 0 && key.uid === uid && key.kind === kind && key.id === id)
-    .map(({ key }) => key)
+export const threadsInView = (chat: ChatKey): ThreadKey[] =>
+  threadsOf(chat).flatMap(({ key, listeners }) => (listeners.size > 0 ? key : []))
+
+const threadsOf = (chat: ChatKey) => [...threads.values()].filter(({ key }) => chatOf(key) === chatOf(chat))
+
+/** Takes messages out of sight, wherever they stand. */
+export function putOutOfSight(chat: ChatKey, ids: readonly string[]) {
+  const hidden = outOfSight.get(sightOf(chat)) ?? new Set()
+  const added = ids.filter((id) => !hidden.has(id))
+  if (added.length === 0) return
+  for (const id of added) hidden.add(id)
+  outOfSight.set(sightOf(chat), hidden)
+  for (const thread of threadsOf(chat)) show(thread)
+}
+
+export const isOutOfSight = (key: ThreadKey, { id, createdAt }: Pick<ChatMessage, 'id' | 'createdAt'>): boolean =>
+  !!outOfSight.get(sightOf(key))?.has(id) || createdAt <= (cleared.get(chatOf(key)) ?? '')
+
+/** Clears a chat on this phone: what comes from now on is shown, whatever the phone's clock says. */
+export async function clearChat(key: ThreadKey): Promise<void> {
+  const newest = threadOf(key).shown.messages.findLast(({ sending }) => !sending)
+  if (!newest) return
+  cleared.set(chatOf(key), newest.createdAt)
+  for (const thread of threadsOf(key)) show(thread)
+  await store.set(clearedKey(key), newest.createdAt)
+}
 
 export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
 
 /** Draws the thread anew from what is held and what is being written. */
 export function show(thread: Thread, state: Partial<Pick<ThreadState, 'state' | 'older'>> = {}) {
-  const { held, changes, hidden, clearedAt } = thread
+  const { held, changes, key } = thread
   const messages = held.flatMap((message) => {
-    if (isGone(message) || hidden.has(message.id)) return []
-    if (!message.sending && message.createdAt <= clearedAt) return []
+    if (isGone(message) || (!message.sending && isOutOfSight(key, message))) return []
     const change = changes.get(message.id)
     return (change ? change(message) : message) ?? []
   })
-  thread.shown = { ...thread.shown, ...state, messages }
+  // What was cleared has nothing above it that would be shown.
+  const isCleared = held.some(({ sending, createdAt }) => !sending && createdAt <= (cleared.get(chatOf(key)) ?? ''))
+  thread.shown = { ...thread.shown, ...state, messages, ...(isCleared && { older: 'none' }) }
   for (const listener of thread.listeners) listener()
 }
 
@@ -175,7 +204,12 @@ export function openThread(key: ThreadKey): Promise<void> {
 
 async function readKept(thread: Thread) {
   const { key } = thread
-  const [copy, unsent] = await Promise.all([readCopy<Kept>(key.uid, nameOf(key)), readUnsent(key)])
+  const [copy, unsent, clearedAt] = await Promise.all([
+    readCopy<Kept>(key.uid, nameOf(key)),
+    readUnsent(key),
+    store.get(clearedKey(key)).catch(() => null),
+  ])
+  if (clearedAt) cleared.set(chatOf(key), clearedAt)
   if (copy && Array.isArray(copy.value?.messages)) {
     thread.held = merge(copy.value.messages, thread.held)
     thread.isWhole = copy.value.isWhole
@@ -251,7 +285,7 @@ function notRead(thread: Thread) {
 export async function loadOlder(key: ThreadKey): Promise<void> {
   const thread = threadOf(key)
   const oldest = thread.held.find(({ sending }) => !sending)
-  if (!oldest || thread.isWhole || thread.shown.older === 'loading') return
+  if (!oldest || thread.isWhole || /loading|none/.test(thread.shown.older)) return
   show(thread, { older: 'loading' })
   const known = new Set(thread.held.map(({ id }) => id))
   let most = PAGE
@@ -271,10 +305,16 @@ export async function loadOlder(key: ThreadKey): Promise<void> {
   }
 }
 
+/** Adds messages that reach up to the oldest one that is held. */
+export function addAbove(key: ThreadKey, messages: readonly ChatMessage[]) {
+  const thread = threadOf(key)
+  thread.held = merge(thread.held, messages)
+  show(thread)
+}
+
 /** One isn't in this chat any more: the phone keeps nothing of it. */
-export async function closeThread(key: ThreadKey): Promise<void> {
-  for (const thread of threads.values()) {
-    if (thread.key.uid !== key.uid || thread.key.id !== key.id) continue
+export async function closeThread(key: ChatKey): Promise<void> {
+  for (const thread of threadsOf(key)) {
     clearTimeout(thread.saving)
     thread.held = thread.held.filter(({ sending }) => sending)
     thread.pagedAt = 0

@@ -1,0 +1,29 @@
+import { ask } from '@/core/data/answer'
+import { anyTable } from '@/core/data/backend'
+import type { ThreadKey } from './chat-message'
+import { readMessages, TABLES } from './rows'
+import { standsIn } from './thread-live'
+import { addAbove, isOutOfSight, shownOf } from './thread-store'
+
+const FARTHEST = 500
+
+/** Brings a message into its thread, with all that stands between. Answers what to say where that can't be. */
+export async function reach(key: ThreadKey, id: string): Promise<string | null> {
+  const { messages } = shownOf(key)
+  if (messages.some((message) => message.id === id)) return null
+  const columns = `created_at, deleted_at${key.kind === 'circle' ? ', channel_id' : ''}`
+  const found = await ask<Found | null>(anyTable(TABLES[key.kind].messages).select(columns).eq('id', id).maybeSingle())
+  if (found.state !== 'ready') return "Couldn't find that message. Check your connection and try again."
+  const target = found.value
+  if (!target || target.deleted_at) return 'That message is no longer here'
+  if (isOutOfSight(key, { id, createdAt: target.created_at })) return 'You cleared that message from this phone'
+  if (!standsIn(key, target)) return 'That message is in another channel'
+  const until = messages.find(({ sending }) => !sending)?.createdAt
+  const between = await readMessages(key, { since: target.created_at, ...(until && { until }), most: FARTHEST })
+  if (between.state !== 'ready') return "Couldn't find that message. Check your connection and try again."
+  if (between.value.length === FARTHEST) return 'That message is too far back to jump to'
+  addAbove(key, between.value)
+  return null
+}
+
+type Found = { created_at: string; deleted_at: string | null; channel_id?: string | null }

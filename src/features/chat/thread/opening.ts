@@ -1,0 +1,87 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import type { Person } from '@/core/data/people'
+import { asRole, type CircleMember, type CircleRole, membersOf } from '@/features/circles/members/members-store'
+import type { ChatKind, ChatMessage } from './chat-message'
+import { messageOf } from './rows'
+
+export type Channel = {
+  id: string
+  name: string
+  topic: string | null
+  /** Up to when one had read it. */
+  readAt: string | null
+  unread: number
+  mentions: number
+}
+
+/** What a chat shows besides its messages. */
+export type Opening = {
+  title: string | null
+  readAt: string | null
+  /** Messages that one has hidden, in any chat of this kind, and those that staff took down. */
+  outOfSight: string[]
+  /** The other one of two; null once their account is gone. */
+  peer: { id: string; name: string; username: string; avatarUrl: string | null; avatarMark: string | null } | null
+  peerReadAt: string | null
+  /** One has blocked them. */
+  isBlocked: boolean
+  role: CircleRole
+  /** From when on one reads a circle's messages, where that isn't their beginning. */
+  historyFrom: string | null
+  mutedUntil: string | null
+  members: CircleMember[]
+  /** The general one first. */
+  channels: Channel[]
+  /** The newest pin first, of all channels. */
+  pins: ChatMessage[]
+}
+
+type Row = Record<string, unknown>
+type MemberRow = Person & { role: string }
+type ChannelRow = {
+  id: string
+  name: string
+  topic: string | null
+  read_at: string | null
+  unread: number
+  mentions: number
+}
+
+/** Null: the person isn't in this chat, or no longer. */
+export async function readOpening(kind: ChatKind, id: string): Promise<Answer<Opening | null>> {
+  const answer = await ask(backend.rpc('chat_opening', { _kind: kind, _id: id }))
+  return mapAnswer(answer, ([row]) => (row ? openingOf(row) : null))
+}
+
+function openingOf(row: Row): Opening {
+  const peer = row.peer as Person | null
+  const members = (row.members ?? []) as MemberRow[]
+  return {
+    title: row.title as string | null,
+    readAt: row.read_at as string | null,
+    outOfSight: [...((row.hidden ?? []) as string[]), ...((row.removed ?? []) as string[])],
+    peer: peer && {
+      id: peer.id,
+      name: peer.display_name || peer.username,
+      username: peer.username,
+      avatarUrl: peer.avatar_url,
+      avatarMark: peer.avatar_mark ?? null,
+    },
+    peerReadAt: row.peer_read_at as string | null,
+    isBlocked: row.is_blocked === true,
+    role: asRole(row.role),
+    historyFrom: row.history_from as string | null,
+    mutedUntil: row.muted_until as string | null,
+    members: membersOf(members.map(({ role, ...users }) => ({ role, users }))),
+    channels: ((row.channels ?? []) as ChannelRow[]).map(({ read_at, ...channel }) => ({
+      ...channel,
+      readAt: read_at,
+    })),
+    pins: ((row.pins ?? []) as Row[]).map(messageOf),
+  }
+}
+
+/** What stands in no channel is shown in this one. */
+export const generalOf = (channels: readonly Channel[]): Channel | undefined =>
+  channels.find(({ name }) => name === 'general') ?? channels[0]

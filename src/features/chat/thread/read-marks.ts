@@ -1,0 +1,67 @@
+import { useCallback, useState } from 'react'
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { useVisit } from '@/core/use-visit'
+import { isInFront, onAppState } from '@/platform/app-state'
+import type { ChatMessage, ThreadKey } from './chat-message'
+
+const QUIET_MS = 1200
+
+async function markRead({ kind, id, channelId }: ThreadKey, until: string): Promise<boolean> {
+  const circle = { _circle: id, _channel: channelId, _until: until }
+  const mark =
+    kind === 'circle'
+      ? ask(backend.rpc('mark_circle_read', circle))
+      : ask(backend.rpc('mark_conversation_read', { c_id: id, _until: until }))
+  const marked = (await mark).state === 'ready'
+  if (marked)
+    changed(...(kind === 'circle' ? (['circle_channel_reads'] as const) : (['messages', 'notifications'] as const)))
+  return marked
+}
+
+/**
+ * Marks a thread as read up to the newest message that was seen: at once what stood there, and what comes while one reads in
+ * one go. Each mark goes to its own thread, wherever the person is by then.
+ */
+export function makeMarks(key: ThreadKey, mark = markRead) {
+  let marked = ''
+  let seen = ''
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  const write = async () => {
+    clearTimeout(waiting)
+    waiting = undefined
+    const until = seen
+    if (until <= marked) return
+    const before = marked
+    marked = until
+    // The next message brings another try.
+    if (!(await mark(key, until)) && marked === until) marked = before
+  }
+  return {
+    saw(newest: string) {
+      if (newest <= seen && seen === marked) return
+      seen = newest > seen ? newest : seen
+      if (!marked) return void write()
+      clearTimeout(waiting)
+      waiting = setTimeout(write, QUIET_MS)
+    },
+    /** What was seen before one left counts. */
+    leave: () => void (waiting && write()),
+  }
+}
+
+/** Marks what a screen shows as read, while it is in view and the app in front. `readAt` is up to where it was before. */
+export function useReadMarks(key: ThreadKey, messages: readonly ChatMessage[], readAt: string | null) {
+  const [marks] = useState(() => makeMarks(key))
+  const newest = messages.findLast(({ userId, sending }) => !sending && userId !== key.uid)?.createdAt ?? ''
+  const isNew = newest > (readAt ?? '')
+  useVisit(
+    useCallback(() => {
+      const look = () => isNew && isInFront() && marks.saw(newest)
+      look()
+      return onAppState((state) => (state === 'active' ? look() : marks.leave()))
+    }, [marks, newest, isNew]),
+  )
+  useVisit(useCallback(() => marks.leave, [marks]))
+}

@@ -1,0 +1,67 @@
+import { useCallback, useState } from 'react'
+import { enterRoom, type Room } from '@/core/data/live'
+import { timeWords } from '@/core/date-words'
+import { useVisit } from '@/core/use-visit'
+import type { ThreadKey } from './chat-message'
+import { TABLES } from './rows'
+
+const TYPING_MS = 2500
+const TOLD_EVERY_MS = 1500
+
+type Who = {
+  /** Who is typing; the last one of several. */
+  typing: string | null
+  isPeerHere: boolean
+  /** When they were last seen here, on this visit. */
+  peerLeftAt: number | null
+}
+const NOBODY: Who = { typing: null, isPeerHere: false, peerLeftAt: null }
+
+/** Who else is in a chat just now and types. `peerId` is the other one of two, who in turn sees that one is here. */
+export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>, peerId: string | null) {
+  const [who, setWho] = useState(NOBODY)
+  const [line] = useState<{ room: Room | null; toldAt: number }>({ room: null, toldAt: 0 })
+
+  useVisit(
+    useCallback(() => {
+      if (!uid) return
+      let quiet: ReturnType<typeof setTimeout> | undefined
+      const typing = ({ userId }: Record<string, unknown>) => {
+        if (typeof userId !== 'string' || userId === uid) return
+        clearTimeout(quiet)
+        quiet = setTimeout(() => setWho((now) => ({ ...now, typing: null })), TYPING_MS)
+        setWho((now) => (now.typing === userId ? now : { ...now, typing: userId }))
+      }
+      const here = (present: ReadonlySet<string>) =>
+        setWho((now) => {
+          const isPeerHere = !!peerId && present.has(peerId)
+          if (isPeerHere === now.isPeerHere) return now
+          return { ...now, isPeerHere, peerLeftAt: isPeerHere ? null : Date.now() }
+        })
+      line.room = enterRoom(`room:${TABLES[kind].messages}:${id}`, uid, {
+        hear: { typing },
+        ...(peerId && { here }),
+      })
+      return () => {
+        clearTimeout(quiet)
+        line.room?.leave()
+        line.room = null
+        setWho(NOBODY)
+      }
+    }, [line, uid, kind, id, peerId]),
+  )
+  /** Called at each key. */
+  const tellTyping = () => {
+    if (!line.room || Date.now() - line.toldAt <= TOLD_EVERY_MS) return
+    line.toldAt = Date.now()
+    line.room.send('typing', { userId: uid })
+  }
+  return { ...who, tellTyping }
+}
+
+/** "just now", "5m ago" or the time of day. */
+export function lastSeen(at: number, now: number): string {
+  const minutes = Math.floor((now - at) / 60_000)
+  if (minutes < 1) return 'just now'
+  return minutes < 60 ? `${minutes}m ago` : timeWords(new Date(at))
+}

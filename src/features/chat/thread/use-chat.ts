@@ -1,0 +1,123 @@
+import { useEffect, useState } from 'react'
+import { withValue } from '@/core/data/answer'
+import type { RowChange } from '@/core/data/live'
+import { useKeptText } from '@/core/data/use-kept-text'
+import { useLoad } from '@/core/data/use-load'
+import { mentionsUser } from '@/features/circles/chat/mentions'
+import type { ChatKind, ThreadKey } from './chat-message'
+import { type Channel, generalOf, type Opening, readOpening } from './opening'
+import { listenToChat } from './thread-live'
+import { closeThread, putOutOfSight } from './thread-store'
+
+const FOLLOWS = [
+  'circles',
+  'circle_members',
+  'circle_channels',
+  'circle_mutes',
+  'conversation_members',
+  'blocks',
+  'users',
+] as const
+
+/** Changes of pins come in groups. */
+const PINS_SOON_MS = 400
+
+/**
+ * What a chat shows besides its messages, and which of its threads is open. The phone keeps both: without a network a
+ * circle's chat so finds the channel whose messages it has. `wanted` is the channel that a link names.
+ */
+export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string) {
+  const load = useLoad(
+    uid && id ? `chat:${uid}:${kind}:${id}` : null,
+    () => readOpening(kind, id),
+    FOLLOWS,
+    `chat-opening:${kind}-${id}`,
+  )
+  const opening = load.data?.state === 'ready' ? load.data.value : null
+  const isClosed = load.data?.state === 'ready' && !opening
+  const show = (update: (now: Opening) => Partial<Opening>) =>
+    load.change((now) => withValue(now, (value) => value && { ...value, ...update(value) }))
+
+  const [lastChannel, keepChannel] = useKeptText(`wendlow:chat:channel:${id}:${uid}`)
+  const [chosen, setChosen] = useState<string | null>(null)
+  const channels = opening?.channels ?? []
+  const general = generalOf(channels)
+  const open = (one: string | null | undefined) => channels.find((channel) => channel.id === one)
+  const channel = open(chosen) ?? open(wanted) ?? open(lastChannel) ?? general ?? null
+
+  const outOfSight = opening?.outOfSight
+  useEffect(() => {
+    if (outOfSight) putOutOfSight({ uid, kind, id }, outOfSight)
+  }, [uid, kind, id, outOfSight])
+  useEffect(() => {
+    if (isClosed) void closeThread({ uid, kind, id })
+  }, [uid, kind, id, isClosed])
+
+  const heard = ({ table, event, row }: RowChange) => {
+    if (table === 'conversation_members') {
+      if (row.user_id !== uid) show(() => ({ peerReadAt: (row.last_read_at as string | null) ?? null }))
+    } else if (kind === 'circle' && event === 'UPDATE') {
+      const isPinned = !!row.pinned_at && !row.deleted_at
+      if (isPinned !== opening?.pins.some((pin) => pin.id === row.id)) pinsMoved.soon(load.reload)
+    } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
+      const at = (row.channel_id as string | null) ?? general?.id
+      const me = opening?.members.find((member) => member.id === uid)?.username
+      const isMeant = mentionsUser(row.content as string | null, me)
+      if (at !== channel?.id) show((now) => ({ channels: withOneMore(now.channels, at, isMeant) }))
+    }
+  }
+  const [pinsMoved] = useState(makeSoon)
+  const [ear] = useState(() => ({ heard }))
+  useEffect(() => {
+    ear.heard = heard
+  })
+  useEffect(() => {
+    if (!uid) return
+    const stop = listenToChat({ uid, kind, id }, (change) => ear.heard(change))
+    return () => {
+      stop()
+      pinsMoved.stop()
+    }
+  }, [uid, kind, id, ear, pinsMoved])
+
+  // A circle's messages wait for its channels; where these can't be read, all of them are shown.
+  const isSettled = kind === 'dm' || (lastChannel !== undefined && !!opening)
+  const thread: ThreadKey = {
+    uid,
+    kind,
+    id,
+    channelId: channel?.id ?? null,
+    ...(channel && channel === general && { isGeneral: true }),
+  }
+  return {
+    load,
+    opening,
+    isClosed,
+    thread: isSettled ? thread : null,
+    channel,
+    show,
+    switchChannel(to: string) {
+      setChosen(to)
+      keepChannel(to)
+      show((now) => ({
+        channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : one)),
+      }))
+    },
+  }
+}
+
+const withOneMore = (channels: Channel[], id: string | undefined, isMeant: boolean): Channel[] =>
+  channels.map((one) =>
+    one.id === id ? { ...one, unread: one.unread + 1, mentions: one.mentions + Number(isMeant) } : one,
+  )
+
+function makeSoon() {
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  return {
+    soon(run: () => unknown) {
+      clearTimeout(waiting)
+      waiting = setTimeout(run, PINS_SOON_MS)
+    },
+    stop: () => clearTimeout(waiting),
+  }
+}
