@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { ask } from '../data/answer'
+import { type Answer, ask, failed, mapAnswer, type Response } from '../data/answer'
 import { backend } from '../data/backend'
 import { fileStamp } from './kept-photos'
 import { makeFileSigner } from './signed-files'
@@ -64,6 +64,21 @@ const signOnce = async (path: string, life: number) => {
     .createSignedUrl(path, life)
     .catch(() => ({ data: null }))
   return data?.signedUrl ?? null
+}
+
+/** For what is seen once: an address that holds the whole file, so that nothing of it lies on the phone's disk. */
+export async function loadChatMedia(value: string | null): Promise<Answer<string>> {
+  const path = chatMediaPath(value)
+  if (!path) return failed('gone')
+  const download = bucket().download(path, {}, { cache: 'no-store' })
+  const file = await ask(download as unknown as Response<Blob>)
+  if (file.state !== 'ready') return file
+  return new Promise((done) => {
+    const reader = new FileReader()
+    reader.onload = () => done(mapAnswer(file, () => String(reader.result)))
+    reader.onerror = () => done(failed('refused', 'unreadable'))
+    reader.readAsDataURL(file.value)
+  })
 }
 
 /** Copies somebody else's file for a forwarded message, which then doesn't depend on theirs. Null: it can't be forwarded. */

@@ -15,7 +15,7 @@ export function edit(key: ThreadKey, id: string, content: string): Promise<Answe
   return whileChanging(key, id, shown, () => change(key, id, { content }))
 }
 
-/** Takes back one's own message for everybody. */
+/** Takes back one's own message for everybody; whoever leads a circle also what its host said. */
 export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>
   whileChanging(
     key,
@@ -25,7 +25,7 @@ export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>
   )
 
 async function change(key: ThreadKey, id: string, words: { content?: string; deleted_at?: string }) {
-  const stored = await updateOne(messagesOf(key), { id, user_id: key.uid }, words, { back: OWN_COLUMNS as never[] })
+  const stored = await updateOne(messagesOf(key), id, words, { back: OWN_COLUMNS as never[] })
   if (stored.state === 'ready') take(key, [messageOf(stored.value)])
   return stored
 }

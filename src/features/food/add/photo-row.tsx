@@ -1,27 +1,14 @@
-import { Image } from 'expo-image'
-import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
-import { pictureAddress } from '@/platform/files'
+import { LocalPicture } from '@/ui/local-picture'
 import { Soft } from '@/ui/screen-kit'
 import { RowButton } from '../food-row'
 import type { PickedPhoto } from '../photo-store'
 
 /** The photo that goes with what is being added. */
 export function PhotoRow({ photo, onRemove }: { photo: PickedPhoto; onRemove: () => void }) {
-  const look = useNotebook()
-  const [address, setAddress] = useState<string | null>(null)
-  useEffect(() => {
-    pictureAddress(photo.uri).then(setAddress, () => {})
-  }, [photo.uri])
   return (
     <View style={styles.row}>
-      <Image
-        source={address}
-        contentFit="cover"
-        accessible={false}
-        style={[styles.picture, { backgroundColor: look.raised }]}
-      />
+      <LocalPicture uri={photo.uri} style={styles.picture} />
       <Soft text="Only you can see this photo." style={styles.words} />
       <RowButton icon="close" label="Remove the photo" onPress={onRemove} />
     </View>

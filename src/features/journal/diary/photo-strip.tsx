@@ -1,11 +1,10 @@
-import { Image } from 'expo-image'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
-import { pictureAddress } from '@/platform/files'
 import { lostPhotos, pickPhotos, takePhoto } from '@/platform/photos'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
+import { LocalPicture } from '@/ui/local-picture'
 import { PressableScale } from '@/ui/motion/press'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, SectionLabel } from '@/ui/screen/words'
@@ -77,7 +76,7 @@ export function PhotoStrip({ page, state, disabled }: { page: PageEditor; state:
         ))}
         {newPhotos.map((photo) => (
           <Tile key={photo.id} disabled={disabled} onRemove={() => askToRemove(() => page.dropNewPhoto(photo))}>
-            <NewPicture uri={photo.uri} />
+            <LocalPicture uri={photo.uri} style={styles.picture} />
           </Tile>
         ))}
       </ScrollView>
@@ -129,15 +128,6 @@ function Tile({ disabled, onRemove, children }: TileProps) {
       )}
     </View>
   )
-}
-
-function NewPicture({ uri }: { uri: string }) {
-  const look = useNotebook()
-  const [address, setAddress] = useState<string | null>(null)
-  useEffect(() => {
-    pictureAddress(uri).then(setAddress, () => {})
-  }, [uri])
-  return <Image source={address} contentFit="cover" style={[styles.picture, { backgroundColor: look.raised }]} />
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,44 @@
+import { type CircleRole, canModerate } from '@/features/circles/members/members-store'
+import { type ChatKind, type ChatMessage, isSent } from '../thread/chat-message'
+
+/** How long after it was sent a circle's message can be changed. The server refuses it after that. */
+const EDIT_WINDOW_MS = 86_400_000
+
+export const canStillEdit = (createdAt: string, now: number): boolean => now - Date.parse(createdAt) <= EDIT_WINDOW_MS
+
+export type MessageChoice =
+  | 'react'
+  | 'reply'
+  | 'forward'
+  | 'pin'
+  | 'hide'
+  | 'report'
+  | 'save'
+  | 'history'
+  | 'edit'
+  | 'unsend'
+  | 'again'
+  | 'discard'
+
+type Reader = { uid: string; kind: ChatKind; role: CircleRole }
+
+/** What the menu of a message offers somebody. */
+export function choicesFor(message: ChatMessage, { uid, kind, role }: Reader, now: number): MessageChoice[] {
+  if (message.sending === 'failed') return ['again', 'discard']
+  if (!isSent(message)) return []
+  const isOwn = message.userId === uid
+  const inCircle = kind === 'circle'
+  const offered: [MessageChoice, boolean][] = [
+    ['react', true],
+    ['reply', true],
+    ['forward', !message.viewOnce],
+    ['pin', inCircle && canModerate(role)],
+    ['hide', true],
+    ['report', !isOwn],
+    ['save', inCircle],
+    ['history', inCircle && isOwn && message.editedAt !== null],
+    ['edit', isOwn && !message.mediaUrl && (!inCircle || canStillEdit(message.createdAt, now))],
+    ['unsend', isOwn],
+  ]
+  return offered.filter(([, isOffered]) => isOffered).map(([choice]) => choice)
+}

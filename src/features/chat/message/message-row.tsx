@@ -1,0 +1,122 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { ChatFacts } from '@/core/chat-places'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { HOST_ID } from '@/features/circles/host/host-rules'
+import { SwipeToReply } from '@/ui/chat/swipe-to-reply'
+import { HeartPop, QUICK_REACTION } from '@/ui/emoji/heart-pop'
+import { ReactionPill } from '@/ui/emoji/reactions'
+import { bump } from '@/ui/haptics'
+import { cardsAt, Placed } from '@/ui/placed-cards'
+import { type ChatMessage, isSent, type ThreadKey } from '../thread/chat-message'
+import { HostMessage } from './host-message'
+import { MessageBubble } from './message-bubble'
+import { reactionGroups } from './message-rules'
+import { type Doors, pressOf } from './presses'
+import { reactTo } from './react-to'
+
+export type MessageRowProps = {
+  message: ChatMessage
+  thread: ThreadKey
+  chat: ChatFacts
+  /** The message that it answers, where it can be found. */
+  quoted: ChatMessage | null
+  /** A writer's name; null while nobody knows it. */
+  nameOf: (userId: string | null) => string | null
+  /** Found, or jumped to. */
+  isLit: boolean
+  /** The other one has read it. */
+  isRead: boolean
+  /** On the first message that the person hasn't seen: how many there are from here on. */
+  newCount?: number
+  /** When the chat was opened: what came since moves once. */
+  openedAt: number
+  doors: Doors
+}
+
+/** One message of a chat, with what belongs to it above and below. */
+export function MessageRow(props: MessageRowProps) {
+  const { message, thread, chat, nameOf, newCount = 0, doors } = props
+  const look = useNotebook()
+  const isOwn = message.userId === chat.uid
+  const isHost = message.userId === HOST_ID
+  const groups = isHost ? [] : reactionGroups(message.reactions, chat.uid)
+  return (
+    <View style={{ marginBottom: groups.length > 0 ? 16 : 8 }}>
+      {newCount > 0 && <NewFromHere count={newCount} />}
+      {chat.chat.kind === 'circle' && !isOwn && !isHost && (
+        <Text numberOfLines={1} style={face(look, 'semibold', 12.5, { ...styles.author, color: look.inkSoft })}>
+          {nameOf(message.userId) ?? '…'}
+        </Text>
+      )}
+      {isHost ? <HostMessage message={message} thread={thread} chat={chat} /> : <Body {...props} isOwn={isOwn} />}
+      {groups.length > 0 && (
+        <View style={[styles.reactions, isOwn && styles.own]}>
+          {groups.map(({ emoji, count, mine }, index) => (
+            <ReactionPill
+              key={emoji}
+              id={message.id}
+              emoji={emoji}
+              // Nobody sees how many liked what somebody else said.
+              count={isOwn ? count : 0}
+              mine={mine}
+              index={index}
+              onPress={() => reactTo(thread, message, emoji)}
+              onLongPress={() => doors.menu(message)}
+            />
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
+  const { message, thread, chat, doors } = props
+  const [hearts, setHearts] = useState(0)
+  const facts = { ...chat, message }
+  const inCircle = chat.chat.kind === 'circle'
+  const card = inCircle && isSent(message) && Object.values(cardsAt('chat message')).find(({ when }) => when?.(facts))
+  const menu = () => {
+    bump()
+    doors.menu(message)
+  }
+  const love = async () => {
+    if (await reactTo(thread, message, QUICK_REACTION)) setHearts((count) => count + 1)
+  }
+  return (
+    <SwipeToReply
+      own={isOwn}
+      disabled={!isSent(message)}
+      onReply={() => doors.reply(message)}
+      onLongPress={menu}
+      onTap={card ? undefined : pressOf(message, doors)}
+      onDoubleTap={card || !isSent(message) ? undefined : love}
+    >
+      {card ? <Placed card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}
+      <HeartPop trigger={hearts} toward={isOwn ? 'end' : 'start'} />
+    </SwipeToReply>
+  )
+}
+
+function NewFromHere({ count }: { count: number }) {
+  const look = useNotebook()
+  return (
+    <View style={styles.divider}>
+      <View style={[styles.line, { backgroundColor: look.amber }]} />
+      <Text style={face(look, 'semibold', 12, { color: look.amberText })}>
+        {`${count} new ${count === 1 ? 'message' : 'messages'}`}
+      </Text>
+      <View style={[styles.line, { backgroundColor: look.amber }]} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  author: { marginLeft: 6, marginBottom: 3, lineHeight: 17 },
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: -8, marginHorizontal: 8 },
+  own: { justifyContent: 'flex-end' },
+  divider: { flexDirection: 'row', alignItems: 'center', gap: 10, marginVertical: 12 },
+  line: { flex: 1, height: 1 },
+})

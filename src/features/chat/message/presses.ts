@@ -1,0 +1,34 @@
+import { tap } from '@/ui/haptics'
+import type { ChatMessage } from '../thread/chat-message'
+import { type Photo, photoOf } from './message-photo'
+import { mediaOf } from './message-rules'
+import { openFile } from './open-file'
+
+/** Where a press on a message may lead. Its chat opens them. */
+export type Doors = {
+  menu: (message: ChatMessage) => void
+  reply: (message: ChatMessage) => void
+  photo: (photo: Photo) => void
+  jumpTo: (id: string) => void
+}
+
+/** What a press on a message does, if anything: voices and stickers take theirs themselves. */
+export function pressOf(message: ChatMessage, doors: Doors): (() => void) | undefined {
+  const { mediaUrl, replyToId, sending, viewOnce } = message
+  if (sending === 'failed') return () => doors.menu(message)
+  const media = mediaOf(message)
+  const photo = media === 'photo' && !viewOnce && photoOf(message)
+  if (photo) {
+    return () => {
+      tap()
+      doors.photo(photo)
+    }
+  }
+  if (media === 'file' && mediaUrl && !sending) return () => void openFile(mediaUrl)
+  if (!media && replyToId && !sending) {
+    return () => {
+      tap()
+      doors.jumpTo(replyToId)
+    }
+  }
+}

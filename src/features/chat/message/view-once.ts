@@ -1,0 +1,70 @@
+import { useEffect, useSyncExternalStore } from 'react'
+import { type Answer, ask, failed } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { failureWords } from '@/core/data/failure-words'
+import { isMissingSchema } from '@/core/data/missing-circles'
+import { loadChatMedia } from '@/core/files/chat-media'
+import { store } from '@/platform/store'
+import { bump, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import type { ChatKind, ChatMessage } from '../thread/chat-message'
+
+// Photos that are seen once. An opened one shows until its chat is left; it is held in memory alone.
+
+const OVER = "This photo can't be opened any more"
+
+/** An opened photo has an address; "seen" was opened on an earlier visit. */
+export type ViewOnce = 'unknown' | 'unseen' | 'opening' | 'seen' | { uri: string }
+
+const photos = new Map<string, ViewOnce>()
+const listeners = new Set<() => void>()
+
+function show(key: string, photo: ViewOnce) {
+  photos.set(key, photo)
+  for (const listener of listeners) listener()
+}
+
+const keyOf = (uid: string, id: string) => `wendlow:viewonce:${uid}:${id}`
+
+async function recall(key: string) {
+  const seen = await store.get(key).catch(() => null)
+  if (!photos.has(key)) show(key, seen ? 'seen' : 'unseen')
+}
+
+/** Opens somebody else's photo. Whoever loses the connection over it may open it again for some minutes. */
+export async function openViewOnce(uid: string, kind: ChatKind, { id, mediaUrl }: ChatMessage) {
+  const key = keyOf(uid, id)
+  if (photos.get(key) !== 'unseen') return
+  bump()
+  show(key, 'opening')
+  const allowed = await ask(backend.rpc('open_view_once', { _kind: kind, _id: id }), isMissingSchema)
+  const file = allowed.state === 'failed' ? allowed : isOver(allowed) ? failed('gone') : await loadChatMedia(mediaUrl)
+  if (file.state === 'ready') {
+    await store.set(key, new Date().toISOString()).catch(() => {})
+    return show(key, { uri: file.value })
+  }
+  show(key, 'unseen')
+  warn()
+  const offline = "Couldn't open this photo. Check your connection and try again."
+  toast.show({ text: failureWords(file, { offline, gone: OVER, otherwise: OVER }) })
+}
+
+const isOver = (allowed: Answer<unknown>) => allowed.state === 'ready' && allowed.value === false
+
+/** For when the chat is left: what was opened in it is gone. */
+export const forgetOpened = () => photos.clear()
+
+const subscribe = (listener: () => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+/** For a message that isn't such a photo, nobody is asked about. */
+export function useViewOnce(uid: string, id: string): ViewOnce {
+  const key = keyOf(uid, id)
+  const photo = useSyncExternalStore(subscribe, () => photos.get(key) ?? 'unknown')
+  useEffect(() => {
+    if (uid && photo === 'unknown') void recall(key)
+  }, [photo, key, uid])
+  return photo
+}
