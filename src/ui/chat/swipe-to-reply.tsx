@@ -38,8 +38,6 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
     enabled: !disabled,
     activeOffsetX: 16,
     failOffsetY: [-12, 12],
-    // @ts-expect-error The package's types keep it to themselves, and without it no finger scrolls the list in a browser.
-    touchAction: 'pan-y',
     onUpdate: ({ translationX }) => {
       shift.set(pulled(translationX))
       if (felt.get() || shift.get() < REPLIES_AT) return
@@ -72,7 +70,10 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
     },
   })
   const once = useTapGesture({
-    enabled: !!onTap,
+    // In a browser the last gesture says for all of them what a finger may do besides: scroll the list. The types keep it
+    // to themselves. So it's never turned off.
+    // @ts-expect-error
+    touchAction: 'pan-y',
     maxDuration: 280,
     maxDistance: 12,
     onActivate: () => {

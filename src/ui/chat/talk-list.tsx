@@ -13,6 +13,8 @@ const NEAR_END = 120
 const OLDER_AHEAD_SCREENS = 3
 /** A far row is measured on the way there, so that the first try may end beside it. */
 const LOOK_AGAIN_MS = 500
+/** While the keyboard rises, the list is told of each step, and late of where it stands. */
+const STILL_MOVING_MS = 150
 
 export type TalkListRef = {
   toEnd: (animated?: boolean) => void
@@ -28,8 +30,8 @@ type Props<Row extends { id: string }> = {
   /** Where the talk is opened, if not at its end: read when the list first stands. */
   startAt?: { id: string; place: number } | null
   /** Above the oldest row and below the newest. */
-  above?: ReactElement | null
-  below?: ReactElement | null
+  above?: ReactNode
+  below?: ReactNode
   empty?: ReactElement | null
   /** Wants the older rows, well before the oldest one comes into view. */
   onOlder?: () => void
@@ -52,8 +54,8 @@ export function TalkList<Row extends { id: string }>({
   floating,
 }: Props<Row>) {
   const list = useRef<LegendListRef>(null)
-  const tall = useRef(0)
-  const offset = useRef(0)
+  /** How far down the talk the list's lower end lies, and when it last moved without anybody scrolling. */
+  const edge = useRef({ at: 0, moved: 0 })
   const [nearEnd, setNearEnd] = useState(true)
   const [part, setPart] = useState<Part>(whole)
   const shown = around(rows, part)
@@ -82,16 +84,15 @@ export function TalkList<Row extends { id: string }>({
   useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place) }))
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
-    offset.current = contentOffset.y
+    if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height
     tell(!shown.hasNewer && contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END)
   }
   /** The keyboard and what one writes take room from below: the rows that were in view go up with them. */
   const laidOut = ({ nativeEvent }: LayoutChangeEvent) => {
-    const { height } = nativeEvent.layout
-    const taken = tall.current - height
-    tall.current = height
-    if (nearEnd || taken === 0 || taken === -height) return
-    void list.current?.scrollToOffset({ offset: Math.max(0, offset.current + taken), animated: false })
+    if (nearEnd || edge.current.at === 0) return
+    edge.current.moved = Date.now()
+    const offset = Math.max(0, edge.current.at - nativeEvent.layout.height)
+    void list.current?.scrollToOffset({ offset, animated: false })
   }
   return (
     <View style={styles.room}>
@@ -117,10 +118,8 @@ export function TalkList<Row extends { id: string }>({
         onEndReached={() => shown.newer && setPart(shown.newer)}
         onScroll={({ nativeEvent }) => scrolled(nativeEvent)}
         onLayout={laidOut}
-        ListHeaderComponent={above}
-        ListHeaderComponentStyle={styles.row}
-        ListFooterComponent={below}
-        ListFooterComponentStyle={styles.row}
+        ListHeaderComponent={<View style={styles.row}>{above}</View>}
+        ListFooterComponent={<View style={styles.row}>{below}</View>}
         ListEmptyComponent={empty}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}

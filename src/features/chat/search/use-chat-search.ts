@@ -1,0 +1,55 @@
+import { type RefObject, useState } from 'react'
+import type { TalkListRef } from '@/ui/chat/talk-list'
+import { tap } from '@/ui/haptics'
+import type { ChatMessage } from '../thread/chat-message'
+import { besides, matchesOf } from './matches'
+
+export type ChatSearch = {
+  isOpen: boolean
+  text: string
+  /** How many messages hold the words, and which of them is lit: the first is 1. */
+  found: number
+  at: number
+  /** The message that is lit. */
+  current: string | null
+  toggle: () => void
+  write: (text: string) => void
+  step: (by: 1 | -1) => void
+}
+
+/** Finds words in the messages that the phone holds of a thread, and leads the list from one to the next. */
+export function useChatSearch(messages: readonly ChatMessage[], list: RefObject<TalkListRef | null>): ChatSearch {
+  const [isOpen, setIsOpen] = useState(false)
+  const [text, setText] = useState('')
+  const [chosen, setChosen] = useState<string | null>(null)
+  const matches = isOpen ? matchesOf(messages, text) : []
+  // What is lit stays so while older pages bring more matches above it.
+  const current = chosen !== null && matches.includes(chosen) ? chosen : (matches[0] ?? null)
+
+  const lead = (id: string | null) => {
+    setChosen(id)
+    if (id) list.current?.toRow(id)
+  }
+  return {
+    isOpen,
+    text,
+    found: matches.length,
+    at: current ? matches.indexOf(current) + 1 : 0,
+    current,
+    toggle: () => {
+      tap()
+      setText('')
+      setChosen(null)
+      setIsOpen(!isOpen)
+    },
+    write: (words) => {
+      setText(words)
+      lead(matchesOf(messages, words)[0] ?? null)
+    },
+    step: (by) => {
+      if (matches.length === 0) return
+      tap()
+      lead(besides(matches, current, by))
+    },
+  }
+}
