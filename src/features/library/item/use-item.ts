@@ -1,0 +1,130 @@
+import { useNavigation } from 'expo-router'
+import { useState } from 'react'
+import { type Answer, failed } from '@/core/data/answer'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import { useLoad } from '@/core/data/use-load'
+import { isId } from '@/core/ids'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import type { LibraryItem } from '../item-rules'
+import { changeItem, changeList, type ItemChanges, type ItemList, loadItem } from '../items-store'
+import { loadItemNotes } from '../lines/notes-store'
+import { loadStory } from '../moves-store'
+import { libraryWords } from '../save-words'
+import { useAhead } from './use-ahead'
+
+async function load(id: string) {
+  const askedAt = Date.now()
+  const item: Answer<LibraryItem | null> = isId(id) ? await loadItem(id) : { state: 'ready', value: null }
+  return { ...item, askedAt }
+}
+
+/**
+ * One thing of the library with what is changed about it on its page. Changes don't wait for each other: each shows at
+ * once, and goes to the server when its turn comes.
+ */
+export function useItem(uid: string, id: string) {
+  const [removal, setRemoval] = useState<'no' | 'asked' | 'done'>('no')
+  const item = useLoad(
+    uid ? `library-item:${uid}:${id}` : null,
+    () => load(id),
+    // Once it is taken off, the page that is left mustn't say that it can't be found.
+    removal !== 'no' ? [] : ['library_items'],
+    `library-item:${id}`,
+  )
+  const story = useLoad(
+    uid ? `library-story:${uid}:${id}` : null,
+    () => loadStory(id),
+    ['library_events'],
+    `library-story:${id}`,
+  )
+  const thoughts = useLoad(
+    uid ? `library-notes:${uid}:${id}` : null,
+    () => loadItemNotes(id),
+    ['library_notes'],
+    `library-notes:${id}`,
+  )
+
+  const loaded = item.data?.state === 'ready' ? item.data : null
+  const ahead = useAhead(loaded?.value ? { value: loaded.value, askedAt: loaded.askedAt } : null)
+
+  const screen = useNavigation()
+  const [notice, setNotice] = useState<string | null>(null)
+  const refuse = (text: string) => {
+    warn()
+    if (screen.isFocused()) setNotice(text)
+    else toast.show({ text })
+    return false
+  }
+
+  /** Shows a change while it is written, and says what went wrong. */
+  const write = (
+    show: (item: LibraryItem) => LibraryItem,
+    send: () => Promise<Answer<unknown>>,
+    failedWords: OwnWords,
+  ): Promise<boolean> => {
+    setNotice(null)
+    return ahead.whileWriting(show, async () => {
+      const answer = await send()
+      return answer.state === 'ready' || refuse(failureWords(answer, failedWords))
+    })
+  }
+
+  return {
+    uid,
+    load: {
+      ...item,
+      refresh: () => Promise.all([item.refresh(), story.reload(), thoughts.reload()]),
+      reload: () => Promise.all([item.reload(), story.reload(), thoughts.reload()]),
+    },
+    item: ahead.value,
+    /** As the server has it. */
+    stored: ahead.stored,
+    story,
+    thoughts,
+    notice,
+    refuse,
+    closeNotice: () => setNotice(null),
+    write,
+
+    change: (changes: ItemChanges, otherwise: string) =>
+      write(
+        (now) => ({ ...now, ...changes }),
+        () => changeItem(id, changes),
+        libraryWords(otherwise),
+      ),
+
+    /** Changes a list. `done` tells whether the stored one came to what was wanted: it may have been full. */
+    changeList: (
+      list: ItemList,
+      change: (stored: string[]) => string[],
+      { otherwise, done = () => true }: { otherwise: string; done?: (stored: string[]) => boolean },
+    ) =>
+      write(
+        (now) => ({ ...now, [list]: change(now[list]) }),
+        async () => {
+          const answer = await changeList(id, list, change)
+          return answer.state === 'ready' && !done(answer.value) ? failed('refused', FULL[list]) : answer
+        },
+        libraryWords(otherwise),
+      ),
+
+    /** Lays over the thing what was written elsewhere. */
+    put: (part: Partial<LibraryItem>) =>
+      void ahead.whileWriting(
+        (now) => ({ ...now, ...part }),
+        async () => true,
+      ),
+    removal,
+    setRemoval,
+  }
+}
+
+/** The rule of the database that a full list would break: `libraryWords` has its sentence. */
+const FULL: Record<ItemList, string> = {
+  labels: 'library_labels_sane',
+  feel_tags: 'library_feel_tags_ok',
+  heads_up: 'library_heads_up_ok',
+}
+
+export type ItemPage = ReturnType<typeof useItem>

@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react'
+import { success, tap } from '@/ui/haptics'
+import { datePatchForMove, type LibraryItem, type LibraryStatus } from '../item-rules'
+import { type Move, moveItem, undoMove } from '../moves-store'
+import { libraryWords } from '../save-words'
+import type { ItemPage } from './use-item'
+
+const UNDO_MS = 7000
+const UNDO_FAILED = 'Could not undo that. Check your connection and try again.'
+const wordsOfMove = libraryWords('Could not move it. Check your connection and try again.')
+
+/** Moves a thing from one status to another, and back for a moment. */
+export function useMoves({ uid, write, put }: ItemPage, item: LibraryItem, today: string) {
+  const [busy, setBusy] = useState(false)
+  const [last, setLast] = useState<Move | null>(null)
+
+  useEffect(() => {
+    if (!last || busy) return
+    const timer = setTimeout(() => setLast(null), UNDO_MS)
+    return () => clearTimeout(timer)
+  }, [last, busy])
+
+  const move = async (to: LibraryStatus) => {
+    if (busy || to === item.status) return
+    tap()
+    setBusy(true)
+    const patch = { status: to, ...datePatchForMove(item, to, today) }
+    const send = async () => {
+      const moved = await moveItem(uid, item, to, today)
+      if (moved.state === 'ready') {
+        setLast(moved.value)
+        put(moved.value.patch)
+      }
+      return moved
+    }
+    if (await write((now) => ({ ...now, ...patch }), send, wordsOfMove)) success()
+    setBusy(false)
+  }
+
+  const undo = async () => {
+    if (busy || !last) return
+    tap()
+    setBusy(true)
+    const { status, started_on, finished_on } = last.before
+    const undone = await write(
+      (now) => ({ ...now, status, started_on, finished_on }),
+      () => undoMove(last),
+      UNDO_FAILED,
+    )
+    // After a lost answer it may be pressed again.
+    if (undone) setLast(null)
+    setBusy(false)
+  }
+
+  return { busy, movedTo: last?.patch.status ?? null, move, undo }
+}
