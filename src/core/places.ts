@@ -59,7 +59,14 @@ type Goal = Person & {
   completed: boolean
 }
 type Circle = Person & { circleId: string; title: string }
-type Member = Person & { circleId: string; memberId: string; username: string; name: string }
+type Member = Person & {
+  circleId: string
+  memberId: string
+  username: string
+  name: string
+  /** Closes the sheet on which the row stands, before one is led away. */
+  onLeave?: () => void
+}
 
 /** The places on a page where cards of other features stand, with what the page tells them. */
 export type Places = {

@@ -1,15 +1,23 @@
+import { chatPath } from '@/core/chat-path'
 import type { Joins } from '@/core/joins'
-import { type Notice, noticePath } from '@/core/notices'
+import type { Notice } from '@/core/notices'
+import { hasPath } from '@/core/paths'
 
-function chatWith({ metadata, actorId, actorName, actorUsername }: Notice): string | null {
-  const chat = noticePath('chat', metadata.conversation_id)
-  const who = { kind: 'dm', title: actorName ?? 'Chat', peerId: actorId ?? '', username: actorUsername ?? '' }
-  const query = Object.entries(who).map(([key, value]) => `${key}=${encodeURIComponent(value)}`)
-  return chat && `${chat}?${query.join('&')}`
-}
+const chatWith = ({ metadata: { conversation_id: id }, actorId, actorName, actorUsername }: Notice): string | null =>
+  typeof id === 'string' && id !== ''
+    ? chatPath({ kind: 'dm', id, title: actorName ?? 'Chat', peerId: actorId, username: actorUsername })
+    : null
+
+const hasChats = () => hasPath('/chat/x')
 
 export default {
   senders: { chat_unsend: async (...write) => (await import('./thread/sending')).sendUnsending(...write) },
+  cards: {
+    'circle member': {
+      message: { when: hasChats, card: async () => (await import('./direct/message-button')).MessageMember },
+    },
+    person: { message: { when: hasChats, card: async () => (await import('./direct/message-button')).MessagePerson } },
+  },
   notices: {
     message_received: { icon: 'paper-plane', words: 'sent you a message', target: chatWith },
   },

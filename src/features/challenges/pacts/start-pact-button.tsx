@@ -7,7 +7,7 @@ import { usernameIn } from './pact-words'
 import { pactsAvailable } from './pacts-store'
 
 /** On the row of another member of one's circle: opens a new pact with them. */
-export function StartPactButton({ username, name }: Places['circle member']) {
+export function StartPactButton({ username, name, onLeave }: Places['circle member']) {
   const isThere = useLoad('pacts-available', async () => ({ on: await pactsAvailable() })).data?.on
   const partner = usernameIn(username)
   if (!isThere || !partner) return null
@@ -17,7 +17,10 @@ export function StartPactButton({ username, name }: Places['circle member']) {
         quiet
         label="Start a pact"
         spoken={`Start a pact with ${name}`}
-        onPress={() => go(`/streaks?with=${partner}`)}
+        onPress={() => {
+          onLeave?.()
+          go(`/streaks?with=${partner}`)
+        }}
       />
     </View>
   )

@@ -8,7 +8,7 @@ import type { ChatKind, ChatMessage, LocalFile, ThreadKey } from './chat-message
 import type { Outgoing, Send } from './outgoing'
 import { messageOf, OWN_COLUMNS, TABLES } from './rows'
 import { drop, putOutOfSight, take, threadOf } from './thread-store'
-import { forgetFile } from './unsent'
+import { forgetFile, keepUnsent } from './unsent'
 
 /** The server's word for a file that didn't get there. */
 export const NOT_UPLOADED = 'chat:upload'
@@ -16,6 +16,11 @@ export const NOT_UPLOADED = 'chat:upload'
 export const send: Send = async (key, outgoing) => {
   const pending = pendingMessage(key, outgoing)
   take(key, [pending])
+  // At once: the app may be closed while it is uploaded.
+  void keepUnsent(
+    key,
+    threadOf(key).held.filter(({ sending }) => sending),
+  )
   const answer = await write(key, pending)
   // Others may have answered it already, though nobody answered the phone.
   const isThere = held(key, pending.id)?.sending === undefined && held(key, pending.id) !== undefined

@@ -14,10 +14,12 @@ import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Sheet, SheetBody, toast } from '@/ui/motion-kit'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, go, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { useCircle } from '../page/use-circle'
+import { MEMBER_CARDS } from './member-cards'
 import { type CircleMember, setMemberRole } from './members-store'
 import { RoleBadge } from './role-badge'
 
@@ -155,7 +157,25 @@ function Members({ circleId, onClose, onMention, onReport }: MembersProps) {
                   : undefined
               }
             />
-            {open === member.id && <ChipRow style={styles.actions}>{actions}</ChipRow>}
+            {open === member.id && (
+              <View style={styles.actions}>
+                {member.id !== uid && member.username && (
+                  <PlacedCards
+                    place="circle member"
+                    facts={{
+                      uid,
+                      circleId,
+                      memberId: member.id,
+                      username: member.username,
+                      name: member.displayName,
+                      onLeave: onClose,
+                    }}
+                    order={MEMBER_CARDS}
+                  />
+                )}
+                <ChipRow>{actions}</ChipRow>
+              </View>
+            )}
           </View>
         )
       })}

@@ -8,6 +8,7 @@ import { Icon } from '@/ui/icon'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { go, Soft } from '@/ui/screen-kit'
+import { MEMBER_CARDS } from '../members/member-cards'
 import type { CircleMember } from '../members/members-store'
 import { RoleBadge } from '../members/role-badge'
 
@@ -99,7 +100,7 @@ export function MemberRow({ member, circleId, uid, done, away, first, last, onRe
           <PlacedCards
             place="circle member"
             facts={{ uid, circleId, memberId: id, username, name: displayName }}
-            order={[]}
+            order={MEMBER_CARDS}
           />
         )}
       </View>
@@ -118,7 +119,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 0,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  more: { marginLeft: 54, alignItems: 'flex-start' },
+  more: { marginLeft: 54, flexDirection: 'row', flexWrap: 'wrap', columnGap: 8 },
   first: { borderTopLeftRadius: 18, borderTopRightRadius: 18 },
   last: { borderBottomWidth: 1, borderBottomLeftRadius: 18, borderBottomRightRadius: 18 },
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },

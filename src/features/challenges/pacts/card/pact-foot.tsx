@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { chatPath } from '@/core/chat-path'
 import { hasPath } from '@/core/paths'
 import { success, warn } from '@/ui/haptics'
 import { appear, Gliding } from '@/ui/motion-kit'
@@ -20,7 +21,7 @@ type Props = {
 export function PactFoot({ pact, today, busy, onLeave }: Props) {
   const { title, partnerName, ready } = pact
   const { nudge, answer } = useNudge(pact, today)
-  const chat = chatPath(pact)
+  const chat = chatOf(pact)
   const startsAgain = ready && pact.run === 0 && pact.brokenOn !== null
   const isAwaited = ready && pact.others.some(({ status, awayUntil }) => status === null && awayUntil === null)
   const canNudge = pact.conversationId !== null && !startsAgain && isAwaited && (!answer || answer === 'failed')
@@ -80,7 +81,7 @@ function useNudge(pact: Pact, today: string) {
     if (answer === 'sent') success()
     if (answer === 'failed' || answer === 'restricted') warn()
     // A server without nudges: one can still write to them.
-    const chat = answer === 'missing' ? chatPath(pact) : null
+    const chat = answer === 'missing' ? chatOf(pact) : null
     if (!chat) setTold({ day: today, answer })
     return chat
   }
@@ -102,12 +103,8 @@ function useNudge(pact: Pact, today: string) {
 }
 
 /** The direct chat of the two, where the app has chats. */
-function chatPath({ conversationId, partnerName, partnerId, partnerUsername }: Pact): string | null {
-  if (!conversationId || !hasPath('/chat/id')) return null
-  const who = { kind: 'dm', title: partnerName, peerId: partnerId ?? '', username: partnerUsername ?? '' }
-  const told = Object.entries(who).map(([key, value]) => `${key}=${encodeURIComponent(value)}`)
-  return `/chat/${encodeURIComponent(conversationId)}?${told.join('&')}`
-}
+const chatOf = ({ conversationId: id, partnerName: title, partnerId: peerId, partnerUsername: username }: Pact) =>
+  id && hasPath('/chat/id') ? chatPath({ kind: 'dm', id, title, peerId, username }) : null
 
 const styles = StyleSheet.create({
   words: { marginTop: 12 },

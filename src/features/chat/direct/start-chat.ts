@@ -1,0 +1,22 @@
+import { type Answer, ask, failed } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import type { OwnWords } from '@/core/data/failure-words'
+import { isMissingSchema } from '@/core/data/missing-circles'
+
+/** Finds the direct chat with somebody, or begins it. Whether the two may have one is the server's to say. */
+export async function startChat(peerId: string): Promise<Answer<string>> {
+  const chat = await ask(backend.rpc('start_dm', { _peer: peerId }), isMissingSchema)
+  if (chat.state !== 'ready') return chat
+  if (!chat.value) return failed('refused')
+  changed('conversations')
+  return chat
+}
+
+export const NOT_STARTED: OwnWords = {
+  'dm:self': 'That is you.',
+  'dm:blocked': "You can't start a conversation with this person.",
+  'dm:not_allowed':
+    'A 1-on-1 with them opens once you have both been writing regularly. Until then, you can always talk here in the circle.',
+  otherwise: "Couldn't start this conversation right now.",
+}
