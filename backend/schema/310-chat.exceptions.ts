@@ -9,6 +9,7 @@ export default {
     circle_bot_settings: "The circle's",
     conversations: 'Names other people only',
     conversation_members: 'Names other people only',
+    message_hidden: 'Names messages of others, and nothing that they say',
     taken_back_words: 'Kept for 30 days in case they were reported',
   },
 } satisfies Exceptions

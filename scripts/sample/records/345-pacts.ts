@@ -27,8 +27,10 @@ export const fill: Fill = async (me, days) => {
   ) => {
     const [pact] = await run<{ id: string }>(
       `with pact as (
-         insert into mutual_streaks (title, action, created_by_user_id, start_date, created_at)
-         values ($3, $4, $1, $5::date, $5::date + time '18:00') returning id, created_at
+         insert into mutual_streaks (title, action, created_by_user_id, start_date, created_at, conversation_id)
+         values ($3, $4, $1, $5::date, $5::date + time '18:00', (
+           select id from conversations where (first_id, second_id) = (least($1::uuid, $2::uuid), greatest($1::uuid, $2::uuid))
+         )) returning id, created_at
        ), members as (
          insert into mutual_streak_members (streak_id, user_id, created_at)
          select id, who, created_at from pact, unnest(case when $6 then array[$1, $2]::uuid[] else array[$1]::uuid[] end) who

@@ -21,5 +21,12 @@ export default {
   notices: {
     message_received: { icon: 'paper-plane', words: 'sent you a message', target: chatWith },
   },
-  tables: [{ name: 'messages' }],
+  tables: [
+    { name: 'messages' },
+    { name: 'circle_message_edits', order: ['edited_at', 'id'] },
+    { name: 'message_emoji_reactions', order: ['message_id', 'emoji'] },
+    { name: 'circle_message_reactions', order: ['message_id', 'emoji'] },
+    { name: 'saved_items' },
+    { name: 'chat_list_prefs', order: ['kind', 'target_id'] },
+  ],
 } satisfies Joins
