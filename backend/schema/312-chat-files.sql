@@ -95,11 +95,11 @@ begin
   delete from circle_message_edits where edited_at < now() - interval '30 days';
   with gone as (delete from taken_back_words where taken_back_at < now() - interval '30 days' returning media_url)
   delete from storage.objects file
-  where bucket_id = 'chat-media' and not private.is_held(bucket_id, name) and name in (select media_url from gone)
+  where bucket_id = 'chat-media' and name in (select media_url from gone)
     and not exists (select from messages where media_url = file.name)
     and not exists (select from circle_messages where media_url = file.name) and not private.is_held(bucket_id, name);
   delete from storage.objects
-  where bucket_id = 'chat-media' and name in (
+  where bucket_id = 'chat-media' and not private.is_held(bucket_id, name) and name in (
     select media_url from messages where view_once and viewed_at < now() - interval '7 days'
     union all
     select media_url from circle_messages

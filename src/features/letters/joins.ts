@@ -9,5 +9,12 @@ export default {
   notices: {
     letter_posted: { icon: 'mail', words: 'posted you a letter', sentence: letterSentence },
   },
-  tables: [{ name: 'letters', owner: 'sender_id' }],
+  tables: [
+    {
+      name: 'letters',
+      owner: 'sender_id',
+      columns: 'id, recipient_id, subject, body, stationery, stamp, sent_at, deliver_at, opened_at, in_reply_to',
+      order: ['sent_at', 'id'],
+    },
+  ],
 } satisfies Joins

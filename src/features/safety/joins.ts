@@ -6,5 +6,8 @@ export default {
     restriction_notice: { icon: 'pause-circle' },
     safety_alert: { icon: 'heart-outline' },
   },
-  tables: [{ name: 'reports', owner: 'reporter_id' }, { name: 'appeals' }],
+  tables: [
+    { name: 'reports', owner: 'reporter_id' },
+    { name: 'appeals', columns: 'id, target_type, target_id, body, status, answered_at, created_at' },
+  ],
 } satisfies Joins

@@ -44,7 +44,10 @@ test('the copy holds every record once, as well-formed text', async () => {
   const there = await operate<{ name: string }>(`select relname as name from pg_class where relkind = 'r'`)
   for (const { name, owner = 'user_id' } of TABLES) {
     if (!there.some((table) => table.name === name)) continue
-    const [row] = await operate<{ n: number }>(`select count(*)::int as n from ${name} where ${owner} = $1`, [me.id])
+    // A letter to oneself isn't read before its day.
+    const sealed = name === 'letters' ? 'and not (recipient_id = sender_id and deliver_at > now())' : ''
+    const sql = `select count(*)::int as n from ${name} where ${owner} = $1 ${sealed}`
+    const [row] = await operate<{ n: number }>(sql, [me.id])
     const rows = (copy.parts[name] ?? []) as object[]
     expect([name, new Set(rows.map((one) => JSON.stringify(one))).size, rows.length]).toEqual([name, row?.n, row?.n])
   }
