@@ -1,6 +1,18 @@
 import type { Joins } from '@/core/joins'
+import { hasPath } from '@/core/paths'
+
+const hasLibrary = () => hasPath('/library')
 
 export default {
+  cards: {
+    today: {
+      'from your library': {
+        when: hasLibrary,
+        card: async () => (await import('./today/from-your-library')).FromYourLibrary,
+      },
+      'up next': { when: hasLibrary, card: async () => (await import('./today/up-next-today')).UpNextToday },
+    },
+  },
   dayKinds: { library: { label: 'Library', counted: ['something from your library', 'library moves'] } },
   echoes: { kind: 'library', load: async (...of) => (await import('./finishes-store')).finishesOf(...of) },
   menu: {

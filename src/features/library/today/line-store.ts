@@ -1,0 +1,40 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissing } from '@/core/data/missing-day'
+
+/** A kept line or a thought that comes back on a day. */
+export type ShelfLine = {
+  kind: 'quote' | 'note'
+  id: string
+  item_id: string
+  title: string
+  body: string
+  location: string | null
+  local_date: string
+  mood: string | null
+  /** Another one may come today. */
+  more: boolean
+}
+
+type Day = { today: string; isHard: boolean }
+
+const asked = async ({ today, isHard }: Day, another: boolean): Promise<Answer<ShelfLine | null>> => {
+  const request = backend.rpc('library_line', { _today: today, _hard: isHard, _another: another })
+  return mapAnswer(await ask(request, isMissing), ([line]) => (line as ShelfLine | undefined) ?? null)
+}
+
+/** The day's line: the same one until there is a reason for another. Null where none may come. */
+export const loadLine = (day: Day) => asked(day, false)
+
+/** One more. Null: that was all for today. */
+export const drawLine = (day: Day) => asked(day, true)
+
+/** The line never comes back, on any phone. */
+export const muteLine = (uid: string, { kind, id }: Pick<ShelfLine, 'kind' | 'id'>): Promise<Answer<unknown>> =>
+  ask(
+    backend
+      .from('library_resurface')
+      .upsert({ user_id: uid, kind, ref_id: id, muted: true }, { onConflict: 'user_id,kind,ref_id' })
+      .select('muted'),
+    isMissing,
+  )
