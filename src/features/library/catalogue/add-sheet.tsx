@@ -112,7 +112,7 @@ function Hits({ hits, searching, niche, onPick }: HitsProps) {
   return (
     <View style={styles.block}>
       <SectionLabel text={searching || !first ? 'Searching…' : `From ${providerLabel(first.source)}`} />
-      <ScrollRow edge={EDGE} gap={10}>
+      <ScrollRow atTop edge={EDGE} gap={10}>
         {hits.map((hit) => (
           <HitTile
             key={`${hit.source} ${hit.externalId}`}

@@ -30,7 +30,7 @@ export function UpNextToday({ uid }: Pick<TodayFacts, 'uid'>) {
   if (entries.length === 0) return null
   return (
     <TodayCard title="Up next to watch or read" onPress={opening('/library')}>
-      <ScrollRow edge={12} gap={12}>
+      <ScrollRow atTop edge={12} gap={12}>
         {entries.map(({ id, title, niche, cover_url }, place) => (
           <PressableScale
             key={id}
