@@ -1,7 +1,7 @@
 import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { warn } from '@/ui/haptics'
-import { toast } from '@/ui/motion-kit'
+import { toast } from '@/ui/motion/toast'
 
 /** A short note over the chat. */
 export const say = (text: string) => toast.show({ text, ms: 1800 })

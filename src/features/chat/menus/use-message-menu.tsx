@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import type { ChatFacts } from '@/core/chat-places'
+import { useVisit } from '@/core/use-visit'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { EmojiPicker } from '@/ui/emoji-kit'
 import { success } from '@/ui/haptics'
@@ -9,6 +10,8 @@ import type { Photo } from '../message/message-photo'
 import { PhotoViewer } from '../message/photo-viewer'
 import type { Doors } from '../message/presses'
 import { reactTo } from '../message/react-to'
+import { forgetOpened } from '../message/view-once'
+import { stopVoice } from '../message/voice'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { hide, unsend } from '../thread/message-actions'
 import { discard, tryAgain } from '../thread/sending'
@@ -29,6 +32,9 @@ type Asked = {
   jumpTo: (id: string) => void
 }
 
+/** A voice ends with the visit to its chat. */
+const heardHere = () => stopVoice
+
 /** The sheet over the chat, and the message that it is about. */
 type Open = { sheet: 'menu' | 'emoji' | 'forward' | 'history'; message: ChatMessage }
 
@@ -40,6 +46,8 @@ export function useMessageMenu({ thread, chat, reply, edit, jumpTo }: Asked) {
   const [open, setOpen] = useState<Open | null>(null)
   const [photo, setPhoto] = useState<Photo | null>(null)
   const gate = useTermsGate(thread.uid)
+  useVisit(heardHere)
+  useEffect(() => forgetOpened, [])
   const close = () => setOpen(null)
   const at = (sheet: Open['sheet']) => (open?.sheet === sheet ? open.message : null)
   const menu = at('menu')

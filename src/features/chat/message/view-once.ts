@@ -6,7 +6,7 @@ import { isMissingSchema } from '@/core/data/missing-circles'
 import { loadChatMedia } from '@/core/files/chat-media'
 import { store } from '@/platform/store'
 import { bump, warn } from '@/ui/haptics'
-import { toast } from '@/ui/motion-kit'
+import { toast } from '@/ui/motion/toast'
 import type { ChatKind, ChatMessage } from '../thread/chat-message'
 
 // Photos that are seen once. An opened one shows until its chat is left; it is held in memory alone.
@@ -26,9 +26,12 @@ function show(key: string, photo: ViewOnce) {
 
 const keyOf = (uid: string, id: string) => `wendlow:viewonce:${uid}:${id}`
 
-async function recall(key: string) {
-  const seen = await store.get(key).catch(() => null)
+/** What the phone knows of a photo. */
+export async function viewOnceOf(uid: string, id: string): Promise<ViewOnce> {
+  const key = keyOf(uid, id)
+  const seen = photos.has(key) || (await store.get(key).catch(() => null))
   if (!photos.has(key)) show(key, seen ? 'seen' : 'unseen')
+  return photos.get(key) ?? 'unknown'
 }
 
 /** Opens somebody else's photo. Whoever loses the connection over it may open it again for some minutes. */
@@ -64,7 +67,7 @@ export function useViewOnce(uid: string, id: string): ViewOnce {
   const key = keyOf(uid, id)
   const photo = useSyncExternalStore(subscribe, () => photos.get(key) ?? 'unknown')
   useEffect(() => {
-    if (uid && photo === 'unknown') void recall(key)
-  }, [photo, key, uid])
+    if (uid && photo === 'unknown') void viewOnceOf(uid, id)
+  }, [photo, uid, id])
   return photo
 }

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react'
 import { signChatMedia } from '@/core/files/chat-media'
 import { openPlayer, type Player } from '@/platform/audio'
 import { tap, warn } from '@/ui/haptics'
-import { toast } from '@/ui/motion-kit'
+import { toast } from '@/ui/motion/toast'
 import type { ChatMessage } from '../thread/chat-message'
 
 // The voices of a chat: one is heard at a time.
