@@ -1,6 +1,6 @@
 import { Image } from 'expo-image'
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type DimensionValue, StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Icon } from '@/ui/icon'
 import { coverSource } from './cover-source'
@@ -10,8 +10,8 @@ type Props = {
   url: string | null
   /** Its icon stands in for a cover that isn't there or can't be loaded. */
   niche: Niche
-  width?: number
-  height?: number
+  width?: DimensionValue
+  height?: DimensionValue
   /** Width to height. */
   aspectRatio?: number
   radius?: number

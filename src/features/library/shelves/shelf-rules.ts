@@ -1,9 +1,13 @@
-import { type LibraryEvent, type LibraryItem, type LibraryStatus, statusSince } from '../item-rules'
+import { type LibraryEvent, type LibraryItem, statusSince } from '../item-rules'
 import type { LibraryNote } from '../lines/notes-store'
 import type { Finish } from '../moves-store'
 import { type Niche, progressUnit } from '../shelf-names'
+import type { StatusFilter } from '../status-chips'
 
 /** What a person has on their shelves is counted, grouped and cut into rows here. */
+
+export const PRIVATE =
+  'Private to you. Titles you add from the catalogue help others find the same title; your shelf, notes and ratings are never shown.'
 
 function grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): [key: string, items: Item[]][] {
   const groups = new Map<string, Item[]>()
@@ -23,7 +27,9 @@ export const shelvesOf = <Item extends Pick<LibraryItem, 'niche'>>(items: readon
     .map(([niche, ofShelf]) => ({ niche, items: ofShelf }))
     .sort((a, b) => b.items.length - a.items.length)
 
-export type StatusFilter = LibraryStatus | 'all'
+/** Where a shelf opens. One without anything on it exists only there. */
+export const shelfPath = (niche: Niche): string => `/library?shelf=${niche}`
+export const isNiche = (text: unknown): text is Niche => typeof text === 'string' && /^[a-z0-9_]{2,30}$/.test(text)
 
 export const withStatus = <Item extends Pick<LibraryItem, 'status'>>(items: readonly Item[], filter: StatusFilter) =>
   filter === 'all' ? [...items] : items.filter(({ status }) => status === filter)

@@ -11,6 +11,8 @@ const NOTHING: LibraryItem[] = []
 /** What a load answered, or an empty list as long as there is nothing. */
 export const listOf = <T>(answer: Answer<T[]> | null): T[] => (answer?.state === 'ready' ? answer.value : [])
 
+export type Library = ReturnType<typeof useLibrary>
+
 /** All that is on a person's shelves. While one looks at them, nothing changes its place. */
 export function useLibrary(uid: string) {
   const load = useLoad(uid && `library:${uid}`, () => loadItems(uid), ['library_items'], 'library')
@@ -23,5 +25,13 @@ export function useLibrary(uid: string) {
 
   const change = (update: (items: LibraryItem[]) => LibraryItem[]) =>
     load.change((shown) => withValue(shown, (items) => update(items)))
-  return { load, items: stand.items, change }
+  return {
+    load,
+    items: stand.items,
+    change,
+    /** Lays over a thing what was just saved of it. */
+    patch: (id: string, part: Partial<LibraryItem>) =>
+      change((items) => items.map((item) => (item.id === id ? { ...item, ...part } : item))),
+    remove: (id: string) => change((items) => items.filter((item) => item.id !== id)),
+  }
 }
