@@ -1,5 +1,4 @@
--- Chats: those of circles with their messages and channels, up to where each member has read and what the host posts, and
--- which two people have one of their own.
+-- Chats: those of circles with their channels, and those of two people.
 
 /*
  * What a message may show beside its words: a file of its writer's own, a sticker of the app, or a picture of the provider of
@@ -131,41 +130,6 @@ begin
   return _id;
 end $$;
 
--- The host ---------------------------------------------------------------------------------------------------------
-
-/* Whether the host posts what is set below. The app offers its settings only then. */
-create or replace function host_live() returns boolean language sql immutable as $$ select false $$;
-grant execute on function host_live to authenticated;
-
-/* Whether the host has such a duty, and could follow these settings of it. Without any, it keeps its own. */
-create or replace function bot_config_ok(_slug text, _config jsonb) returns boolean language sql immutable as $$
-  select coalesce(case
-    when _config = '{}' then _slug in ('checkin', 'welcome', 'challenge', 'prayer', 'gym', 'study', 'bookclub')
-    when coalesce(_config ->> 'time', '') !~ '^([01]\d|2[0-3]):[0-5]\d$' then false
-    when _slug in ('prayer', 'gym', 'study') then _config - 'time' = '{}'
-    when _slug = 'bookclub' then _config - '{time,day}'::text[] = '{}' and _config ->> 'day' ~ '^[0-6]$'
-    when _slug = 'checkin' and jsonb_typeof(_config -> 'days') = 'array' then
-      _config - '{time,days,source}'::text[] = '{}' and _config ->> 'source' in ('habit', 'prompt')
-        and _config -> 'days' <@ '["0", "1", "2", "3", "4", "5", "6"]' and jsonb_array_length(_config -> 'days') between 1 and 7
-  end, false)
-$$;
-grant execute on function bot_config_ok to authenticated;
-
-create table if not exists circle_bot_settings (
-  circle_id uuid not null references circles on delete cascade,
-  bot_slug text not null,
-  enabled boolean not null default false,
-  config jsonb not null default '{}',
-  updated_by uuid default auth.uid() references accounts on delete set null,
-  updated_at timestamptz not null default now(),
-  primary key (circle_id, bot_slug),
-  constraint host_can_follow check (bot_config_ok(bot_slug, config))
-);
-create index if not exists circle_bot_settings_writer on circle_bot_settings (updated_by);
-select shared_rows('circle_bot_settings', _insert => '{circle_id, bot_slug, enabled, config, updated_by, updated_at}',
-  _update => '{circle_id, bot_slug, enabled, config, updated_by, updated_at}');
-select keep_updated_at('circle_bot_settings');
-
 /* The circles that the caller owns or helps to run. */
 create or replace function private.my_led_circles() returns setof uuid
 language sql stable security definer set search_path = public as $$
@@ -175,13 +139,9 @@ grant execute on function private.my_led_circles to authenticated;
 create policy "whoever leads a circle takes back what its host said" on circle_messages for update to authenticated
   using (user_id is null and circle_id in (select private.my_led_circles()));
 
-create policy "members see what the host does" on circle_bot_settings for select to authenticated
-  using (circle_id in (select private.my_circles()));
-create policy "the owner and admins set the host up" on circle_bot_settings for insert to authenticated
-  with check (circle_id in (select private.my_led_circles()) and updated_by = (select auth.uid()));
-create policy "the owner and admins change what the host does" on circle_bot_settings for update to authenticated
-  using (circle_id in (select private.my_led_circles()))
-  with check (circle_id in (select private.my_led_circles()) and updated_by = (select auth.uid()));
+-- Its posts have no writer who could take them back.
+create policy "the owner and admins take the host's posts back" on circle_messages for update to authenticated
+  using (user_id is null and circle_id in (select private.my_led_circles())) with check (deleted_at is not null);
 
 -- Direct chats -----------------------------------------------------------------------------------------------------
 

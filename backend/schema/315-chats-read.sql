@@ -19,6 +19,13 @@ create or replace function private.read_until(_told timestamptz) returns timesta
   select least(coalesce(_told, now()), now())
 $$;
 
+-- When somebody last opened a circle's chat.
+create table if not exists circle_visits (
+  circle_id uuid primary key references circles on delete cascade,
+  visited_at timestamptz not null default now()
+);
+alter table circle_visits enable row level security;
+
 /* The caller has read a channel, or the whole circle, up to a message of that time. Without one: up to now. */
 create or replace function mark_circle_read(_circle uuid, _channel uuid default null, _until timestamptz default null)
 returns void language plpgsql security definer set search_path = public as $$
@@ -32,6 +39,8 @@ begin
   if _channel is null then
     update circle_members set last_read_at = greatest(last_read_at, _at) where (circle_id, user_id) = (_circle, auth.uid());
   end if;
+  insert into circle_visits as v (circle_id) values (_circle)
+  on conflict (circle_id) do update set visited_at = now() where v.visited_at < now() - interval '1 hour';
 end $$;
 grant execute on function mark_circle_read to authenticated;
 

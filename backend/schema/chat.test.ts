@@ -98,37 +98,6 @@ test('a chat is for its members, and whoever found a public circle sees it from 
   expect(await seen(bob)).toEqual(['Hello all'])
 })
 
-test('the owner and admins set up the host, with what it can follow', async () => {
-  const set = (who: Person, bot_slug: string, config: object) =>
-    who.client
-      .from('circle_bot_settings')
-      .upsert(
-        { circle_id: circle, bot_slug, enabled: true, config, updated_by: who.id },
-        { onConflict: 'circle_id,bot_slug' },
-      )
-  const checkin = { time: '20:00', days: ['1', '3'], source: 'habit' }
-  expect([(await set(ann, 'checkin', checkin)).error, (await set(ann, 'checkin', checkin)).error]).toEqual([null, null])
-  expect([(await set(bob, 'checkin', checkin)).error?.code, (await set(bob, 'gym', {})).error?.code]).toEqual([
-    '42501',
-    '42501',
-  ])
-  await ann.client.rpc('set_circle_member_role', { _circle: circle, _user: bob.id, _role: 'admin' })
-  expect((await set(bob, 'bookclub', { time: '18:00', day: '0' })).error).toBeNull()
-  for (const [slug, config] of [
-    ['checkin', { ...checkin, days: [] }],
-    ['checkin', { ...checkin, days: '1' }],
-    ['checkin', { ...checkin, source: 'x' }],
-    ['gym', { time: '24:00' }],
-    ['gym', { time: '08:00', day: '1' }],
-    ['bookclub', { time: '18:00' }],
-    ['spam', {}],
-  ] as const) {
-    expect([slug, config, (await set(ann, slug, config)).error?.code]).toEqual([slug, config, '23514'])
-  }
-  expect((await eve.client.from('circle_bot_settings').select()).data).toEqual([])
-  expect((await ann.client.rpc('host_live')).data).toBe(false)
-})
-
 test('a tool speaks in a circle for whoever may speak there at that moment, and the host always', async () => {
   const post = async (who: Person | null, where: string | null = null) => {
     const sent = operate<{ id: string }>('select private.say_in_circle($1, $2, $3, $4) as id', [

@@ -11,8 +11,7 @@ test('the owner sets the host up, and members hear that they may not', async () 
   const circle = made.data?.id ?? ''
   await bob.client.rpc('join_circle', { code: made.data?.join_code })
   await backend.auth.signInWithPassword(me)
-  // Until its timer runs, nothing is offered.
-  expect(await loadHostDuties()).toBeNull()
+  expect(await loadHostDuties()).toEqual({ posts: { welcome: true, challenge: true }, templates: true })
   expect(await loadHostPayloads([circle])).toEqual({})
 
   const checkin = { ...DEFAULT_CHECKIN, enabled: true, days: [5, 1] }
