@@ -130,17 +130,25 @@ $$;
 
 /*
  * A row for each of the caller's chats: what it is called, its last message and how many they haven't read. A direct chat is
- * named as the caller calls it, else after whoever it is with. The host has no name here.
+ * named as the caller calls it, else after whoever it is with. The host has no name here. A chat is out of the list until
+ * something newer comes than when it was archived.
  */
 create or replace function inbox_rows() returns table (
   id uuid, kind text, title text, peer_id uuid, username text, avatar_url text, avatar_mark text,
-  last_body text, last_media_url text, last_message_at timestamptz, last_sender_id uuid, last_sender_name text, unread int
+  last_body text, last_media_url text, last_message_at timestamptz, last_sender_id uuid, last_sender_name text, unread int,
+  mentions int, muted_until timestamptz, pinned_at timestamptz, is_archived boolean
 ) language sql stable security definer set search_path = public as $$
-  with counts as (select circle_id, count(*)::int as unread from private.unread_in_circles() group by circle_id)
+  with counts as (
+    select circle_id, count(*)::int as unread, (count(*) filter (where for_me))::int as mentions
+    from private.unread_in_circles() group by circle_id
+  )
   select c.id, 'circle', c.name, null, null, null, null, said.content, said.media_url, said.created_at, said.user_id,
-    coalesce(nullif(who.display_name, ''), who.username), coalesce(counts.unread, 0)
+    coalesce(nullif(who.display_name, ''), who.username), coalesce(counts.unread, 0), coalesce(counts.mentions, 0),
+    mute.muted_until, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true
   from circle_members m
   join circles c on c.id = m.circle_id
+  left join circle_mutes mute on (mute.circle_id, mute.user_id) = (m.circle_id, m.user_id)
+  left join chat_list_prefs pref on (pref.user_id, pref.kind, pref.target_id) = (m.user_id, 'circle', m.circle_id)
   left join lateral (
     select * from circle_messages s
     where s.circle_id = m.circle_id and s.deleted_at is null and s.created_at >= coalesce(m.history_from, '-infinity')
@@ -153,9 +161,11 @@ create or replace function inbox_rows() returns table (
   union all
   select mine.id, 'dm', coalesce(me.title, nullif(peer.display_name, ''), peer.username), peer.id, peer.username,
     peer.avatar_url, peer.avatar_mark, said.content, said.media_url, said.created_at, said.user_id,
-    coalesce(nullif(who.display_name, ''), who.username), coalesce(talk.unread, 0)
+    coalesce(nullif(who.display_name, ''), who.username), coalesce(talk.unread, 0), 0,
+    null, pref.pinned_at, pref.archived_at is not null and said.created_at > pref.archived_at is not true
   from private.my_chats_since() mine
   join conversation_members me on (me.conversation_id, me.user_id) = (mine.id, auth.uid())
+  left join chat_list_prefs pref on (pref.user_id, pref.kind, pref.target_id) = (me.user_id, 'dm', mine.id)
   left join conversation_members them on them.conversation_id = mine.id and them.user_id <> me.user_id
   left join accounts peer on peer.id = them.user_id
   left join lateral (

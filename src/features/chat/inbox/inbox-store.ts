@@ -1,0 +1,50 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
+import { isMuted } from '@/features/circles/circle-mutes'
+import { type Chat, type Move, previewOf } from './inbox-rules'
+
+type Row = Awaited<ReturnType<typeof readRows>> extends Answer<(infer One)[]> ? One : never
+
+const readRows = () => ask(backend.rpc('inbox_rows'), isMissingSchema)
+
+export async function loadChats(uid: string): Promise<Answer<Chat[]>> {
+  return mapAnswer(await readRows(), (rows) => rows.map((row) => chatOf(row, uid)))
+}
+
+function chatOf(row: Row, uid: string): Chat {
+  const isCircle = row.kind === 'circle'
+  const said = previewOf(row.last_body, row.last_media_url)
+  const sender = row.last_sender_id === uid ? 'You' : row.last_sender_name
+  return {
+    id: row.id,
+    kind: isCircle ? 'circle' : 'dm',
+    title: row.title || (row.peer_id ? 'Someone' : 'Conversation'),
+    subtitle: isCircle ? 'circle' : row.peer_id ? `@${row.username || 'unknown'}` : '',
+    avatarUrl: row.avatar_url,
+    avatarMark: row.avatar_mark,
+    peerId: row.peer_id,
+    username: row.username,
+    last: isCircle && said && sender ? `${sender}: ${said}` : said,
+    lastAt: row.last_message_at,
+    unread: row.unread,
+    mentions: row.mentions,
+    muted: isMuted(row.muted_until),
+    pinnedAt: row.pinned_at,
+    isArchived: row.is_archived,
+  }
+}
+
+/** Pins a chat, archives it, or neither. The server writes its own time: the newest message is compared with it. */
+export function moveChat(uid: string, { kind, id }: Chat, move: Move): Promise<Answer<unknown>> {
+  const now = new Date().toISOString()
+  const row = {
+    user_id: uid,
+    kind,
+    target_id: id,
+    pinned_at: move === 'pin' ? now : null,
+    archived_at: move === 'archive' ? now : null,
+  }
+  const write = backend.from('chat_list_prefs').upsert(row, { onConflict: 'user_id,kind,target_id' })
+  return ask(write.select('target_id').single(), isMissingSchema)
+}

@@ -1,0 +1,73 @@
+import { useCallback, useState } from 'react'
+import { withValue } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
+import { failureWords } from '@/core/data/failure-words'
+import { listenToRows } from '@/core/data/live'
+import { useLoad } from '@/core/data/use-load'
+import { useVisit } from '@/core/use-visit'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import { type Chat, type Filter, listed, MAX_PINS, type Move, moved } from './inbox-rules'
+import { loadChats, moveChat } from './inbox-store'
+
+export const TOO_MANY_PINS = `You can pin up to ${MAX_PINS} chats.`
+const FAILED = { too_many_pins: TOO_MANY_PINS, otherwise: "That didn't save. Try again." }
+
+const FOLLOWS = [
+  'messages',
+  'circle_messages',
+  'message_hidden',
+  'conversations',
+  'conversation_members',
+  'circles',
+  'circle_members',
+  'circle_channel_reads',
+  'circle_mutes',
+  'chat_list_prefs',
+  'blocks',
+] as const
+
+/** The person's chats, new as long as they are looked at, and what is done with them in their list. */
+export function useInbox(uid: string) {
+  const load = useLoad(uid ? `chats:${uid}` : null, () => loadChats(uid), FOLLOWS, 'chats')
+  const [filter, setFilter] = useState<Filter>('all')
+  const { reload } = load
+  useVisit(
+    useCallback(() => {
+      if (!uid) return
+      // The server tells of those messages alone that the person may read.
+      return listenToRows([{ table: 'messages' }, { table: 'circle_messages' }], {
+        change: ({ table }) => changed(table),
+        catchUp: () => void reload(),
+      })
+    }, [uid, reload]),
+  )
+
+  const all = load.data?.state === 'ready' ? load.data.value : null
+  const pins = all?.filter(({ pinnedAt }) => pinnedAt).length ?? 0
+  const put = (chat: Chat) =>
+    load.change((now) => withValue(now, (chats) => chats.map((one) => (one.id === chat.id ? chat : one))))
+
+  /** Shows it at once. Answers whether it was saved; if not, the person has read why. */
+  const move = async (chat: Chat, to: Move): Promise<boolean> => {
+    const refuse = (text: string) => {
+      warn()
+      toast.show({ text })
+      return false
+    }
+    if (to === 'pin' && pins >= MAX_PINS) return refuse(TOO_MANY_PINS)
+    put(moved(chat, to))
+    const stored = await moveChat(uid, chat, to)
+    if (stored.state === 'ready') return true
+    put(chat)
+    return refuse(failureWords(stored, FAILED))
+  }
+  return {
+    load,
+    isMissing: load.data?.state === 'missing',
+    ...listed(all ?? [], filter),
+    setFilter,
+    canPin: pins < MAX_PINS,
+    move,
+  }
+}
