@@ -1,9 +1,9 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
 import { useEndRoom } from '@/ui/bar-below'
-import { tap } from '@/ui/haptics'
+import { bump, tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { ErrorLine } from './words'
@@ -24,8 +24,14 @@ type Props = {
   error?: string | null
   /** Buttons before the field. */
   start?: ReactNode
+  /** A button in the field, at its end. */
+  within?: ReactNode
   /** Stands in for the send button, such as a microphone while nothing is written. */
   end?: ReactNode
+  /** The send button held down. */
+  onHoldSend?: () => void
+  /** For whoever puts words in at the caret, or the caret into the field. */
+  input?: Pick<ComponentProps<typeof TextInput>, 'ref' | 'selection' | 'onSelectionChange'>
 }
 
 /** The bar in which one writes to others. It is a page's `composer`, which rides on the keyboard. */
@@ -41,21 +47,18 @@ export function Composer({
   above,
   error,
   start,
+  within,
   end,
+  onHoldSend,
+  input,
 }: Props) {
   const look = useNotebook()
-  const room = useEndRoom()
   return (
-    <View style={[styles.bar, { backgroundColor: look.page, borderColor: look.line, paddingBottom: room + 8 }]}>
-      {above}
-      {!!error && (
-        <View style={styles.error}>
-          <ErrorLine text={error} />
-        </View>
-      )}
-      <View style={styles.row}>
-        {start && <View style={styles.start}>{start}</View>}
+    <ComposerBar above={above} error={error}>
+      {start && <View style={styles.start}>{start}</View>}
+      <View style={styles.room}>
         <TextInput
+          {...input}
           multiline
           value={value}
           onChangeText={onChangeText}
@@ -68,19 +71,48 @@ export function Composer({
           style={[
             face(look, 'regular', 15.5),
             styles.field,
+            !!within && styles.withButton,
             { backgroundColor: look.sheet, borderColor: look.lineStrong },
           ]}
         />
-        {end ?? <SendButton onPress={onSend} busy={sending} disabled={!(canSend ?? value.trim() !== '')} />}
+        {within && <View style={styles.within}>{within}</View>}
       </View>
+      {end ?? (
+        <SendButton onPress={onSend} onHold={onHoldSend} busy={sending} disabled={!(canSend ?? value.trim() !== '')} />
+      )}
+    </ComposerBar>
+  )
+}
+
+type BarProps = Pick<Props, 'above' | 'error'> & { children: ReactNode }
+
+/** The bar alone, for what stands there while nothing can be written. */
+export function ComposerBar({ above, error, children }: BarProps) {
+  const look = useNotebook()
+  const room = useEndRoom()
+  return (
+    <View style={[styles.bar, { backgroundColor: look.page, borderColor: look.line, paddingBottom: room + 8 }]}>
+      {above}
+      {!!error && (
+        <View style={styles.error}>
+          <ErrorLine text={error} />
+        </View>
+      )}
+      <View style={styles.row}>{children}</View>
     </View>
   )
 }
 
-type SendProps = { onPress: () => void; busy?: boolean; disabled?: boolean; label?: string }
+type SendProps = {
+  onPress: () => void
+  onHold?: () => void
+  busy?: boolean
+  disabled?: boolean
+  label?: string
+}
 
 /** The round button with the arrow. */
-export function SendButton({ onPress, busy = false, disabled = false, label = 'Send' }: SendProps) {
+export function SendButton({ onPress, onHold, busy = false, disabled = false, label = 'Send' }: SendProps) {
   const look = useNotebook()
   const off = disabled && !busy
   return (
@@ -96,6 +128,14 @@ export function SendButton({ onPress, busy = false, disabled = false, label = 'S
         tap()
         onPress()
       }}
+      delayLongPress={350}
+      onLongPress={
+        onHold &&
+        (() => {
+          bump()
+          onHold()
+        })
+      }
       style={[styles.send, { backgroundColor: off ? look.raised : look.amber }]}
     >
       {busy ? (
@@ -116,9 +156,11 @@ const styles = StyleSheet.create({
   start: { minHeight: 42, flexDirection: 'row', alignItems: 'center', gap: 8 },
   // The line's own room is for forms.
   error: { marginVertical: -4 },
+  room: { flex: 1, minWidth: 0 },
+  within: { position: 'absolute', right: 2, bottom: 0 },
+  withButton: { paddingRight: 42 },
   field: {
     ...grows,
-    flex: 1,
     minWidth: 0,
     minHeight: 42,
     maxHeight: 132,

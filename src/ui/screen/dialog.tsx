@@ -30,18 +30,23 @@ type Content = {
   disabled?: boolean
 }
 
-type Props = Content & { visible: boolean; onClose: () => void }
+type Props = Content & {
+  visible: boolean
+  onClose: () => void
+  /** A press beside the card doesn't end it. */
+  firm?: boolean
+}
 
 /** A question in the middle of the screen, which stays until its answer has been carried out. */
-export const Dialog = ({ visible, onClose, ...content }: Props) => (
-  <DialogWindow visible={visible} onClose={onClose}>
+export const Dialog = ({ visible, onClose, firm, ...content }: Props) => (
+  <DialogWindow visible={visible} onClose={onClose} firm={firm}>
     <Question {...content} onClose={onClose} />
   </DialogWindow>
 )
 
-type WindowProps = { visible: boolean; onClose: () => void; children: ReactNode }
+type WindowProps = Pick<Props, 'visible' | 'onClose' | 'firm'> & { children: ReactNode }
 
-function DialogWindow({ visible, onClose, children }: WindowProps) {
+function DialogWindow({ visible, onClose, firm, children }: WindowProps) {
   const look = useNotebook()
   const { top, bottom } = useSafeAreaInsets()
   const panel = useRef<ComponentRef<typeof View>>(null)
@@ -60,7 +65,7 @@ function DialogWindow({ visible, onClose, children }: WindowProps) {
       {visible && <SheetManners panel={panel} up onClose={onClose} />}
       <OnSheet ground="card">
         <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
-          <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+          <Pressable aria-hidden tabIndex={-1} disabled={firm} onPress={onClose} style={StyleSheet.absoluteFill} />
           <View style={styles.room}>
             <View
               ref={panel}

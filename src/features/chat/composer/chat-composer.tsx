@@ -1,0 +1,232 @@
+import { type ComponentRef, useEffect, useState } from 'react'
+import { Keyboard, StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import type { TextInput } from '@/core/look/text'
+import { lostPhotos, pickPhotos } from '@/platform/photos'
+import type { Pane } from '@/ui/emoji/expression-picker'
+import { ExpressionSheet } from '@/ui/emoji/expression-sheet'
+import { klipyReady } from '@/ui/emoji/klipy'
+import { tap } from '@/ui/haptics'
+import { Icon, type IconName } from '@/ui/icon'
+import { PressDim } from '@/ui/notebook/press-dim'
+import { Composer, ComposerBar, LinkText, Soft } from '@/ui/screen-kit'
+import type { CircleMember } from '../../circles/members/members-store'
+import { MentionSuggestions } from '../message/mention-suggestions'
+import { messageLine } from '../message/message-rules'
+import type { ChatMessage, ThreadKey } from '../thread/chat-message'
+import { AboutBar } from './about-bar'
+import { ChatTray, type TrayItem } from './chat-tray'
+import { MAX_WORDS, mentionsFor } from './composer-rules'
+import type { ChatComposer as Words } from './composer-store'
+import { PhotoPreview } from './photo-preview'
+import { RecordingRow } from './recording-row'
+import type { ChatTools } from './use-chat-tools'
+import { useArrivals, useComposing } from './use-composer'
+import { useRecording } from './use-recording'
+import { useSending } from './use-sending'
+
+type Props = {
+  thread: ThreadKey
+  /** From `useComposer`. */
+  composer: Words
+  tools: ChatTools
+  /** Who can be named: a circle's members. */
+  members?: readonly CircleMember[]
+  /** The open channel of a circle. */
+  channel?: string
+  /** How this chat calls whoever wrote a message. */
+  nameOf: (message: ChatMessage) => string
+  /** The person has blocked the other one, whose name it is. */
+  blocked?: { name: string; unblock: () => void } | null
+  onTyping?: () => void
+}
+
+/** Where one writes in a chat, with what is picked, spoken or chosen to go along. */
+export function ChatComposer({ thread, composer, tools, members = [], channel, nameOf, blocked, onTyping }: Props) {
+  const { uid, kind, id } = thread
+  const { text, caret, isPut, replyTo, editing, isGoing } = useComposing(composer)
+  const sending = useSending(thread, composer, tools)
+  const voice = useRecording(sending.say)
+  const [isTrayOpen, setTrayOpen] = useState(false)
+  const [panes, setPanes] = useState<{ allow?: Pane[]; visible: boolean }>({ visible: false })
+  const [photo, setPhoto] = useState<string | null>(null)
+  const gifs = useGifs()
+  useArrivals(composer, thread, () => sending.say(null))
+
+  const place = `chat:${kind}:${id}:${uid}`
+  useEffect(() => {
+    let here = true
+    void lostPhotos(place).then(([lost]) => here && lost && setPhoto(lost.uri))
+    return () => {
+      here = false
+    }
+  }, [place])
+
+  const openPanes = (allow?: Pane[]) => {
+    Keyboard.dismiss()
+    setPanes({ allow, visible: true })
+  }
+  const pickPhoto = async () => {
+    const [picked] = await pickPhotos({ quality: 0.85, place }).catch(() => [])
+    if (picked) setPhoto(picked.uri)
+  }
+  const tray: TrayItem[] = [
+    { key: 'photo', label: 'Photo', icon: 'image-outline', onPress: pickPhoto },
+    { key: 'file', label: 'File', icon: 'document-attach-outline', onPress: sending.sendFile },
+    ...(gifs ? [{ key: 'gif', label: 'GIF', word: 'GIF', onPress: () => openPanes(['gifs']) }] : []),
+    { key: 'sticker', label: 'Sticker', icon: 'sparkles-outline', onPress: () => openPanes(['stickers']) },
+    ...tools.tray,
+  ]
+
+  const named = kind === 'circle' && !editing ? mentionsFor(members, text, caret, uid) : null
+  const isSpeaking = voice.current !== null
+  const above = [
+    replyTo && (
+      <AboutBar
+        key="reply"
+        title={`Replying to ${replyTo.userId === uid ? 'yourself' : nameOf(replyTo)}`}
+        line={messageLine(replyTo)}
+        close="Don't reply"
+        onClose={() => composer.reply(null)}
+      />
+    ),
+    editing && (
+      <AboutBar
+        key="edit"
+        icon="pencil"
+        title="Editing message"
+        line={messageLine(editing)}
+        close="Stop editing"
+        onClose={() => composer.edit(null)}
+      />
+    ),
+    !isSpeaking && named && named.found.length > 0 && (
+      <View key="names" style={styles.names}>
+        <MentionSuggestions members={named.found} onPick={({ username }) => composer.mention(username, named.start)} />
+      </View>
+    ),
+  ]
+  const sendVoice = async () => {
+    tap()
+    const uri = await voice.finish()
+    if (uri) await sending.sendVoice(uri)
+  }
+  const change = (typed: string) => {
+    if (sending.problem) sending.say(null)
+    composer.type(typed)
+    onTyping?.()
+  }
+
+  return (
+    <>
+      {blocked ? (
+        <ComposerBar above={above} error={sending.problem}>
+          <Blocked {...blocked} />
+        </ComposerBar>
+      ) : voice.current ? (
+        <ComposerBar above={above} error={sending.problem}>
+          <RecordingRow {...voice.current} onCancel={voice.cancel} onSend={sendVoice} />
+        </ComposerBar>
+      ) : (
+        <Composer
+          input={{
+            ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
+            selection: isPut ? { start: caret, end: caret } : undefined,
+            onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
+          }}
+          value={text}
+          onChangeText={change}
+          maxLength={MAX_WORDS}
+          placeholder={channel ? `Message #${channel}…` : 'Message…'}
+          above={above}
+          error={sending.problem}
+          start={
+            <RoundButton
+              icon="add"
+              label="Photo, file, poll and more"
+              onPress={() => {
+                Keyboard.dismiss()
+                setTrayOpen(true)
+              }}
+            />
+          }
+          within={<RoundButton icon="happy-outline" label="Emoji, GIFs and stickers" onPress={() => openPanes()} />}
+          end={
+            text.trim() === '' && !isGoing && !editing ? (
+              <RoundButton icon="mic-outline" label="Record a voice message" onPress={voice.start} />
+            ) : undefined
+          }
+          sending={isGoing && !editing}
+          onSend={sending.send}
+          onHoldSend={tools.held && !editing ? tools.held.onPress : undefined}
+        />
+      )}
+      <ChatTray visible={isTrayOpen} onClose={() => setTrayOpen(false)} items={tray} />
+      <ExpressionSheet
+        {...panes}
+        onClose={() => setPanes((last) => ({ ...last, visible: false }))}
+        onEmoji={(emoji) => {
+          composer.insert(emoji)
+          onTyping?.()
+        }}
+        onPick={sending.sendRich}
+      />
+      <PhotoPreview
+        uri={photo}
+        onClose={() => setPhoto(null)}
+        onSend={(uri, viewOnce) => {
+          setPhoto(null)
+          void sending.sendPhoto(uri, viewOnce)
+        }}
+      />
+      {sending.termsSheet}
+    </>
+  )
+}
+
+function Blocked({ name, unblock }: { name: string; unblock: () => void }) {
+  return (
+    <>
+      <Soft text={`You blocked ${name}.`} style={styles.blocked} />
+      <LinkText label="Unblock" onPress={unblock} />
+    </>
+  )
+}
+
+function RoundButton({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
+  const look = useNotebook()
+  return (
+    <PressDim
+      scaleTo={0.92}
+      role="button"
+      aria-label={label}
+      hitSlop={2}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={styles.button}
+    >
+      <Icon name={icon} size={24} color={look.inkSoft} />
+    </PressDim>
+  )
+}
+
+function useGifs(): boolean {
+  const [ready, setReady] = useState(false)
+  useEffect(() => {
+    let here = true
+    void klipyReady().then((answer) => here && setReady(answer))
+    return () => {
+      here = false
+    }
+  }, [])
+  return ready
+}
+
+const styles = StyleSheet.create({
+  // As wide as the bar.
+  names: { marginHorizontal: -12 },
+  blocked: { flexShrink: 1, paddingVertical: 11 },
+  button: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
+})

@@ -1,0 +1,176 @@
+import { openDraft } from '@/core/data/form-draft'
+import { uuidv4 } from '@/core/ids'
+import { applyMention } from '../../circles/chat/mentions'
+import type { ChatMessage, ThreadKey } from '../thread/chat-message'
+import type { Outgoing } from '../thread/outgoing'
+
+/** All channels of a circle share what is being written. */
+export type ComposerKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
+
+/** What the phone keeps of it. */
+type Words = {
+  text: string
+  /** What was handed over and may have arrived, whatever the answer said: the same words then go under the same id. */
+  last: { id: string; text: string } | null
+  isGoing: boolean
+}
+const NOTHING: Words = { text: '', last: null, isGoing: false }
+
+export type Composing = {
+  /** What stands in the field: the new words, or those of the message that is being edited. */
+  text: string
+  caret: number
+  /** The field must be told where the caret is, since something was put in. */
+  isPut: boolean
+  replyTo: ChatMessage | null
+  editing: ChatMessage | null
+  /** Words are on their way. */
+  isGoing: boolean
+}
+
+type Own = Pick<Composing, 'isPut' | 'replyTo' | 'editing'> & {
+  /** Null: at the end. */
+  caret: number | null
+  edited: string
+}
+
+/** The menu from which somebody answers or edits has left by then. */
+const FOCUS_AFTER_MS = 250
+
+/** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
+const going = new Map<string, ChatComposer>()
+
+const keyOf = ({ uid, kind, id }: ComposerKey) => `wendlow:chat:draft:${kind}:${id}:${uid}`
+
+export function openComposer(key: ComposerKey): ChatComposer {
+  return going.get(keyOf(key)) ?? makeComposer(keyOf(key))
+}
+
+/** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
+function makeComposer(key: string) {
+  const draft = openDraft(key, NOTHING)
+  const listeners = new Set<() => void>()
+  let own: Own = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
+  let answered: ChatMessage | null = null
+  let field: { focus: () => void } | null = null
+  let state = read()
+
+  function read(): Composing {
+    const { text: typed, isGoing } = draft.state().value
+    const { edited, caret, ...rest } = own
+    const text = rest.editing ? edited : typed
+    return { ...rest, text, caret: Math.min(caret ?? text.length, text.length), isGoing }
+  }
+  function changed() {
+    state = read()
+    for (const listener of listeners) listener()
+  }
+  function set(part: Partial<Own>) {
+    own = { ...own, ...part }
+    changed()
+  }
+  function put(text: string, caret: number | null, isPut = true) {
+    own = { ...own, caret, isPut, ...(own.editing && { edited: text }) }
+    if (own.editing) changed()
+    else draft.change({ text })
+  }
+  const focusSoon = () => void setTimeout(() => field?.focus(), FOCUS_AFTER_MS)
+  draft.subscribe(changed)
+
+  const composer = {
+    /** For `useKeeping`. */
+    async open(): Promise<void> {
+      await draft.open()
+      // The app ended while these were on their way. Whether they arrived, the next try will tell.
+      if (draft.state().value.isGoing && !going.has(key)) composer.settle(false)
+    },
+    keep: draft.keep,
+    state: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    /** The field that shows it. */
+    setField(shown: { focus: () => void } | null): void {
+      field = shown
+    },
+    text: () => state.text,
+    /** Replaces the words, as a tool does. */
+    write: (text: string) => put(text, null),
+    /** What was typed. The caret moves with it until the field tells where it is. */
+    type(text: string): void {
+      const grown = text.length - state.text.length
+      put(text, grown >= 0 ? state.caret + grown : Math.min(state.caret, text.length), false)
+    },
+    caretAt(caret: number): void {
+      if (caret !== state.caret || state.isPut) set({ caret, isPut: false })
+    },
+    insert(piece: string): void {
+      const { text, caret } = state
+      put(text.slice(0, caret) + piece + text.slice(caret), caret + piece.length)
+    },
+    /** In place of the name that is being typed and began at `start`; else at the end. */
+    mention(username: string, start?: number): void {
+      if (start === undefined) {
+        put(`${state.text}${/\S$/.test(state.text) ? ' ' : ''}@${username} `, null)
+        focusSoon()
+      } else {
+        const named = applyMention(state.text, start, state.caret, username)
+        put(named.text, named.caret)
+      }
+    },
+    reply(message: ChatMessage | null): void {
+      set({ replyTo: message })
+      if (message) focusSoon()
+    },
+    /** Takes a message's words into the field; null leaves them, and what was being written is there again. */
+    edit(message: ChatMessage | null, words = message?.content ?? ''): void {
+      set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }) })
+      if (message) focusSoon()
+    },
+    /** To whom a photo, a voice or a sticker answers. */
+    takeReply(): string | null {
+      const { replyTo } = own
+      if (replyTo) set({ replyTo: null })
+      return replyTo?.id ?? null
+    },
+    /** Takes the words out to be sent; null while there are none, or others are on their way. */
+    take(): Outgoing | null {
+      const { text, last, isGoing } = draft.state().value
+      const content = text.trim()
+      if (content === '' || isGoing) return null
+      const id = last?.text === content ? last.id : uuidv4()
+      answered = own.replyTo
+      own = { ...own, replyTo: null, caret: null, isPut: false }
+      going.set(key, composer)
+      draft.change({ text: '', last: { id, text: content }, isGoing: true })
+      void draft.keep()
+      return { id, content, replyToId: answered?.id ?? null }
+    },
+    /** What became of them. Words that weren't sent are back in the field, before those that were typed meanwhile. */
+    settle(isSent: boolean): void {
+      const { text, last } = draft.state().value
+      const back = last?.text ?? ''
+      going.delete(key)
+      if (!isSent) own = { ...own, replyTo: own.replyTo ?? answered, caret: null, isPut: false }
+      answered = null
+      if (isSent) draft.change({ last: null, isGoing: false })
+      else draft.change({ text: text.trim() ? `${back}\n${text}` : back, isGoing: false })
+      void draft.keep()
+    },
+    /** The words in the field may have arrived under this id; null where none wait. */
+    lastId(): string | null {
+      const { last, isGoing } = draft.state().value
+      return isGoing ? null : (last?.id ?? null)
+    },
+    /** Others have this message, though its answer was lost: its words needn't be sent again. */
+    arrived(id: string): void {
+      const { text, last } = draft.state().value
+      if (last?.id !== id) return
+      draft.change({ text: text.startsWith(last.text) ? text.slice(last.text.length).trimStart() : text, last: null })
+    },
+  }
+  return composer
+}
+
+export type ChatComposer = ReturnType<typeof makeComposer>

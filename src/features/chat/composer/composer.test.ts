@@ -1,0 +1,94 @@
+import { isDraftOf, readDraft } from '@/core/data/drafts'
+import { store } from '@/platform/store'
+import type { ChatMessage } from '../thread/chat-message'
+import { clock } from './composer-rules'
+import { openComposer } from './composer-store'
+
+let chats = 0
+const nextChat = () => ({ uid: 'me', kind: 'dm' as const, id: `chat-${++chats}` })
+async function opened(key = nextChat()) {
+  const composer = openComposer(key)
+  await composer.open()
+  return composer
+}
+const message = (content: string) => ({ id: 'm', userId: 'me', content }) as ChatMessage
+const [ann, ben] = [message('From Ann'), message('From Ben')]
+
+test('words that were not sent are back before those typed meanwhile, with whom they answer', async () => {
+  const composer = await opened()
+  composer.type('  Tea? ')
+  composer.reply(ann)
+  const first = composer.take()
+  expect([first, composer.text()]).toEqual([{ id: first?.id, content: 'Tea?', replyToId: 'm' }, ''])
+  composer.type('Or coffee')
+  expect(composer.take()).toBeNull()
+  composer.settle(false)
+  expect(composer.state()).toMatchObject({ text: 'Tea?\nOr coffee', replyTo: ann, isGoing: false })
+})
+
+test('the same words go under the same id until others have them, also after the app has ended', async () => {
+  const key = nextChat()
+  const composer = await opened(key)
+  composer.type('Home at six')
+  const first = composer.take()
+  composer.settle(false)
+  expect(composer.take()?.id).toBe(first?.id)
+  // Left and opened again while they are on their way, it is still this one.
+  expect(openComposer(key)).toBe(composer)
+  composer.settle(false)
+  await composer.keep()
+
+  const later = await opened(key)
+  expect(later.text()).toBe('Home at six')
+  expect(later.take()?.id).toBe(first?.id)
+  later.settle(true)
+  later.type('Home at six')
+  expect(later.take()?.id).not.toBe(first?.id)
+  later.settle(true)
+})
+
+test('what shows among the messages needs no second sending', async () => {
+  const composer = await opened()
+  composer.type('Hi')
+  const { id = '' } = composer.take() ?? {}
+  composer.type('How are you?')
+  expect(composer.lastId()).toBeNull()
+  composer.settle(false)
+  expect(composer.lastId()).toBe(id)
+  composer.arrived(id)
+  expect([composer.text(), composer.lastId()]).toEqual(['How are you?', null])
+})
+
+test('an edit leaves what was being written alone, and is no draft', async () => {
+  const key = nextChat()
+  const composer = await opened(key)
+  composer.type('Half a sent')
+  composer.reply(ann)
+  composer.edit(ben)
+  composer.type('From Ben himself')
+  expect(composer.state()).toMatchObject({ text: 'From Ben himself', replyTo: null })
+  await composer.keep()
+  expect(await readDraft(`wendlow:chat:draft:dm:${key.id}:me`)).toMatchObject({ text: 'Half a sent' })
+  composer.edit(null)
+  expect(composer.text()).toBe('Half a sent')
+  const keys = await store.keys()
+  expect(keys.filter(isDraftOf('me'))).toContain(`wendlow:chat:draft:dm:${key.id}:me`)
+})
+
+test('the caret stands behind what was typed, put in or picked', async () => {
+  const composer = await opened()
+  composer.type('abcd')
+  composer.caretAt(2)
+  composer.insert('😀')
+  expect(composer.state()).toMatchObject({ text: 'ab😀cd', caret: 4, isPut: true })
+  composer.type('ab')
+  expect(composer.state()).toMatchObject({ caret: 2, isPut: false })
+  composer.write('see @ri')
+  composer.mention('river_walks', 4)
+  expect(composer.state()).toMatchObject({ text: 'see @river_walks ', caret: 17 })
+  composer.write('thanks')
+  composer.mention('night_owl')
+  expect(composer.text()).toBe('thanks @night_owl ')
+})
+
+test('a length in minutes and seconds', () => expect([7.9, 65, 750].map(clock)).toEqual(['0:07', '1:05', '12:30']))

@@ -1,0 +1,101 @@
+import { useState } from 'react'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import { keepFileForLater, keepPhotoForLater } from '@/core/files/kept-photos'
+import { uuidv4 } from '@/core/ids'
+import { useTermsGate } from '@/features/safety/terms-gate'
+import { pickDocument } from '@/platform/documents'
+import { klipyShared } from '@/ui/emoji/klipy'
+import { encodeRich, type RichMedia } from '@/ui/emoji/rich-media'
+import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import type { ChatMessage, ThreadKey } from '../thread/chat-message'
+import { edit } from '../thread/message-actions'
+import type { Outgoing } from '../thread/outgoing'
+import { NOT_UPLOADED, send } from '../thread/sending'
+import { MAX_FILE_BYTES } from './composer-rules'
+import type { ChatComposer } from './composer-store'
+import type { ChatTools } from './use-chat-tools'
+
+const NOT_EDITED: OwnWords = {
+  'edit:window': 'Messages can be edited for 24 hours after sending.',
+  'edit:limit': 'This message has been edited as many times as it can be.',
+  otherwise: 'Edit did not save. Try again.',
+}
+
+/** What goes out of the composer. `problem` says above the field why something didn't. */
+export function useSending(thread: ThreadKey, composer: ChatComposer, tools: ChatTools) {
+  const gate = useTermsGate(thread.uid)
+  const [problem, say] = useState<string | null>(null)
+  const fail = (text: string) => {
+    warn()
+    say(text)
+  }
+
+  const sendWords = async () => {
+    const words = composer.take()
+    if (!words) return
+    const answer = await gate.send(() => send(thread, words))
+    composer.settle(answer.state === 'ready')
+    if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'))
+  }
+  const saveEdit = async (message: ChatMessage, typed: string) => {
+    const words = typed.trim()
+    if (words === '') return
+    composer.edit(null)
+    if (words === message.content) return
+    const answer = await gate.send(() => edit(thread, message.id, words))
+    if (answer.state === 'ready') return
+    fail(failureWords(answer, NOT_EDITED))
+    if (!composer.state().editing) composer.edit(message, typed)
+  }
+  const letTool = async (line: string, taken: NonNullable<ReturnType<ChatTools['read']>>) => {
+    const { done, say: words } = await taken.catch(() => ({ done: false, say: 'Not saved. Try again.' }))
+    if (!done) return fail(words)
+    success()
+    toast.show({ text: words })
+    if (composer.text().trim() === line) composer.write('')
+  }
+  /** Photos, recordings, files and stickers stay in the chat when they don't go out, and can be sent from there. */
+  const sendAlong = async (what: Pick<Outgoing, 'file' | 'mediaUrl' | 'viewOnce'>): Promise<boolean> => {
+    say(null)
+    const outgoing = { id: uuidv4(), content: '', replyToId: composer.takeReply(), ...what }
+    const answer = await gate.send(() => send(thread, outgoing))
+    if (answer.state === 'ready') success()
+    else fail(failureWords(answer, { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }))
+    return answer.state === 'ready'
+  }
+
+  return {
+    problem,
+    say,
+    termsSheet: gate.termsSheet,
+    send() {
+      say(null)
+      const { editing, text } = composer.state()
+      if (editing) return saveEdit(editing, text)
+      const taken = tools.read(text.trim())
+      return taken ? letTool(text.trim(), taken) : sendWords()
+    },
+    async sendPhoto(uri: string, viewOnce: boolean) {
+      await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })
+    },
+    async sendVoice(uri: string) {
+      const kept = await keepFileForLater(thread.uid, uri, 'voice.m4a')
+      await sendAlong({ file: { kind: 'voice', uri: kept, name: null } })
+    },
+    async sendFile() {
+      const file = await pickDocument().catch(() => 'failed' as const)
+      if (file === 'failed') return fail("Couldn't open files")
+      if (!file) return
+      if ((file.bytes ?? 0) > MAX_FILE_BYTES) return fail('Files must be under 25 MB')
+      const uri = await keepFileForLater(thread.uid, file.uri, file.name)
+      await sendAlong({ file: { kind: 'file', uri, name: file.name } })
+    },
+    async sendRich(media: RichMedia) {
+      const isSent = await sendAlong({ mediaUrl: encodeRich(media) })
+      if (isSent && media.provider === 'klipy') klipyShared(media.kind === 'gif' ? 'gifs' : 'stickers', media.slug)
+    },
+  }
+}
+
+export type Sending = ReturnType<typeof useSending>
