@@ -1,6 +1,6 @@
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { isMissingSchema, noteMissing } from '@/core/data/missing-circles'
+import { isMissingSchema } from '@/core/data/missing-circles'
 import { asCircleKind, type CircleKind } from './circle-kinds'
 import { loadMyCircles } from './my-circles'
 import { type Saved, saved } from './saved'
@@ -21,44 +21,47 @@ export type CircleToday = {
   kind: CircleKind
   habit: { id: string; name: string } | null
   /** Who ticked the habit on the day. */
-  done: Set<string>
+  done: string[]
   /** Whether the person answered the day's question. */
   answered: boolean
-  failed: boolean
 }
 
-export async function loadCircleToday(circleId: string, uid: string, date: string): Promise<CircleToday> {
-  const today: CircleToday = { kind: 'general', habit: null, done: new Set(), answered: false, failed: false }
-  try {
-    const [circle, habit, answers] = await Promise.all([
-      backend.from('circles').select('kind').eq('id', circleId).maybeSingle(),
-      backend.from('circle_habits').select('id, name').eq('circle_id', circleId).is('archived_at', null).maybeSingle(),
+type TodayRow = {
+  kind: string
+  circle_habits: { id: string; name: string; circle_habit_checkins: { user_id: string }[] }[]
+}
+
+/** One circle's day. */
+export async function loadCircleToday(circleId: string, uid: string, date: string): Promise<Answer<CircleToday>> {
+  const [circle, answers] = await Promise.all([
+    ask<TodayRow>(
+      backend
+        .from('circles')
+        .select('kind, circle_habits(id, name, circle_habit_checkins(user_id))')
+        .eq('id', circleId)
+        .is('circle_habits.archived_at', null)
+        .eq('circle_habits.circle_habit_checkins.local_date', date)
+        .single(),
+    ),
+    ask(
       backend
         .from('circle_prompt_answers')
         .select('user_id')
-        .eq('circle_id', circleId)
-        .eq('date', date)
-        .eq('user_id', uid)
+        .match({ circle_id: circleId, date, user_id: uid })
         .limit(1),
-    ])
-    today.kind = asCircleKind(circle.data?.kind)
-    today.answered = (answers.data ?? []).length > 0
-    today.failed = !!answers.error
-    if (isMissingSchema(habit.error)) noteMissing('circle habits')
-    else if (habit.error) today.failed = true
-    today.habit = habit.data ?? null
-    if (today.habit) {
-      const ticks = await backend
-        .from('circle_habit_checkins')
-        .select('user_id')
-        .eq('habit_id', today.habit.id)
-        .eq('local_date', date)
-      if (ticks.error) today.failed = true
-      today.done = new Set((ticks.data ?? []).map((tick: { user_id: string }) => tick.user_id))
-    }
-    return today
-  } catch {
-    return { ...today, failed: true }
+    ),
+  ])
+  if (circle.state !== 'ready') return circle
+  if (answers.state !== 'ready') return answers
+  const [habit] = circle.value.circle_habits
+  return {
+    state: 'ready',
+    value: {
+      kind: asCircleKind(circle.value.kind),
+      habit: habit ? { id: habit.id, name: habit.name } : null,
+      done: habit?.circle_habit_checkins.map(({ user_id }) => user_id) ?? [],
+      answered: answers.value.length > 0,
+    },
   }
 }
 

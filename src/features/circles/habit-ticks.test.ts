@@ -73,7 +73,7 @@ test('a log ticks where the person agreed, asks once where they never said, and 
   expect(mockTold).toEqual([expect.stringMatching(/^Saved\. Also ticked in (Club|Team)$/)])
   expect(mockAsked).toHaveLength(3)
   await app.untickAll(me.id, ticks)
-  expect((await app.loadCircleToday(crew.circle, me.id, today)).done).toEqual(new Set())
+  expect(await app.loadCircleToday(crew.circle, me.id, today)).toMatchObject({ value: { done: [] } })
   expect(await app.tickFromLog(me.id, 'walk', shiftDay(today, -1))).toEqual([])
 })
 
@@ -91,12 +91,9 @@ test('what waits in the circles: habits first, then questions, and nothing where
       { circleName: 'A', what: 'question', habitId: null },
     ],
   })
-  expect(await app.loadCircleToday(a.circle, me.id, today)).toMatchObject({
-    kind: 'fitness',
-    habit: { id: a.habit },
-    done: new Set([me.id]),
-    answered: false,
-    failed: false,
+  expect(await app.loadCircleToday(a.circle, me.id, today)).toEqual({
+    state: 'ready',
+    value: { kind: 'fitness', habit: { id: a.habit, name: expect.any(String) }, done: [me.id], answered: false },
   })
 })
 
