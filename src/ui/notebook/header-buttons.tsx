@@ -18,10 +18,15 @@ type SquareProps = {
   hitSlop: number
   words?: string
   disabled?: boolean
+  /** What it opens is open; undefined for what is only pressed. */
+  isOn?: boolean
 }
 
-function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words, disabled = false }: SquareProps) {
+function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words, disabled = false, isOn }: SquareProps) {
   const look = useNotebook()
+  const colors = isOn
+    ? { backgroundColor: look.ink, borderColor: look.ink }
+    : { backgroundColor: look.sheet, borderColor: look.lineStrong }
   return (
     <PressDim
       scaleTo={scaleTo}
@@ -30,14 +35,15 @@ function Square({ icon, glyph, label, onPress, scaleTo, hitSlop, words, disabled
       role="button"
       aria-label={label}
       aria-disabled={disabled}
+      aria-pressed={isOn}
       disabled={disabled}
       onPress={() => {
         tap()
         onPress()
       }}
-      style={[styles.square, words && styles.wide, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
+      style={[styles.square, words && styles.wide, colors]}
     >
-      <Icon name={icon} size={glyph} color={look.ink} />
+      <Icon name={icon} size={glyph} color={isOn ? look.page : look.ink} />
       {words && (
         <Text numberOfLines={1} style={face(look, 'semibold', 13.5)}>
           {words}
@@ -69,12 +75,12 @@ export function MenuButton() {
   return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} hitSlop={10} />
 }
 
-type ActionProps = { icon: IconName; label: string; showLabel?: boolean; disabled?: boolean; onPress: () => void }
+type ActionProps = Pick<SquareProps, 'icon' | 'label' | 'disabled' | 'isOn' | 'onPress'> & { showLabel?: boolean }
 
 /** So wide is a phone, at the usual text size, where a title and the words of an action stand side by side. */
 const ROOMY = 310
 
-export function HeaderAction({ icon, label, showLabel, disabled, onPress }: ActionProps) {
+export function HeaderAction({ icon, label, showLabel, disabled, isOn, onPress }: ActionProps) {
   const roomy = useWindowDimensions().width / useFontScale() > ROOMY
   return (
     <Square
@@ -83,6 +89,7 @@ export function HeaderAction({ icon, label, showLabel, disabled, onPress }: Acti
       label={label}
       words={showLabel && roomy ? label : undefined}
       disabled={disabled}
+      isOn={isOn}
       onPress={onPress}
       scaleTo={0.94}
       hitSlop={8}

@@ -1,5 +1,5 @@
 import type { ChatMessage } from './chat-message'
-import { merge, mergeChanges, newestChange } from './merge'
+import { merge, mergeNews, newestChange } from './merge'
 import { messageOf } from './rows'
 
 const at = (minute: number) => `2026-05-01T10:${String(minute).padStart(2, '0')}:00.5+00:00`
@@ -41,8 +41,10 @@ test('a row that was told alone keeps what had been read along with it', () => {
 test('a change of a message that stands above the pages on the phone leaves no gap', () => {
   const held = [said('c', 3), said('d', 4), unsent('mine')]
   const changes = [said('a', 1, 'old', 9), said('c', 3, 'edited', 9), said('e', 5)]
-  expect(words(mergeChanges(held, changes, false))).toEqual(['edited', 'd', 'e', 'mine'])
-  expect(words(mergeChanges(held, changes, true))).toEqual(['old', 'edited', 'd', 'e', 'mine'])
-  expect(newestChange(mergeChanges(held, changes, false))).toBe(at(9))
+  expect(words(mergeNews(held, changes, false))).toEqual(['edited', 'd', 'e', 'mine'])
+  expect(words(mergeNews(held, changes, true))).toEqual(['old', 'edited', 'd', 'e', 'mine'])
+  expect(newestChange(mergeNews(held, changes, false))).toBe(at(9))
   expect(newestChange([unsent('mine')])).toBeNull()
+  // It had arrived long ago, though nobody answered the phone.
+  expect(words(mergeNews([...held, unsent('late', 'failed')], [said('late', 1)], false))).toEqual(['c', 'd', 'mine'])
 })

@@ -35,19 +35,17 @@ function inOrder(a: ChatMessage, b: ChatMessage): number {
 }
 
 /**
- * Merges what has changed since the phone last asked. A change of a message older than those it holds would leave a gap
- * below it: that message comes with its page.
+ * Merges single messages: live ones, changes, answers to a send. One that is older than the pages on the phone would leave a
+ * gap below it: it comes with its page, and nothing of it waits to be sent any more.
  */
-export function mergeChanges(
-  held: readonly ChatMessage[],
-  came: readonly ChatMessage[],
-  isWhole: boolean,
-): ChatMessage[] {
+export function mergeNews(held: readonly ChatMessage[], came: readonly ChatMessage[], isWhole: boolean): ChatMessage[] {
   const oldest = held.find(({ sending }) => !sending)
   if (isWhole || !oldest) return merge(held, came)
+  const isFar = (message: ChatMessage) => !message.sending && message.id !== oldest.id && inOrder(message, oldest) < 0
+  const far = new Set(came.filter(isFar).map(({ id }) => id))
   return merge(
-    held,
-    came.filter((message) => message.id === oldest.id || inOrder(message, oldest) > 0),
+    held.filter(({ id, sending }) => !sending || !far.has(id)),
+    came.filter(({ id }) => !far.has(id)),
   )
 }
 

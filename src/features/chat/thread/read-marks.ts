@@ -51,10 +51,17 @@ export function makeMarks(key: ThreadKey, mark = markRead) {
   }
 }
 
-/** Marks what a screen shows as read, while it is in view and the app in front. `readAt` is up to where it was before. */
-export function useReadMarks(key: ThreadKey, messages: readonly ChatMessage[], readAt: string | null) {
-  const [marks] = useState(() => makeMarks(key))
-  const newest = messages.findLast(({ userId, sending }) => !sending && userId !== key.uid)?.createdAt ?? ''
+type Props = {
+  thread: ThreadKey
+  messages: readonly ChatMessage[]
+  /** Up to where it was read before. */
+  readAt: string | null
+}
+
+/** Marks what a screen shows as read, while it is in view and the app in front. Another thread is another one, by its `key`. */
+export function ReadMarks({ thread, messages, readAt }: Props) {
+  const [marks] = useState(() => makeMarks(thread))
+  const newest = messages.findLast(({ userId, sending }) => !sending && userId !== thread.uid)?.createdAt ?? ''
   const isNew = newest > (readAt ?? '')
   useVisit(
     useCallback(() => {
@@ -64,4 +71,5 @@ export function useReadMarks(key: ThreadKey, messages: readonly ChatMessage[], r
     }, [marks, newest, isNew]),
   )
   useVisit(useCallback(() => marks.leave, [marks]))
+  return null
 }

@@ -1,36 +1,47 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { enterRoom, type Room } from '@/core/data/live'
 import { timeWords } from '@/core/date-words'
 import { useVisit } from '@/core/use-visit'
-import type { ThreadKey } from './chat-message'
+import type { ChatMessage, ThreadKey } from './chat-message'
 import { TABLES } from './rows'
 
 const TYPING_MS = 2500
 const TOLD_EVERY_MS = 1500
 
 type Who = {
-  /** Who is typing; the last one of several. */
-  typing: string | null
+  /** Who is typing, the last one of several, and the newest message when they did. */
+  typing: { userId: string; after: string } | null
   isPeerHere: boolean
   /** When they were last seen here, on this visit. */
   peerLeftAt: number | null
 }
 const NOBODY: Who = { typing: null, isPeerHere: false, peerLeftAt: null }
 
-/** Who else is in a chat just now and types. `peerId` is the other one of two, who in turn sees that one is here. */
-export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>, peerId: string | null) {
+type Asked = {
+  /** The other one of two, who in turn sees that one is here. */
+  peerId: string | null
+  /** A block between the two closes it. */
+  isOpen: boolean
+  newest: ChatMessage | undefined
+}
+
+/** Who else is in a chat just now and types. */
+export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>, { peerId, isOpen, newest }: Asked) {
   const [who, setWho] = useState(NOBODY)
-  const [line] = useState<{ room: Room | null; toldAt: number }>({ room: null, toldAt: 0 })
+  const [line] = useState<{ room: Room | null; toldAt: number; newest: string }>({ room: null, toldAt: 0, newest: '' })
+  useEffect(() => {
+    line.newest = newest?.id ?? ''
+  })
 
   useVisit(
     useCallback(() => {
-      if (!uid) return
+      if (!uid || !isOpen) return
       let quiet: ReturnType<typeof setTimeout> | undefined
       const typing = ({ userId }: Record<string, unknown>) => {
         if (typeof userId !== 'string' || userId === uid) return
         clearTimeout(quiet)
         quiet = setTimeout(() => setWho((now) => ({ ...now, typing: null })), TYPING_MS)
-        setWho((now) => (now.typing === userId ? now : { ...now, typing: userId }))
+        setWho((now) => ({ ...now, typing: { userId, after: line.newest } }))
       }
       const here = (present: ReadonlySet<string>) =>
         setWho((now) => {
@@ -48,7 +59,7 @@ export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'
         line.room = null
         setWho(NOBODY)
       }
-    }, [line, uid, kind, id, peerId]),
+    }, [line, uid, kind, id, peerId, isOpen]),
   )
   /** Called at each key. */
   const tellTyping = () => {
@@ -56,7 +67,9 @@ export function useRoom({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'
     line.toldAt = Date.now()
     line.room.send('typing', { userId: uid })
   }
-  return { ...who, tellTyping }
+  // What they were typing is there.
+  const isSaid = newest?.userId === who.typing?.userId && newest?.id !== who.typing?.after
+  return { ...who, typing: who.typing && !isSaid ? who.typing.userId : null, tellTyping }
 }
 
 /** "just now", "5m ago" or the time of day. */
@@ -65,3 +78,5 @@ export function lastSeen(at: number, now: number): string {
   if (minutes < 1) return 'just now'
   return minutes < 60 ? `${minutes}m ago` : timeWords(new Date(at))
 }
+
+export type RoomNow = ReturnType<typeof useRoom>

@@ -2,7 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { anyTable } from '@/core/data/backend'
 import type { TableName } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-circles'
-import { withMarks } from '@/core/data/people'
+import { type Person, withMarks } from '@/core/data/people'
 import { joined } from '@/core/joins'
 import { HOST_ID } from '@/features/circles/host/host-rules'
 import type { ChatKind, ChatMessage, ThreadKey } from './chat-message'
@@ -69,6 +69,20 @@ export function messageOf(row: Row): ChatMessage {
     row,
   }
 }
+
+const quotes = new WeakMap<Row, ChatMessage>()
+
+/** The message that one answers, as it was read along with it; null where it is gone. */
+export function quoteOf({ row }: ChatMessage): ChatMessage | null {
+  const quoted = row.quoted as Row | null | undefined
+  if (!quoted || quoted.deleted_at || quoted.removed_at) return null
+  const known = quotes.get(quoted) ?? messageOf(quoted)
+  quotes.set(quoted, known)
+  return known
+}
+
+/** Its writer, as far as that was read along with it. */
+export const authorOf = ({ row }: ChatMessage) => (row.author as Person | null | undefined) ?? null
 
 type Wanted = {
   /** Of this moment or before it. Messages written together share theirs, so what is known already comes again. */

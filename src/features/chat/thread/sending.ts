@@ -1,5 +1,5 @@
-import { type Answer, failed } from '@/core/data/answer'
-import type { TableName } from '@/core/data/changed'
+import { type Answer, failed, isShutOut } from '@/core/data/answer'
+import { changed, type TableName } from '@/core/data/changed'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { toStoredChatMedia } from '@/core/files/chat-media'
@@ -28,6 +28,8 @@ export const send: Send = async (key, outgoing) => {
     void forgetFile(pending)
     return { state: 'ready', value: null }
   }
+  // They may have been taken out of the chat since it was opened: it then says so.
+  if (isShutOut(answer)) changed(key.kind === 'circle' ? 'circle_members' : 'conversation_members')
   if (pending.file || pending.mediaUrl) take(key, [{ ...(held(key, pending.id) ?? pending), sending: 'failed' }])
   else drop(key, pending.id)
   return answer

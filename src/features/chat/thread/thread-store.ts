@@ -2,7 +2,7 @@ import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
-import { isGone, merge, mergeChanges, newestChange } from './merge'
+import { isGone, merge, mergeNews, newestChange } from './merge'
 import { readMessages } from './rows'
 import { keepUnsent, readUnsent } from './unsent'
 
@@ -18,6 +18,8 @@ export type ThreadState = {
   state: 'loading' | 'ready' | 'failed' | 'closed'
   /** What stands above the oldest message that is shown. */
   older: 'more' | 'loading' | 'failed' | 'none'
+  /** The server has answered since somebody opened the thread: until then its newest messages may be missing. */
+  isFresh: boolean
 }
 
 /** What is shown of a message while its change is being written. Null: it is out of sight. */
@@ -49,7 +51,7 @@ const DAY_MS = 86_400_000
 const SLOWEST_WRITE_MS = 10_000
 const SAVED_AFTER_MS = 600
 
-const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more' }
+export const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more', isFresh: false }
 const threads = new Map<string, Thread>()
 
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
@@ -88,9 +90,12 @@ export function threadOf(key: ThreadKey): Thread {
 }
 
 export function onThread(key: ThreadKey, listener: () => void): () => void {
-  const { listeners } = threadOf(key)
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+  const thread = threadOf(key)
+  thread.listeners.add(listener)
+  return () => {
+    thread.listeners.delete(listener)
+    if (thread.listeners.size === 0) thread.shown = { ...thread.shown, isFresh: false }
+  }
 }
 
 /** The threads of a chat that something shows just now. */
@@ -124,7 +129,7 @@ export async function clearChat(key: ThreadKey): Promise<void> {
 export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
 
 /** Draws the thread anew from what is held and what is being written. */
-export function show(thread: Thread, state: Partial<Pick<ThreadState, 'state' | 'older'>> = {}) {
+export function show(thread: Thread, state: Partial<Omit<ThreadState, 'messages'>> = {}) {
   const { held, changes, key } = thread
   const messages = held.flatMap((message) => {
     if (isGone(message) || (!message.sending && isOutOfSight(key, message))) return []
@@ -146,9 +151,11 @@ export function take(key: ThreadKey, came: readonly ChatMessage[], { onlyKnown =
   const known = onlyKnown && new Set(thread.held.map(({ id }) => id))
   const wanted = known ? came.filter(({ id }) => known.has(id)) : came
   if (wanted.length === 0) return
-  thread.held = merge(thread.held, wanted)
+  thread.held = mergeNews(thread.held, wanted, thread.isWhole)
   show(thread)
   saveSoon(thread)
+  // A recording is only here: the app may end the next moment.
+  if (wanted.some(({ sending, file }) => sending && file)) void keepUnsent(key, thread.held)
 }
 
 /** Takes messages out that were never sent. */
@@ -185,10 +192,7 @@ function saveSoon(thread: Thread) {
 }
 
 async function save({ key, held, isWhole, pagedAt }: Thread) {
-  await keepUnsent(
-    key,
-    held.filter(({ sending }) => sending),
-  )
+  await keepUnsent(key, held)
   const sent = held.filter((message) => !message.sending && !isGone(message))
   const messages = sent.slice(-KEPT_MESSAGES)
   const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt }
@@ -246,9 +250,9 @@ async function readNews(thread: Thread) {
     if (news.state !== 'ready') return notRead(thread)
     if (news.value.length < MOST_CHANGES) {
       const known = thread.held
-      thread.held = mergeChanges(known, news.value, thread.isWhole)
+      thread.held = mergeNews(known, news.value, thread.isWhole)
       celebrate(known, thread.held, key.uid)
-      show(thread, { state: 'ready' })
+      show(thread, { state: 'ready', isFresh: true })
       return saveSoon(thread)
     }
   }
@@ -260,7 +264,7 @@ async function readNews(thread: Thread) {
   thread.held = merge(page.value, since)
   thread.isWhole = page.value.length < PAGE
   thread.pagedAt = Date.now()
-  show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
+  show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true })
   saveSoon(thread)
 }
 

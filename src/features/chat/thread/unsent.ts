@@ -7,9 +7,10 @@ import type { ChatMessage, ThreadKey } from './chat-message'
 
 const placeOf = ({ uid, kind, id, channelId }: ThreadKey) => `draft:chat-unsent:${uid}:${kind}:${id}:${channelId ?? ''}`
 
+/** Of all messages of a thread. */
 export async function keepUnsent(key: ThreadKey, messages: readonly ChatMessage[]): Promise<void> {
   // Words on their way stand in their composer's draft.
-  const unsent = messages.filter(({ mediaUrl, file }) => mediaUrl || file)
+  const unsent = messages.filter(({ sending, mediaUrl, file }) => sending && (mediaUrl || file))
   await (unsent.length > 0 ? writeDraft(placeOf(key), unsent) : clearDraft(placeOf(key)))
 }
 

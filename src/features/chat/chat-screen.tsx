@@ -1,0 +1,216 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import { useUserId } from '@/core/session/session'
+import { isMuted } from '@/features/circles/circle-mutes'
+import { HISTORY_FROM_LINE } from '@/features/circles/joining/visibility-store'
+import { MemberSheet } from '@/features/circles/members/member-sheet'
+import type { TalkListRef } from '@/ui/chat/talk-list'
+import { Page } from '@/ui/page'
+import { PlacedCards } from '@/ui/placed-cards'
+import { Soft } from '@/ui/screen-kit'
+import { ChatComposer } from './composer/chat-composer'
+import { useChatTools } from './composer/use-chat-tools'
+import { useComposer } from './composer/use-composer'
+import { PinnedBar } from './menus/pinned-bar'
+import { toggleBlock } from './menus/toggle-block'
+import { useChatMenu } from './menus/use-chat-menu'
+import { useMessageMenu } from './menus/use-message-menu'
+import { useWallpaper } from './menus/wallpaper'
+import { MessageRow } from './message/message-row'
+import { ChannelBar } from './screen/channel-bar'
+import { ChatTop } from './screen/chat-top'
+import { factsOf, namesOf } from './screen/facts'
+import { ClosedChat, UnknownChat } from './screen/no-chat'
+import { useReading } from './screen/use-reading'
+import { SearchBar } from './search/search-bar'
+import { useChatSearch } from './search/use-chat-search'
+import type { ChatKind, ChatMessage } from './thread/chat-message'
+import { MessageList } from './thread/message-list'
+import { ReadMarks } from './thread/read-marks'
+import { useRoom } from './thread/room'
+import { quoteOf } from './thread/rows'
+import { useThread } from './thread/thread'
+import { standsIn } from './thread/thread-live'
+import { clearChat } from './thread/thread-store'
+import { useChat } from './thread/use-chat'
+
+type Params = {
+  id?: string
+  kind?: string
+  title?: string
+  peerId?: string
+  username?: string
+  channel?: string
+  focus?: string
+  walkie?: string
+}
+
+export default function ChatScreen() {
+  const uid = useUserId()
+  const { id = '', kind, ...link } = useLocalSearchParams<Params>()
+  const place = `${uid}:${id}`
+  return <Chat key={place} uid={uid} id={id} kind={kind === 'circle' ? 'circle' : 'dm'} link={link} />
+}
+
+type Props = { uid: string; id: string; kind: ChatKind; link: Omit<Params, 'id' | 'kind'> }
+
+/** One chat, of a circle or of two people. */
+function Chat({ uid, id, kind, link }: Props) {
+  const look = useNotebook()
+  const list = useRef<TalkListRef>(null)
+  const [openedAt] = useState(Date.now)
+  const [sheet, setSheet] = useState<'members' | 'channel' | null>(null)
+  const { load, opening, isClosed, thread, channel, switchChannel } = useChat(uid, kind, id, link.channel)
+  const shown = useThread(thread)
+  const { messages } = shown
+  const key = thread ?? { uid, kind, id, channelId: null }
+
+  const composer = useComposer({ uid, kind, id })
+  const facts = factsOf({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer })
+  const { chat, title } = facts
+  const names = namesOf(facts, messages)
+  const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
+  const me = opening?.members.find((member) => member.id === uid)
+  const muted = isMuted(opening?.mutedUntil)
+  const pins = (opening?.pins ?? []).filter(({ row }) => standsIn(key, row))
+
+  const tools = useChatTools(facts)
+  const room = useRoom(
+    { uid, kind, id },
+    {
+      peerId: chat.kind === 'dm' ? chat.peerId : null,
+      isOpen: !isClosed && (chat.kind === 'circle' || !chat.isBlocked),
+      newest: messages.at(-1),
+    },
+  )
+  const search = useChatSearch(messages, list)
+  const readAt = (channel ? channel.readAt : opening?.readAt) ?? null
+  const isKnown = load.fresh || load.failed
+  const reading = useReading({
+    thread,
+    shown,
+    readAt: isKnown ? readAt : undefined,
+    username: me?.username,
+    list,
+    focus: link.focus,
+  })
+  const { unread, lit, jumpTo } = reading
+  const chatMenu = useChatMenu({
+    chat: facts,
+    pins,
+    mutedUntil: opening?.mutedUntil,
+    nameOf,
+    jumpTo,
+    openMembers: () => setSheet('members'),
+    clear: () => void clearChat(key),
+  })
+  const menu = useMessageMenu({ thread: key, chat: facts, reply: composer.reply, edit: composer.edit, jumpTo })
+  const wallpaper = useWallpaper(uid, id)
+
+  if (isClosed) return <ClosedChat kind={kind} title={title} />
+  if (!opening && load.failed) return <UnknownChat title={title} onRetry={load.reload} />
+
+  const byId = new Map(messages.map((message) => [message.id, message]))
+  const row = (message: ChatMessage) => (
+    <MessageRow
+      message={message}
+      thread={key}
+      chat={facts}
+      quoted={message.replyToId ? (byId.get(message.replyToId) ?? quoteOf(message)) : null}
+      nameOf={(userId) => names.get(userId ?? '') ?? null}
+      isLit={message.id === lit || message.id === search.current}
+      isRead={kind === 'dm' && message.createdAt <= (opening?.peerReadAt ?? '')}
+      newCount={message.id === unread[0]?.id ? unread.length : 0}
+      openedAt={openedAt}
+      doors={menu.doors}
+    />
+  )
+  const isGone = kind === 'dm' && !!opening && !opening.peer
+  return (
+    <>
+      <Page
+        bare
+        header={
+          <>
+            <ChatTop
+              chat={facts}
+              opening={opening}
+              username={link.username}
+              room={room}
+              typist={room.typing && nameOf(room.typing)}
+              done={null}
+              tools={tools}
+              search={search}
+              onMembers={() => setSheet('members')}
+              onMenu={chatMenu.openMenu}
+            />
+            {opening && opening.channels.length > 0 && (
+              <ChannelBar
+                channels={opening.channels}
+                current={channel}
+                isMuted={muted}
+                onChoose={switchChannel}
+                onAdd={() => setSheet('channel')}
+              />
+            )}
+            {kind === 'dm' && <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />}
+            <PinnedBar pins={pins} nameOf={nameOf} onJump={jumpTo} onOpenList={chatMenu.openPins} />
+            {search.isOpen && <SearchBar search={search} />}
+          </>
+        }
+        foot={isGone && <Soft text="They have left Wendlow. Your chat stays here for you." />}
+        composer={
+          !isGone && (
+            <ChatComposer
+              thread={key}
+              composer={composer}
+              tools={tools}
+              members={opening?.members}
+              channel={channel?.name}
+              nameOf={({ userId }) => nameOf(userId)}
+              blocked={
+                chat.kind === 'dm' && chat.isBlocked && chat.peerId
+                  ? { name: title, unblock: () => void toggleBlock(uid, chat.peerId ?? '', true) }
+                  : null
+              }
+              onTyping={room.tellTyping}
+            />
+          )
+        }
+      >
+        <View style={[styles.talk, look.isNight && wallpaper !== null && { backgroundColor: wallpaper }]}>
+          <MessageList
+            ref={list}
+            thread={key}
+            shown={shown}
+            renderRow={row}
+            historyLine={opening?.historyFrom ? HISTORY_FROM_LINE : null}
+            typing={room.typing ? { label: kind === 'circle' ? `${nameOf(room.typing)} is typing…` : undefined } : null}
+            mentions={reading.mentions}
+          />
+        </View>
+      </Page>
+      {thread && reading.isOpened && (
+        <ReadMarks key={thread.channelId} thread={thread} messages={messages} readAt={readAt} />
+      )}
+      {menu.sheets}
+      {chatMenu.sheets}
+      {kind === 'circle' && (
+        <MemberSheet
+          circleId={id}
+          visible={sheet === 'members'}
+          onClose={() => setSheet(null)}
+          onMention={({ username }) => {
+            setSheet(null)
+            composer.mention(username)
+          }}
+        />
+      )}
+      {tools.panel}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ talk: { flex: 1 } })

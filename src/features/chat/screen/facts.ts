@@ -1,0 +1,42 @@
+import type { ChatFacts } from '@/core/chat-places'
+import { HOST_ID, HOST_NAME } from '@/features/circles/host/host-rules'
+import type { ChatKind, ChatMessage } from '../thread/chat-message'
+import type { Opening } from '../thread/opening'
+import { authorOf } from '../thread/rows'
+
+type Asked = {
+  uid: string
+  kind: ChatKind
+  id: string
+  opening: Opening | null
+  /** What the link told, until the chat itself has. */
+  link: { title?: string; peerId?: string }
+  channelId: string | null
+  composer: ChatFacts['composer']
+}
+
+/** What a chat tells everything that stands in it. */
+export function factsOf({ uid, kind, id, opening, link, channelId, composer }: Asked): ChatFacts {
+  const peerId = opening ? (opening.peer?.id ?? null) : link.peerId || null
+  return {
+    uid,
+    chat: kind === 'circle' ? { kind, id } : { kind, id, peerId, isBlocked: opening?.isBlocked ?? false },
+    title: opening?.title || link.title || (kind === 'circle' ? 'Circle' : 'Conversation'),
+    channelId,
+    members: (opening?.members ?? []).map(({ id, displayName, username }) => ({ id, name: displayName, username })),
+    role: opening?.role ?? 'member',
+    composer,
+  }
+}
+
+/** How everybody in a chat is called, those too who have left it but whose words are there. */
+export function namesOf({ chat, members, title }: ChatFacts, messages: readonly ChatMessage[]) {
+  const names = new Map([[HOST_ID, HOST_NAME]])
+  for (const message of messages) {
+    const author = authorOf(message)
+    if (author) names.set(author.id, author.display_name || author.username || 'Someone')
+  }
+  for (const { id, name } of members) names.set(id, name)
+  if (chat.kind === 'dm' && chat.peerId) names.set(chat.peerId, title)
+  return names
+}

@@ -1,0 +1,82 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
+import type { TalkListRef } from '@/ui/chat/talk-list'
+import { warn } from '@/ui/haptics'
+import type { ThreadKey } from '../thread/chat-message'
+import { reach } from '../thread/jump'
+import type { ThreadState } from '../thread/thread-store'
+import { MANY_UNREAD, meantFor, type OpenedAt, unreadAt } from '../thread/unread'
+import { say } from '../told'
+
+const LIT_MS = 1700
+/** What was loaded on the way must stand in the list first. */
+const DRAWN_MS = 80
+
+type Asked = {
+  thread: ThreadKey | null
+  shown: ThreadState
+  /** Up to when one had read the thread; undefined until the server has told it. */
+  readAt: string | null | undefined
+  /** One's own name in a circle. */
+  username: string | undefined
+  list: RefObject<TalkListRef | null>
+  /** The message that a link leads to. */
+  focus: string | undefined
+}
+
+/**
+ * Where one reads in a thread: what was new when it was opened, which stays so for the whole visit, and the messages that one
+ * is led to.
+ */
+export function useReading({ thread, shown, readAt, username, list, focus }: Asked) {
+  const place = thread ? `${thread.id}:${thread.channelId}` : ''
+  const [last, setLast] = useState<(OpenedAt & { place: string }) | null>(null)
+  const opened = last?.place === place ? last : null
+  if (!opened && thread && shown.isFresh && readAt !== undefined) {
+    const newest = shown.messages.findLast(({ sending }) => !sending)?.createdAt ?? null
+    setLast({ place, readAt, newest })
+  }
+  const uid = thread?.uid ?? ''
+  const unread = opened ? unreadAt(shown.messages, uid, opened) : []
+
+  const [lit, setLit] = useState<{ id: string } | null>(null)
+  useEffect(() => {
+    if (!lit) return
+    const timer = setTimeout(() => setLit(null), LIT_MS)
+    return () => clearTimeout(timer)
+  }, [lit])
+  const leadTo = async (id: string) => {
+    const problem = thread && (await reach(thread, id))
+    if (problem) {
+      warn()
+      return say(problem)
+    }
+    setTimeout(() => {
+      list.current?.toRow(id, 0.4)
+      setLit({ id })
+    }, DRAWN_MS)
+  }
+  const jumpTo = (id: string) => void leadTo(id)
+
+  // A link's message is led to once; else one begins at the first of many new ones.
+  const [wanted, setWanted] = useState(focus)
+  const begin = useEffectEvent(() => {
+    if (wanted) jumpTo(wanted)
+    else if (unread[0] && unread.length >= MANY_UNREAD) list.current?.toRow(unread[0].id, 0.08)
+    setWanted(undefined)
+  })
+  const openedPlace = opened?.place
+  useEffect(() => {
+    if (openedPlace) begin()
+  }, [openedPlace])
+
+  const [visited, setVisited] = useState<readonly string[]>([])
+  const meant = username ? meantFor(unread, shown.messages, { uid, username }) : []
+  const left = meant.filter(({ id }) => !visited.includes(id))
+  const onNext = () => {
+    const [next] = left
+    if (!next) return
+    setVisited([...visited, next.id])
+    jumpTo(next.id)
+  }
+  return { isOpened: !!opened, unread, lit: lit?.id ?? null, jumpTo, mentions: { left: left.length, onNext } }
+}
