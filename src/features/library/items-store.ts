@@ -66,6 +66,10 @@ async function loadNewer(uid: string, known: LibraryItem[], newest: string): Pro
   return { state: 'ready', value: [...items.values()].sort(asStored) }
 }
 
+/** A thing as the shelves showed it last: its page begins with that. */
+export const knownItem = (uid: string, id: string): LibraryItem | null =>
+  (last.uid === uid && last.items.find((item) => item.id === id)) || null
+
 /** Null: it isn't on one's shelves. */
 export const loadItem = (id: string): Promise<Answer<LibraryItem | null>> =>
   ask<LibraryItem | null>(

@@ -4,6 +4,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
 import { success, tap } from '@/ui/haptics'
+import { appear, Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, ProgressBar } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { LinkText, Soft, StepButton, TextBox } from '@/ui/screen-kit'
@@ -66,13 +67,14 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
       </View>
       {total !== null && <ProgressBar pct={(progress.value / total) * 100} />}
       {isLast && (
-        <LinkText
-          icon="checkmark-circle-outline"
-          label={`That was the last ${unit.one}. Mark it finished`}
-          disabled={moves.busy}
-          onPress={() => void moves.move('done')}
-          style={styles.link}
-        />
+        <Gliding entering={appear()} style={styles.link}>
+          <LinkText
+            icon="checkmark-circle-outline"
+            label={`That was the last ${unit.one}. Mark it finished`}
+            disabled={moves.busy}
+            onPress={() => void moves.move('done')}
+          />
+        </Gliding>
       )}
       {editing === 'progress' && (
         <NumberEditor
@@ -90,11 +92,12 @@ function Counter({ page, item, moves, unit }: Props & { unit: Unit }) {
           onDone={() => setEditing(null)}
         />
       ) : (
-        <LinkText
-          label={total === null ? `Set how many ${unit.many}` : 'Change the total'}
-          onPress={() => setEditing('total')}
-          style={styles.link}
-        />
+        <Gliding style={styles.link}>
+          <LinkText
+            label={total === null ? `Set how many ${unit.many}` : 'Change the total'}
+            onPress={() => setEditing('total')}
+          />
+        </Gliding>
       )}
     </Card>
   )
@@ -122,7 +125,7 @@ function NumberEditor({ placeholder, initial, onSave, onDone }: EditorProps) {
     setBusy(false)
   }
   return (
-    <View style={styles.editor}>
+    <Gliding entering={appear()} style={styles.editor}>
       <TextBox
         autoFocus
         selectTextOnFocus
@@ -135,7 +138,7 @@ function NumberEditor({ placeholder, initial, onSave, onDone }: EditorProps) {
         style={styles.box}
       />
       <StepButton icon="checkmark" label="Save" disabled={busy} onPress={save} />
-    </View>
+    </Gliding>
   )
 }
 

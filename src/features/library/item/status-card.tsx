@@ -5,6 +5,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { appear, Gliding } from '@/ui/motion-kit'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { Card, CardHead } from '@/ui/notebook-kit'
 import { Soft, UndoLine } from '@/ui/screen-kit'
@@ -45,17 +46,23 @@ export function StatusCard({ page, item, moves }: Props) {
       <View style={styles.content}>
         <StatusChips chosen={item.status} disabled={moves.busy} onChoose={moves.move} />
         {moves.movedTo && (
-          <UndoLine
-            text={`Moved to ${STATUS_META[moves.movedTo].label.toLowerCase()}.`}
-            onUndo={moves.undo}
-            disabled={moves.busy}
-          />
+          <Gliding entering={appear()}>
+            <UndoLine
+              text={`Moved to ${STATUS_META[moves.movedTo].label.toLowerCase()}.`}
+              onUndo={moves.undo}
+              disabled={moves.busy}
+            />
+          </Gliding>
         )}
-        <View style={styles.dates}>
+        <Gliding style={styles.dates}>
           <DateTile label="Started" day={started_on} today={today} onPress={() => setPicking('started_on')} />
           <DateTile label="Finished" day={finished_on} today={today} onPress={() => setPicking('finished_on')} />
-        </View>
-        {span && <Soft text={span} size={13.5} />}
+        </Gliding>
+        {span && (
+          <Gliding>
+            <Soft text={span} size={13.5} />
+          </Gliding>
+        )}
       </View>
       <UpNextToggle uid={page.uid} item={item} onChanged={(place) => page.put({ up_next_pos: place })} />
       <DateSheet

@@ -9,7 +9,7 @@ import { Text } from '@/core/look/text'
 import { MOOD_EMOJI, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { tap, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { Gliding } from '@/ui/motion/gliding'
+import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Dialog, ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -88,24 +88,26 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
     <View style={styles.form}>
       <MoodRow chosen={mood} onChoose={setMood} />
       {mood && <Soft text={MOOD_LABEL[mood]} size={13} />}
-      <TextBox
-        multiline
-        placeholder="What is it doing to you right now?"
-        value={draft.value.body}
-        onChangeText={(body) => draft.change({ body })}
-        maxLength={NOTE_MAX}
-      />
-      {draft.restored && hasWords && <Soft text="Your unsaved words from last time are back." size={13} />}
-      <View style={styles.row}>
-        <Chip
-          icon="calendar-outline"
-          label={friendlyDay(day, today)}
-          spoken={`Which day: ${friendlyDay(day, today)}`}
-          onPress={() => setPicking(true)}
+      <Gliding style={styles.form}>
+        <TextBox
+          multiline
+          placeholder="What is it doing to you right now?"
+          value={draft.value.body}
+          onChangeText={(body) => draft.change({ body })}
+          maxLength={NOTE_MAX}
         />
-        <PrintedButton small label="Add" loading={action.busy !== null} onPress={add} />
-      </View>
-      <ErrorLine text={action.error} />
+        {draft.restored && hasWords && <Soft text="Your unsaved words from last time are back." size={13} />}
+        <View style={styles.row}>
+          <Chip
+            icon="calendar-outline"
+            label={friendlyDay(day, today)}
+            spoken={`Which day: ${friendlyDay(day, today)}`}
+            onPress={() => setPicking(true)}
+          />
+          <PrintedButton small label="Add" loading={action.busy !== null} onPress={add} />
+        </View>
+        <ErrorLine text={action.error} />
+      </Gliding>
       <DateSheet
         visible={picking}
         title="Which day"

@@ -7,7 +7,7 @@ import { isId } from '@/core/ids'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import type { LibraryItem } from '../item-rules'
-import { changeItem, changeList, type ItemChanges, type ItemList, loadItem } from '../items-store'
+import { changeItem, changeList, type ItemChanges, type ItemList, knownItem, loadItem } from '../items-store'
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
 import { libraryWords } from '../save-words'
@@ -45,7 +45,9 @@ export function useItem(uid: string, id: string) {
     `library-notes:${id}`,
   )
 
-  const loaded = item.data?.state === 'ready' ? item.data : null
+  const [known] = useState(() => knownItem(uid, id))
+  const data = item.data ?? (known && { state: 'ready' as const, value: known, askedAt: 0 })
+  const loaded = data?.state === 'ready' ? data : null
   const ahead = useAhead(loaded?.value ? { value: loaded.value, askedAt: loaded.askedAt } : null)
 
   const screen = useNavigation()
@@ -74,6 +76,7 @@ export function useItem(uid: string, id: string) {
     uid,
     load: {
       ...item,
+      data,
       refresh: () => Promise.all([item.refresh(), story.reload(), thoughts.reload()]),
       reload: () => Promise.all([item.reload(), story.reload(), thoughts.reload()]),
     },

@@ -26,13 +26,15 @@ export function UpNextLine({ place, item, under, children }: Props) {
         </Text>
         {!!under && <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>{under}</Text>}
       </View>
-      {children}
+      <View style={styles.end}>{children}</View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  line: { minHeight: 56, flexDirection: 'row', alignItems: 'center', gap: 10, paddingVertical: 6 },
+  line: { minHeight: 56, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, paddingVertical: 6 },
   place: { minWidth: 12, lineHeight: 19, textAlign: 'center', fontVariant: ['tabular-nums'] },
-  words: { flex: 1, gap: 1 },
+  // On a narrow phone the buttons stand below the title.
+  words: { flexGrow: 1, flexShrink: 1, flexBasis: 100, gap: 1 },
+  end: { flexDirection: 'row', gap: 10, marginLeft: 'auto' },
 })

@@ -5,7 +5,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { success, tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { Sheet } from '@/ui/motion-kit'
+import { Gliding, Sheet } from '@/ui/motion-kit'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
@@ -64,7 +64,7 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
 
   if (!isIn && item.status !== 'interested' && item.status !== 'planned' && !full) return null
   return (
-    <View>
+    <Gliding>
       <Rule />
       <View style={styles.row}>
         <Icon name="arrow-forward-circle-outline" size={18} color={look.inkSoft} />
@@ -114,7 +114,7 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
         ))}
         <QuietButton label="Keep Up next as it is" onPress={close} style={styles.keep} />
       </Sheet>
-    </View>
+    </Gliding>
   )
 }
 
