@@ -311,7 +311,8 @@ create or replace function notify(
   insert into notifications (user_id, actor_id, type, target_type, target_id, summary, metadata)
   select _to, case when not _hide_actor then _actor end, _type, _target_type, _target_id, _summary,
     coalesce(_metadata, '{}')
-  where _to is not null and _to is distinct from _actor and not blocked_between(_to, _actor)
+  -- Somebody without a name may write to whoever blocked them: a notice that stays away would tell who they are.
+  where _to is not null and _to is distinct from _actor and (_hide_actor or not blocked_between(_to, _actor))
 $$;
 
 /*
@@ -380,3 +381,8 @@ create table if not exists day_settings (
   updated_at timestamptz not null default now()
 );
 select own_rows('day_settings');
+
+/* Whether a block stands between two others, for row rules. `blocked_between` is no rule's to call. */
+create or replace function private.are_apart(_a uuid, _b uuid) returns boolean
+language sql stable security definer set search_path = public as $$ select blocked_between(_a, _b) $$;
+grant execute on function private.are_apart to authenticated;

@@ -22,6 +22,11 @@ select amend('journal_entries', 'its beginning apart', $$
     left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored
 $$);
 
+select amend('journal_entries', 'when it was first shared', $$
+  alter table journal_entries add shared_at timestamptz;
+  update journal_entries set shared_at = created_at where is_published;
+  drop index if exists journal_entries_shared
+$$);
 create table if not exists journal_entries (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -51,6 +56,8 @@ create table if not exists journal_entries (
   -- How it begins, without tags: lists of pages show no more than that.
   opening text not null generated always as (left(regexp_replace(regexp_replace(
     left(content, 4000), '</p>\s*<p[^<>]*>|<br\s*/?>|\s+', ' ', 'gi'), '</?[a-z!][^<>]*>', '', 'gi'), 600)) stored,
+  -- The first time: what was written last winter and shared today is news today.
+  shared_at timestamptz,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
   unique (user_id, date),
@@ -59,13 +66,13 @@ create table if not exists journal_entries (
 );
 -- Words are searched for among one person's pages. Access rules would keep an index over all words from being used.
 drop index if exists journal_entries_words;
-create index if not exists journal_entries_shared on journal_entries (created_at desc) where is_published;
+create index if not exists journal_entries_shared on journal_entries (shared_at desc) where is_published;
 select keep_updated_at('journal_entries');
 
 -- Pages are read by many, their numbers by nobody: `my_day_numbers` gives them to their owner.
 select shared_rows(
   'journal_entries',
-  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, words, opening, created_at, updated_at}',
+  _read => '{id, user_id, date, content, mood, is_published, comment_mode, fts, words, opening, shared_at, created_at, updated_at}',
   _insert => '{
     id, user_id, date, content, mood, is_published, comment_mode,
     weight_kg, calories, sleep_hrs, water_litres, sleep_at, wake_at, screen_chill_hrs, screen_work_hrs, friends_hrs
@@ -129,6 +136,15 @@ begin
 end $$;
 create or replace trigger keep_page_private before insert or update on journal_entries
   for each row execute function keep_page_private();
+
+create or replace function note_first_sharing() returns trigger language plpgsql as $$
+begin
+  new.shared_at := now();
+  return new;
+end $$;
+-- After `keep_page_private`, by its name.
+create or replace trigger note_first_sharing before insert or update of is_published on journal_entries
+  for each row when (new.is_published and new.shared_at is null) execute function note_first_sharing();
 
 /* The run of days with a page up to the latest one, and the best run there ever was. */
 create or replace function count_writing_days() returns trigger language plpgsql security definer set search_path = public as $$

@@ -24,9 +24,23 @@ export default {
     community_removed: { icon: 'shield' },
   },
   tables: [
-    { name: 'posts' },
-    { name: 'thoughts' },
-    { name: 'entry_comments', owner: 'author_id' },
-    { name: 'thought_comments' },
+    { name: 'thoughts', columns: 'id, user_id, content, is_public, photo_url, is_anonymous, created_at' },
+    {
+      name: 'thought_comments',
+      columns: 'id, thought_id, user_id, body, is_anonymous, deleted_at, created_at',
+    },
+    { name: 'thought_reactions', order: ['created_at', 'thought_id', 'kind'] },
+    {
+      name: 'entry_comments',
+      owner: 'author_id',
+      columns: 'id, entry_id, author_id, parent_id, visibility, body, deleted_at, created_at',
+    },
+    { name: 'entry_reactions', order: ['created_at', 'entry_id', 'kind'] },
+    { name: 'community_members', columns: '*, communities(name)', order: ['community_id'] },
+    { name: 'community_prefs', order: ['user_id'] },
+    { name: 'community_posts', owner: 'author_id' },
+    { name: 'community_replies', owner: 'author_id' },
+    { name: 'community_follows', order: ['created_at', 'post_id'] },
+    { name: 'community_reactions', order: ['created_at', 'target_type', 'target_id', 'kind'] },
   ],
 } satisfies Joins

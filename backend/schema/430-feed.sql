@@ -1,0 +1,97 @@
+-- What people share with everybody, in one list, and searching in it.
+
+/* Private notes neither count nor show on a card. */
+create or replace function private.reads_page_reply(_c entry_comments, _is_shared boolean) returns boolean
+language sql stable security definer set search_path = public as $$
+  select _is_shared and _c.visibility = 'public' and _c.deleted_at is null and _c.removed_at is null
+    and _c.author_id not in (select private.out_of_reach()) and not blocked_between(_c.author_id, _c.owner_id)
+$$;
+
+/* A page as a card shows it. Whether the caller may read it is asked before. */
+create or replace function private.page_row(_id uuid) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select jsonb_build_object(
+    'id', e.id, 'opening', e.opening, 'mood', e.mood, 'created_at', e.created_at, 'date', e.date, 'mine', e.user_id = auth.uid(),
+    'author', private.face_of(e.user_id, false),
+    'photo', (select url from journal_media where entry_id = e.id order by sort_order limit 1),
+    'my_kinds', (select coalesce(jsonb_agg(kind), '[]') from entry_reactions where entry_id = e.id and user_id = auth.uid()),
+    'replies', (select count(*) from entry_comments c where c.entry_id = e.id and private.reads_page_reply(c, e.is_published)),
+    'first_reply', (select jsonb_build_object('name', private.name_of(c.author_id), 'body', left(c.body, 200)) from entry_comments c
+      where c.entry_id = e.id and private.reads_page_reply(c, e.is_published) order by c.created_at limit 1),
+    'counts', case when e.user_id = auth.uid() then (
+      select jsonb_build_object('felt', count(*) filter (where kind = 'felt'), 'thanks', count(*) filter (where kind = 'thanks'),
+        'views', (select count(*) from entry_views where entry_id = e.id))
+      from entry_reactions where entry_id = e.id) end
+  ) from journal_entries e where e.id = _id
+$$;
+
+/*
+ * Shared pages and thoughts of a stretch of time, the newest first: openings alone, with the caller's own reactions, the oldest
+ * reply, and for the author of each how many there are. `_circles`: only of people in the caller's circles, with the pages that
+ * those opened their diary for.
+ */
+create or replace function feed(_from timestamptz, _to timestamptz, _circles boolean default false, _limit int default 60)
+returns setof jsonb language plpgsql stable security definer set search_path = public as $$
+declare
+  _me uuid := auth.uid();
+  _apart uuid[] := array(select private.out_of_reach());
+  _friends uuid[] := array(select private.my_pen_friends());
+  _mates uuid[] := case when _circles then array(select id from circle_mates()) end;
+  _open uuid[] := case when _circles then array(select private.open_diaries()) else '{}' end;
+begin
+  if _me is null then return; end if;
+  return query
+  with pages as (
+    select e.id, coalesce(e.shared_at, e.created_at) as at, e.user_id, 'entry' as kind, e.is_published
+    from journal_entries e join accounts a on a.id = e.user_id
+    where e.is_published and coalesce(e.shared_at, e.created_at) >= _from and coalesce(e.shared_at, e.created_at) < _to
+      and not a.is_seed and (not a.is_private or a.id = _me or a.id = any (_friends) or a.id = any (_open))
+      and a.id <> all (_apart) and (not _circles or a.id = any (_mates))
+    union all
+    select e.id, e.created_at, e.user_id, 'entry', false from journal_entries e
+    where not e.is_published and e.user_id = any (_open) and e.created_at >= _from and e.created_at < _to
+      and e.user_id <> all (_apart) and not private.is_moderated(e.user_id, e.date)
+    order by 2 desc limit _limit
+  ),
+  said as (
+    select t.id, t.created_at as at, t.user_id, 'thought' as kind, true as is_published
+    from thoughts t join accounts a on a.id = t.user_id
+    where t.is_public and t.removed_at is null and t.created_at >= _from and t.created_at < _to and not a.is_seed
+      and (t.is_anonymous or a.id <> all (_apart))
+      -- A nameless one among one's circles would soon have a name.
+      and (not _circles or (not t.is_anonymous and a.id = any (_mates)))
+    order by t.created_at desc limit _limit
+  ),
+  found as (select * from pages union all select * from said order by at desc limit _limit)
+  select case f.kind
+    when 'thought' then (select private.thought_row(t) || jsonb_build_object('kind', 'thought', 'at', f.at, 'first_reply', (
+      select jsonb_build_object('name', coalesce(nullif(r.display_name, ''), r.username, 'A member'), 'body', left(r.body, 200))
+      from thought_replies_for(t.id) r limit 1)) from thoughts t where t.id = f.id)
+    else private.page_row(f.id) || jsonb_build_object('kind', 'entry', 'at', f.at, 'for_circles', not f.is_published)
+  end
+  from found f order by f.at desc;
+end $$;
+grant execute on function feed to authenticated;
+
+/* People, one's own pages, and everybody's thoughts that hold some words; ten of each. */
+create or replace function find(_text text) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+declare
+  _said text := trim(_text);
+  _like text := '%' || replace(replace(replace(_said, '\', '\\'), '%', '\%'), '_', '\_') || '%';
+begin
+  if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
+  return jsonb_build_object(
+    'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
+    'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
+      select e.id, e.date, e.content, e.fts @@ websearch_to_tsquery('simple', _said) as is_whole from journal_entries e
+      where e.user_id = auth.uid() and (e.fts @@ websearch_to_tsquery('simple', _said) or e.content ilike _like)
+      -- Whole words first: "art" is also in "started".
+      order by is_whole desc, e.date desc limit 10) own),
+    'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
+      select t.* from thoughts t join accounts a on a.id = t.user_id
+      where t.content ilike _like and not t.is_anonymous and t.is_public and not a.is_seed and private.reads_thought(t)
+      order by t.created_at desc limit 10) t)
+  );
+end $$;
+grant execute on function find to authenticated;

@@ -1,0 +1,140 @@
+import { newPerson, operate, type Person, whileHeld } from '../testing'
+
+let ann: Person
+let bob: Person
+let mod: Person
+let topic: string
+beforeEach(async () => {
+  ;[ann, bob, mod] = await Promise.all([
+    newPerson(undefined, 'Ann'),
+    newPerson(undefined, 'Bob'),
+    newPerson(undefined, 'Mo'),
+  ])
+  await Promise.all([ann, bob, mod].map(({ client }) => client.rpc('accept_terms', { _version: '1' })))
+  topic = await found({})
+  await Promise.all([ann, bob].map((who) => join(who, topic)))
+})
+
+type Args = Record<string, unknown>
+async function found(more: Args) {
+  const row = { slug: `c_${crypto.randomUUID().slice(0, 8)}`, name: 'Knitting', ...more }
+  const [made] = await operate<{ id: string }>(
+    `insert into communities (${Object.keys(row)}) values (${Object.keys(row).map((_, at) => `$${at + 1}`)}) returning id`,
+    Object.values(row),
+  )
+  await operate("insert into community_members (community_id, user_id, role) values ($1, $2, 'moderator')", [
+    made?.id,
+    mod.id,
+  ])
+  return made?.id as string
+}
+const call = async (who: Person, name: string, args: Args = {}) => {
+  const { data, error } = await who.client.rpc(name, args)
+  return error ? error.message : data
+}
+const join = (who: Person, _cid: string) => call(who, 'join_community', { _cid })
+const post = (who: Person, more: Args = {}) =>
+  who.client
+    .from('community_posts')
+    .insert({ community_id: topic, author_id: who.id, title: 'Which wool?', ...more })
+    .select('id, status, hold_reason, crisis_signal')
+    .single()
+const answer = (who: Person, post_id: string, more: Args = {}) =>
+  who.client
+    .from('community_replies')
+    .insert({ post_id, community_id: topic, author_id: who.id, body: 'Merino', ...more })
+    .select('id')
+    .single()
+const list = async (who: Person, _sort = 'new', _cid = topic) =>
+  (await call(who, 'community_posts_for', { _cid, _sort, _since: null })) as Args[]
+const act = (who: Person, _action: string, _target_type: string, _target_id: unknown, more: Args = {}) =>
+  call(who, 'community_mod_action', { _cid: topic, _action, _target_type, _target_id, ...more })
+const notices = async (who: Person) =>
+  (await who.client.from('notifications').select('type, actor_id, summary').order('created_at')).data ?? []
+
+test('a post as a member gives its author away to nobody but moderators, whatever one asks or blocks', async () => {
+  const { data } = await post(ann, { is_anonymous: true })
+  await bob.client.from('blocks').insert({ blocker_id: bob.id, blocked_id: ann.id })
+  expect(await list(bob)).toMatchObject([{ title: 'Which wool?', author: null, mine: false }])
+  expect((await bob.client.from('community_posts').select()).data).toEqual([])
+  await answer(bob, data?.id)
+  await answer(ann, data?.id, { body: 'Thanks', is_anonymous: true })
+  expect(await notices(bob)).toEqual([
+    { type: 'community_reply', actor_id: null, summary: 'A member replied to “Which wool?”' },
+  ])
+  expect(
+    JSON.stringify([await call(bob, 'community_replies_for', { _post: data?.id }), await list(bob)]),
+  ).not.toContain(ann.id)
+  expect(await list(mod)).toMatchObject([{ author: { id: ann.id } }])
+  await mod.client.from('community_reactions').insert({ target_type: 'post', target_id: data?.id, kind: 'care' })
+  expect((await bob.client.from('community_reactions').select('kind')).data).toEqual([])
+  expect((await ann.client.from('community_reactions').select('kind')).data).toEqual([{ kind: 'care' }])
+})
+
+test('peer support opens after its note, asks for a feeling, and keeps crisis words up while methods wait', async () => {
+  const support = await found({ kind: 'support' })
+  await operate(
+    "insert into safety_keywords (word, category) values ('test-crisis', 'crisis_signal'), ('test-method', 'harm_detail') on conflict do nothing",
+  )
+  await act(mod, 'approve', 'post', crypto.randomUUID())
+  expect(await join(ann, support)).toBe('community:support_opt_in')
+  expect(await list(ann, 'new', support)).toEqual([])
+  await ann.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: new Date().toISOString() })
+  expect(await join(ann, support)).toBeNull()
+  expect((await post(ann, { community_id: support })).error?.message).toBe('community:feeling_required')
+  const id = crypto.randomUUID()
+  const first = { id, community_id: support, feeling: 'sad', body: 'A test-crisis today' }
+  expect((await post(ann, first)).data).toMatchObject({ status: 'visible', crisis_signal: true })
+  // Sent again, since the answer was lost.
+  expect((await post(ann, first)).error?.code).toBe('23505')
+  const method = { community_id: support, feeling: 'sad', body: 'By test-method' }
+  expect((await post(ann, method)).data).toMatchObject({ status: 'held', hold_reason: 'harm_detail' })
+  expect((await list(mod, 'new', support)).length).toBe(2)
+  await bob.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: new Date().toISOString() })
+  expect((await list(bob, 'new', support)).map(({ id }) => id)).toEqual([id])
+})
+
+test('slow mode and three pins hold against two at once', async () => {
+  const slow = await found({ slow_mode_s: 300 })
+  await join(ann, slow)
+  const two = await whileHeld('select private.take_turns($1, $2)', ['posting', ann.id], () =>
+    Promise.all([post(ann, { community_id: slow }), post(ann, { community_id: slow })]),
+  )
+  expect(two.filter(({ error }) => error?.message.startsWith('community:slow_mode:'))).toHaveLength(1)
+  const ids = await Promise.all([1, 2, 3, 4].map(async () => (await post(bob)).data?.id))
+  for (const id of ids.slice(0, 2)) await act(mod, 'pin', 'post', id)
+  const pins = await whileHeld('select private.take_turns($1, $2)', ['pins', topic], () =>
+    Promise.all(ids.slice(2).map((id) => act(mod, 'pin', 'post', id))),
+  )
+  expect(pins.sort()).toEqual([null, 'community:pin_limit'].sort())
+})
+
+test('nobody acts on an equal, and who removes or bans says why', async () => {
+  const owner = await newPerson()
+  await operate("insert into community_members (community_id, user_id, role) values ($1, $2, 'owner')", [
+    topic,
+    owner.id,
+  ])
+  expect(await act(mod, 'ban', 'member', owner.id, { _reason: 'Mine now' })).toBe('community:not_allowed')
+  expect(await act(ann, 'ban', 'member', bob.id, { _reason: 'Rude' })).toBe('community:not_allowed')
+  const { data } = await post(bob)
+  expect(await act(mod, 'remove', 'post', data?.id)).toBe('community:reason_required')
+  expect(await act(mod, 'remove', 'post', data?.id, { _reason: 'Off topic' })).toBeNull()
+  expect([await list(ann), await list(bob)]).toMatchObject([[], [{ status: 'removed', removed_reason: 'Off topic' }]])
+  expect(
+    await call(bob, 'file_appeal', { _target_type: 'community_post', _target_id: data?.id, _body: 'It was wool' }),
+  ).toBeNull()
+  await act(mod, 'ban', 'member', bob.id, { _reason: 'Again' })
+  expect([(await post(bob)).error?.message, await join(bob, topic)]).toEqual(['community:banned', 'community:banned'])
+  expect((await ann.client.from('community_mod_actions').select()).data).toEqual([])
+  expect(await call(owner, 'leave_community', { _cid: topic })).toBe('community:owner_must_hand_over')
+})
+
+test('when a member leaves Wendlow, what others answered stays without words', async () => {
+  const [answered, alone] = [(await post(ann)).data?.id, (await post(ann)).data?.id]
+  await answer(bob, answered)
+  await operate('delete from auth.users where id = $1', [ann.id])
+  expect(await list(bob)).toMatchObject([{ id: answered, title: '', author: null, has_left: true }])
+  expect(await call(bob, 'community_replies_for', { _post: answered })).toHaveLength(1)
+  expect(await call(bob, 'community_posts_by_id', { _ids: [alone] })).toEqual([])
+})

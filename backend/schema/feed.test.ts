@@ -1,0 +1,138 @@
+import { newPerson, operate, type Person, runDue } from '../testing'
+
+let ann: Person
+let bob: Person
+let eve: Person
+beforeEach(async () => {
+  ;[ann, bob, eve] = await Promise.all([
+    newPerson(undefined, 'Ann'),
+    newPerson(undefined, 'Bob'),
+    newPerson(undefined, 'Eve'),
+  ])
+  await Promise.all([ann, bob, eve].map(({ client }) => client.rpc('accept_terms', { _version: '1' })))
+  await operate('update accounts set is_private = false where id = $1', [ann.id])
+})
+
+type Args = Record<string, unknown>
+const call = async (who: Person, name: string, args: Args = {}) => {
+  const { data, error } = await who.client.rpc(name, args)
+  return error ? error.message : data
+}
+const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10)
+const write = async (who: Person, ago: number, is_published: boolean, more: Args = {}) => {
+  const row = { user_id: who.id, date: day(ago), content: '<p>Snow</p>', is_published, ...more }
+  return (await who.client.from('journal_entries').insert(row).select('id').single()).data?.id as string
+}
+const reads = async (who: Person, id: string) =>
+  (await who.client.from('journal_entries').select('id').eq('id', id)).data?.length === 1
+const feedOf = async (who: Person, _circles = false) =>
+  ((await call(who, 'feed', { _from: day(7), _to: day(-2), _circles })) as Args[]).map(({ id }) => id)
+const reply = (who: Person, entry_id: string, body: string, more: Args = {}) =>
+  who.client
+    .from('entry_comments')
+    .insert({ entry_id, author_id: who.id, body, ...more })
+    .select('id, visibility')
+    .single()
+const replies = async (who: Person, entry_id: string) =>
+  (await who.client.from('entry_comments').select('body').eq('entry_id', entry_id).order('created_at')).data?.map(
+    ({ body }) => body,
+  )
+const block = (who: Person, whom: Person) =>
+  who.client.from('blocks').insert({ blocker_id: who.id, blocked_id: whom.id })
+
+test('a page of last winter that is shared today is news, and closes with its replies once it is private', async () => {
+  const id = await write(ann, 200, false)
+  await operate("update journal_entries set created_at = now() - interval '200 days' where id = $1", [id])
+  expect([await reads(bob, id), (await feedOf(bob)).includes(id)]).toEqual([false, false])
+  await ann.client.from('journal_entries').update({ is_published: true }).eq('id', id)
+  expect([await reads(bob, id), (await feedOf(bob))[0]]).toEqual([true, id])
+  await reply(bob, id, 'Lovely')
+  await bob.client.from('entry_reactions').insert({ entry_id: id, kind: 'felt' })
+  expect(await replies(eve, id)).toEqual(['Lovely'])
+  expect((await eve.client.from('entry_reactions').select('kind')).data).toEqual([])
+  expect((await ann.client.from('entry_reactions').select('kind')).data).toEqual([{ kind: 'felt' }])
+  await ann.client.from('journal_entries').update({ is_published: false }).eq('id', id)
+  expect([await reads(eve, id), await replies(eve, id), await feedOf(eve)]).toEqual([
+    false,
+    [],
+    expect.not.arrayContaining([id]),
+  ])
+})
+
+test('a private account is read by pen friends, and a private page by the circle it was opened to, who may only leave notes', async () => {
+  const [shared, own] = [await write(bob, 1, true), await write(bob, 2, false)]
+  expect(await reads(ann, shared)).toBe(false)
+  const name = async (who: Person) =>
+    (await who.client.from('users').select('username').eq('id', who.id).single()).data?.username
+  await call(ann, 'request_friend', { _username: await name(bob) })
+  await call(bob, 'request_friend', { _username: await name(ann) })
+  expect([await reads(ann, shared), await reads(ann, own), (await feedOf(ann)).includes(shared)]).toEqual([
+    true,
+    false,
+    true,
+  ])
+
+  const circle = (await bob.client.rpc('create_circle_v2', { circle_name: 'Home' })).data
+  const id = circle.id ?? circle[0].id
+  await operate('insert into circle_members (circle_id, user_id) values ($1, $2)', [id, eve.id])
+  await bob.client.from('circle_diary_shares').insert({ circle_id: id, user_id: bob.id })
+  expect([await reads(eve, own), await reads(ann, own), (await feedOf(eve, true)).includes(own)]).toEqual([
+    true,
+    false,
+    true,
+  ])
+  expect((await reply(eve, own, 'Thinking of you')).data?.visibility).toBe('private')
+  await bob.client.from('journal_entries').update({ is_published: true }).eq('id', own)
+  expect([await replies(ann, own), await replies(bob, own)]).toEqual([[], ['Thinking of you']])
+  await bob.client.from('circle_diary_shares').delete().eq('circle_id', id)
+  await bob.client.from('journal_entries').update({ is_published: false }).eq('id', own)
+  expect(await reads(eve, own)).toBe(false)
+})
+
+test('a block hides a nasty reply from everybody, and the writer decides who may answer', async () => {
+  const id = await write(ann, 1, true)
+  await reply(bob, id, 'Nasty')
+  const kind = await reply(eve, id, 'Kind')
+  await block(ann, bob)
+  expect([await replies(ann, id), await replies(eve, id)]).toEqual([['Kind'], ['Kind']])
+  expect(await reads(bob, id)).toBe(false)
+  await eve.client.from('entry_comments').update({ deleted_at: new Date().toISOString() }).eq('id', kind.data?.id)
+  expect(await replies(eve, id)).toEqual([''])
+  await ann.client.from('journal_entries').update({ comment_mode: 'off' }).eq('id', id)
+  expect((await reply(eve, id, 'More')).error?.message).toBe('reply:off')
+})
+
+test('nothing tells who posted a thought as a member, not even a block', async () => {
+  const thought = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id: thought, content: 'I am tired', is_anonymous: true })
+  await block(bob, ann)
+  const seen = await call(bob, 'thought_for_reader', { _id: thought })
+  expect(seen).toMatchObject([{ content: 'I am tired', author: null, mine: false, counts: null }])
+  expect((await bob.client.from('thoughts').select('id')).data).toEqual([])
+  expect(JSON.stringify(await call(bob, 'public_thoughts'))).not.toContain(ann.id)
+  await bob.client.from('thought_comments').insert({ thought_id: thought, body: 'Me too', is_anonymous: true })
+  expect((await bob.client.from('thought_reactions').insert({ thought_id: thought, kind: 'felt' })).error).toBeNull()
+  // Also who answers without a name reaches the author across a block, and stays without one.
+  const told = await ann.client.from('notifications').select('actor_id, summary').eq('target_id', thought)
+  expect(told.data).toEqual([{ actor_id: null, summary: 'A member replied to your thought.' }])
+  expect(await call(ann, 'thought_replies_for', { _thought: thought })).toMatchObject([
+    { body: 'Me too', user_id: null, username: null },
+  ])
+  expect(await call(ann, 'thoughts_of', { _user: ann.id })).toEqual([])
+  const photo = { content: 'x', is_anonymous: true, photo_url: `${ann.id}/a.jpg` }
+  expect((await ann.client.from('thoughts').insert(photo)).error?.code).toBe('23514')
+  expect((await ann.client.from('thought_reactions').insert({ thought_id: thought, kind: 'felt' })).error?.code).toBe(
+    '42501',
+  )
+})
+
+test('search finds whole words first, and nobody by "__"', async () => {
+  const word = `z${crypto.randomUUID().replace(/[^a-f]/g, '')}`
+  await write(ann, 3, false, { content: `<p>begun${word}ing</p>` })
+  const whole = await write(ann, 4, false, { content: `<p>${word}</p>` })
+  await bob.client.from('thoughts').insert({ content: `All about ${word}` })
+  const found = (await call(ann, 'find', { _text: word })) as { pages: Args[]; thoughts: Args[]; people: Args[] }
+  expect([found.pages.length, found.pages[0]?.id, found.thoughts.length]).toEqual([2, whole, 1])
+  expect(await call(ann, 'find', { _text: '__' })).toMatchObject({ people: [], thoughts: [] })
+  await runDue()
+})
