@@ -35,8 +35,8 @@ export function useChatTools(facts: ChatFacts) {
     held: from('held send')[0] ?? null,
     /** Lets the tools take a typed line, such as "/remind me …". Null: it is a message like any other. */
     read(line: string) {
-      for (const [, { reads }] of tools) {
-        const taken = reads?.(line, facts)
+      for (const tool of tools) {
+        const taken = tool[1].reads?.(line, facts)
         if (taken) return taken
       }
       return null

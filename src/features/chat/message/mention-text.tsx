@@ -1,7 +1,7 @@
 import type { TextStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { splitMentions } from '@/features/circles/chat/mentions'
+import { type Piece, splitMentions } from '@/features/circles/chat/mentions'
 
 type Props = {
   content: string
@@ -14,20 +14,26 @@ type Props = {
   style: TextStyle
 }
 
+/** Each piece with where it begins, which tells it from another mention of the same member. */
+function placed(pieces: Piece[]) {
+  let end = 0
+  return pieces.map((piece) => {
+    end += piece.text.length
+    return { ...piece, at: end - piece.text.length }
+  })
+}
+
 /** A message's words, with the members that they name set off. */
 export function MentionText({ content, known, me, own, style }: Props) {
   const look = useNotebook()
-  let at = 0
   return (
     <Text style={style}>
-      {splitMentions(content, known).map(({ text, mention }) => {
-        const key = at
-        at += text.length
+      {placed(splitMentions(content, known)).map(({ text, mention, at }) => {
         if (!mention) return text
         const mark = look.isNight ? look.raised : look.amberTint
         const colours = { color: own ? look.ink : look.amberText, ...(mention === me && { backgroundColor: mark }) }
         return (
-          <Text key={key} style={face(look, 'bold', 15, { lineHeight: 21, ...colours })}>
+          <Text key={at} style={face(look, 'bold', 15, { lineHeight: 21, ...colours })}>
             {text}
           </Text>
         )

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import type { RowChange } from '@/core/data/live'
 import { useKeptText } from '@/core/data/use-kept-text'
@@ -67,18 +67,15 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     }
   }
   const [pinsMoved] = useState(makeSoon)
-  const [ear] = useState(() => ({ heard }))
-  useEffect(() => {
-    ear.heard = heard
-  })
+  const hear = useEffectEvent(heard)
   useEffect(() => {
     if (!uid) return
-    const stop = listenToChat({ uid, kind, id }, (change) => ear.heard(change))
+    const stop = listenToChat({ uid, kind, id }, (change) => hear(change))
     return () => {
       stop()
       pinsMoved.stop()
     }
-  }, [uid, kind, id, ear, pinsMoved])
+  }, [uid, kind, id, pinsMoved])
 
   // A circle's messages wait for its channels; where these can't be read, all of them are shown.
   const isSettled = kind === 'dm' || (lastChannel !== undefined && !!opening)
