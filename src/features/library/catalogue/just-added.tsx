@@ -8,6 +8,7 @@ import { Pressable } from '@/ui/pressable'
 import { go, ScrollRow, Soft } from '@/ui/screen-kit'
 import { Cover } from '../cover'
 import { type LibraryItem, type LibraryStatus, STATUS_META } from '../item-rules'
+import { thingPath } from '../shelves/open-thing'
 
 const NEXT = ['planned', 'doing', 'done'] satisfies LibraryStatus[]
 
@@ -59,7 +60,7 @@ export function JustAdded({ item, onMove, onClose }: Props) {
           label="Open"
           onPress={() => {
             onClose()
-            go(`/library/${item.id}`)
+            go(thingPath(item.id))
           }}
         />
       </ScrollRow>

@@ -2,13 +2,13 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { uuidOf, uuidv4 } from '@/core/ids'
-import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion-kit'
-import { ErrorLine, go, LinkText, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, SearchField, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
 import { addItem } from '../items-store'
 import { libraryWords } from '../save-words'
 import { type Niche, nicheLabel } from '../shelf-names'
+import { openThing } from '../shelves/open-thing'
 import { type CatalogueHit, fieldsOf, isOfHit, providerHintForNiche, providerLabel } from './catalogue-rules'
 import { HitTile } from './hit-tile'
 import { JustAdded } from './just-added'
@@ -57,8 +57,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   const pick = (hit: CatalogueHit) => {
     const shelved = items.find((item) => isOfHit(item, hit))
     if (!shelved) return put(hit.externalId, { ...fieldsOf(hit), niche, title: hit.title, status: 'interested' })
-    tap()
-    go(`/library/${shelved.id}`)
+    openThing(shelved.id)
   }
 
   return (
