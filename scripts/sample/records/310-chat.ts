@@ -71,7 +71,17 @@ const SARA: Line[] = [
   ['Sara Malik', 17, 'I baked. It is not pretty, but it is a cake.'],
 ]
 
-/** What the sample person's circles say, with one more channel and a pinned message, and a chat with a friend. */
+const GRACE: Line[] = [
+  ['me', 4 * DAY, 'The recipe, as promised. More lemon than you think.'],
+  ['Grace Adeyemi', 4 * DAY - 30, 'Made it twice already 🍋'],
+]
+const DANIEL: Line[] = [
+  ['Daniel Okonkwo', 9 * DAY, 'Can I borrow your drill this weekend?'],
+  ['me', 9 * DAY - 8, 'It is by the door, just take it.'],
+]
+const YUSUF: Line[] = [['Yusuf Rahman', 40 * DAY, 'Sent you the photos from the lake.']]
+
+/** What the sample person's circles say, with one more channel and a pinned message, and chats with friends. */
 export const fill: Fill = async (me) => {
   const { supabaseUrl: url } = me.client as unknown as { supabaseUrl: string }
   const run = <T>(sql: string, params: unknown[]) => operate<T>(sql, params, url)
@@ -127,13 +137,28 @@ export const fill: Fill = async (me) => {
   const since = new Date(Date.now() - DAY * 60_000).toISOString()
   for (const _circle of [crew, readers]) must(await me.client.rpc('mark_circle_read', { _circle, _until: since }))
 
-  const sara = idOf('Sara Malik')
-  const [chat] = await run<{ id: string }>('select private.open_chat($1, $2) as id', [me.id, sara])
-  await write('messages', 'conversation_id', chat?.id ?? '', SARA)
-  must(await me.client.rpc('mark_conversation_read', { c_id: chat?.id, _until: since }))
+  const talks = new Map<string, string>()
+  for (const [name, lines] of Object.entries({
+    'Sara Malik': SARA,
+    'Grace Adeyemi': GRACE,
+    'Daniel Okonkwo': DANIEL,
+    'Yusuf Rahman': YUSUF,
+  })) {
+    const [chat] = await run<{ id: string }>('select private.open_chat($1, $2) as id', [me.id, idOf(name)])
+    const id = chat?.id ?? ''
+    talks.set(name, id)
+    await write('messages', 'conversation_id', id, lines)
+    must(await me.client.rpc('mark_conversation_read', { c_id: id, _until: since }))
+  }
   // Up to here the friend has read as well.
   await run('update conversation_members set last_read_at = now() where (conversation_id, user_id) = ($1, $2)', [
-    chat?.id,
-    sara,
+    talks.get('Sara Malik'),
+    idOf('Sara Malik'),
   ])
+  const now = new Date().toISOString()
+  const listed = [
+    { kind: 'dm', target_id: talks.get('Grace Adeyemi'), pinned_at: now, archived_at: null },
+    { kind: 'dm', target_id: talks.get('Yusuf Rahman'), pinned_at: null, archived_at: now },
+  ]
+  must(await me.client.from('chat_list_prefs').insert(listed.map((row) => ({ ...row, user_id: me.id }))))
 }

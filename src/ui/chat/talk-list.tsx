@@ -99,6 +99,8 @@ export function TalkList<Row extends { id: string }>({
       <LegendList
         ref={list}
         data={shown.rows}
+        // Rows that are there are drawn anew only when this changes.
+        extraData={renderRow}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <StandsStill value={true}>

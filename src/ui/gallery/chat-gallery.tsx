@@ -27,6 +27,7 @@ export function ChatGallery() {
   const [rows, setRows] = useState(() => between(5000, 5030))
   const [text, setText] = useState('')
   const [typing, setTyping] = useState(false)
+  const [lit, setLit] = useState('')
 
   const older = () => {
     const first = Number(rows[0]?.id.slice(4))
@@ -37,7 +38,10 @@ export function ChatGallery() {
   }
   const send = () => {
     setText('')
-    if (/^\d+$/.test(text)) return list.current?.toRow(`row-${text}`)
+    if (/^\d+$/.test(text)) {
+      setLit(`row-${text}`)
+      return list.current?.toRow(`row-${text}`)
+    }
     const id = `own-${Date.now()}`
     setRows((now) => [...now, { id, text, own: true }])
     setTyping(true)
@@ -61,7 +65,7 @@ export function ChatGallery() {
               onLongPress={() => toast.show({ text: `Menu of ${row.id}` })}
               onDoubleTap={() => toast.show({ text: `Heart for ${row.id}` })}
             >
-              <Bubble own={row.own}>
+              <Bubble own={row.own} lit={row.id === lit}>
                 {row.quote && <Quote name="River" text={row.quote} />}
                 <Text style={[face(look, 'regular', 15), { lineHeight: 21 }]}>{row.text}</Text>
               </Bubble>

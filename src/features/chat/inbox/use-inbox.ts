@@ -45,8 +45,11 @@ export function useInbox(uid: string) {
 
   const all = load.data?.state === 'ready' ? load.data.value : null
   const pins = all?.filter(({ pinnedAt }) => pinnedAt).length ?? 0
-  const put = (chat: Chat) =>
-    load.change((now) => withValue(now, (chats) => chats.map((one) => (one.id === chat.id ? chat : one))))
+  // What is said meanwhile stays.
+  const put = ({ id, pinnedAt, isArchived }: Chat) =>
+    load.change((now) =>
+      withValue(now, (chats) => chats.map((one) => (one.id === id ? { ...one, pinnedAt, isArchived } : one))),
+    )
 
   /** Shows it at once. Answers whether it was saved; if not, the person has read why. */
   const move = async (chat: Chat, to: Move): Promise<boolean> => {
