@@ -10,6 +10,9 @@ import type { TalkListRef } from '@/ui/chat/talk-list'
 import { Page } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Soft } from '@/ui/screen-kit'
+import { CommitmentBar } from './circle/commitment-bar'
+import { NewChannelSheet } from './circle/new-channel-sheet'
+import { useCircleDay } from './circle/use-circle-day'
 import { ChatComposer } from './composer/chat-composer'
 import { useChatTools } from './composer/use-chat-tools'
 import { useComposer } from './composer/use-composer'
@@ -73,6 +76,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const names = namesOf(facts, messages)
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
   const me = opening?.members.find((member) => member.id === uid)
+  const { day } = useCircleDay(uid, kind === 'circle' ? id : null)
   const muted = isMuted(opening?.mutedUntil)
   const pins = (opening?.pins ?? []).filter(({ row }) => standsIn(key, row))
 
@@ -140,7 +144,7 @@ function Chat({ uid, id, kind, link }: Props) {
               username={link.username}
               room={room}
               typist={room.typing && nameOf(room.typing)}
-              done={null}
+              done={day?.habit ? day.done.length : null}
               tools={tools}
               search={search}
               onMembers={() => setSheet('members')}
@@ -155,7 +159,11 @@ function Chat({ uid, id, kind, link }: Props) {
                 onAdd={() => setSheet('channel')}
               />
             )}
-            {kind === 'dm' && <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />}
+            {kind === 'circle' ? (
+              <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
+            ) : (
+              <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
+            )}
             <PinnedBar pins={pins} nameOf={nameOf} onJump={jumpTo} onOpenList={chatMenu.openPins} />
             {search.isOpen && <SearchBar search={search} />}
           </>
@@ -198,15 +206,24 @@ function Chat({ uid, id, kind, link }: Props) {
       {menu.sheets}
       {chatMenu.sheets}
       {kind === 'circle' && (
-        <MemberSheet
-          circleId={id}
-          visible={sheet === 'members'}
-          onClose={() => setSheet(null)}
-          onMention={({ username }) => {
-            setSheet(null)
-            composer.mention(username)
-          }}
-        />
+        <>
+          <NewChannelSheet
+            circleId={id}
+            channels={opening?.channels ?? []}
+            visible={sheet === 'channel'}
+            onClose={() => setSheet(null)}
+            onMade={switchChannel}
+          />
+          <MemberSheet
+            circleId={id}
+            visible={sheet === 'members'}
+            onClose={() => setSheet(null)}
+            onMention={({ username }) => {
+              setSheet(null)
+              composer.mention(username)
+            }}
+          />
+        </>
       )}
       {tools.panel}
     </>
