@@ -302,20 +302,30 @@ select refuse_without_terms_in('messages', '{content, media_url}', 'user_id');
 select refuse_when_off_in('messages', 'feature.dms.enabled', '{content, media_url}');
 select limit_a_day('messages', 3000);
 
-/* Nobody writes to somebody on the other side of a block. What came first is there to be read. */
-create or replace function refuse_blocked_message() returns trigger
+/*
+ * Nothing new reaches somebody on the other side of a block: no message, no other words in an old one, no reaction. What came
+ * first is there to be read, and to be taken back.
+ */
+create or replace function private.refuse_blocked(_conversation uuid, _by uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
-  _with uuid := (
-    select user_id from conversation_members where conversation_id = new.conversation_id and user_id <> new.user_id
-  );
+  _to uuid := (select user_id from conversation_members where conversation_id = _conversation and user_id <> _by);
 begin
-  perform private.hold_blocks(new.user_id, _with);
-  if blocked_between(new.user_id, _with) then raise exception 'dm:blocked'; end if;
+  perform private.hold_blocks(_by, _to);
+  if blocked_between(_by, _to) then raise exception 'dm:blocked'; end if;
+end $$;
+
+create or replace function refuse_blocked_message() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_blocked(new.conversation_id, new.user_id);
   return new;
 end $$;
 create or replace trigger refuse_blocked_message before insert on messages
   for each row execute function refuse_blocked_message();
+create or replace trigger refuse_blocked_words before update on messages
+  for each row when (new.content is distinct from old.content and new.content is not null)
+  execute function refuse_blocked_message();
 
 /*
  * A new word brings the chat back into sight, and tells of it once: the notice stays one until it is read. The chat's row is
@@ -389,6 +399,10 @@ begin
   elsif new.content is distinct from old.content then
     new.edited_at := now();
     if tg_table_name = 'circle_messages' then
+      -- Whoever has left takes their words back, and says nothing more.
+      if not exists (select from circle_members m where (m.circle_id, m.user_id) = (old.circle_id, old.user_id)) then
+        raise exception 'not a member' using errcode = '42501';
+      end if;
       if old.created_at < now() - interval '24 hours' then raise exception 'edit:window'; end if;
       if (select count(*) from circle_message_edits where message_id = old.id) >= 50 then raise exception 'edit:limit'; end if;
       insert into circle_message_edits (message_id, user_id, old_content) values (old.id, old.user_id, old.content);
@@ -438,6 +452,15 @@ create policy "taking back one's own" on circle_message_reactions for delete to 
   using (user_id = (select auth.uid()));
 select refuse_restricted_in('message_emoji_reactions', null, 'user_id');
 select refuse_restricted_in('circle_message_reactions', null, 'user_id');
+
+create or replace function refuse_blocked_reaction() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.refuse_blocked(conversation_id, new.user_id) from messages where id = new.message_id;
+  return new;
+end $$;
+create or replace trigger refuse_blocked_reaction before insert on message_emoji_reactions
+  for each row execute function refuse_blocked_reaction();
 
 /* A reaction moves its message's `changed_at`. */
 create or replace function touch_message() returns trigger language plpgsql security definer set search_path = public as $$

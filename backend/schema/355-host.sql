@@ -163,10 +163,8 @@ begin
   end if;
   return query select
     case
-      when _habit.id is null then 'Today''s question is open.' || coalesce(
-        ' ' || private.names_of(_in) || case cardinality(_in) when 1 then ' has' else ' have' end || ' answered.', '')
-      else _habit.name || ': who''s in today?' || coalesce(
-        ' ' || private.names_of(_in) || case cardinality(_in) when 1 then ' is.' else ' are.' end, '')
+      when _habit.id is null then 'Today''s question is open.' || coalesce(' Answered so far: ' || private.names_of(_in) || '.', '')
+      else _habit.name || ': who''s in today?' || coalesce(' Already in: ' || private.names_of(_in) || '.', '')
     end,
     jsonb_build_object('source', case when _habit.id is null then 'prompt' else 'habit' end, 'date', _today,
       'habit_id', _habit.id);

@@ -410,3 +410,40 @@ test('the owner adds channels and pins, and a member keeps words on their day', 
   const kept = await bob.client.rpc('my_saved_items', { _date: '2026-03-01' })
   expect(kept.data).toMatchObject([{ snapshot: 'Bring soup', circle_name: 'Crew', channel_id: id }])
 })
+
+test('whoever was removed or blocked, or never came, reaches nobody and hears of nothing', async () => {
+  const chat = await talk(ann, bob)
+  const { data: direct } = await write(bob, chat, 'Hello')
+  const [mine, hers] = [await say(bob, 'My words'), await say(ann, 'Hers')]
+  await ann.client.from('circle_members').delete().match({ circle_id: circle, user_id: bob.id })
+  await ann.client.from('blocks').insert({ blocked_id: bob.id })
+  const later = await say(ann, 'Between us')
+
+  const tries = async (who: Person) => {
+    const from = (table: string) => who.client.from(table)
+    const answers = await Promise.all([
+      from('circle_messages').insert({ circle_id: circle, user_id: who.id, content: 'Hey' }),
+      from('circle_message_reactions').insert({ message_id: mine, emoji: '👍' }),
+      from('circle_message_reactions').insert({ message_id: hers, emoji: '👍' }),
+      from('messages').insert({ conversation_id: chat, user_id: who.id, content: 'Hey' }),
+      from('message_emoji_reactions').insert({ message_id: direct?.id, emoji: '👍' }),
+      from('circle_messages').update({ content: 'Hey' }).eq('id', mine).select('id').single(),
+      from('messages').update({ content: 'Hey' }).eq('id', direct?.id).select('id').single(),
+    ])
+    return answers.filter(({ error }) => !error)
+  }
+  expect([await tries(bob), await tries(eve)]).toEqual([[], []])
+  expect(await read(eve, 'circle_messages')).toEqual([])
+  expect(await read(bob, 'circle_messages')).toEqual(['My words'])
+  const heard = (who: Person) =>
+    operate(
+      `select new_row ->> 'id' as id from realtime.changes where $1 = any (readers) and new_row ->> 'id' = any ($2)`,
+      [who.id, [later, direct?.id]],
+    )
+  expect([await heard(eve), await heard(bob)]).toEqual([[], [{ id: direct?.id }]])
+  const back = bob.client.from('messages').update({ deleted_at: 'now' }).eq('id', direct?.id)
+  expect((await back.select('content')).data).toEqual([{ content: null }])
+  for (const room of [`room:circle_messages:${circle}`, `room:messages:${chat}`]) {
+    expect(await operate('select private.may_enter($1, $2) as yes', [room, bob.id])).toEqual([{ yes: false }])
+  }
+})

@@ -77,7 +77,7 @@ test('the daily check in names who is in, once, and is quiet once everybody is o
   await tick(bob)
   const said = [
     {
-      content: "Walk: who's in today? Bob is.",
+      content: "Walk: who's in today? Already in: Bob.",
       bot_payload: { source: 'habit', date: await today(), habit_id: habit?.id },
     },
   ]

@@ -15,7 +15,7 @@ export const fill: Fill = async (me, days) => {
        ) duty (slug, config)
      )
      insert into circle_messages (circle_id, content, created_at, bot_payload)
-     select id, 'Walk 30 minutes: who''s in today? Sara Malik is.', now() - interval '45 minutes',
+     select id, 'Walk 30 minutes: who''s in today? Already in: Sara Malik.', now() - interval '45 minutes',
        jsonb_build_object('source', 'habit', 'date', $2::text, 'habit_id', habit)
      from crew`,
     [me.id, days.at(-1)],
