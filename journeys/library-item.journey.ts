@@ -1,0 +1,128 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey, type Stage } from './stage.ts'
+
+const today = () => new Date().toLocaleDateString('sv')
+
+/** Puts things on somebody's shelves, as another phone of theirs would. */
+async function shelve({ person }: Stage, ...rows: object[]): Promise<string[]> {
+  const { data, error } = await person.client
+    .from('library_items')
+    .insert(rows.map((row) => ({ niche: 'books', status: 'planned', ...row })))
+    .select('id')
+  if (error) throw new Error(error.message)
+  return data.map(({ id }) => id)
+}
+
+const stored = async ({ person }: Stage, id: string) =>
+  (await person.client.from('library_items').select('*').eq('id', id).single()).data
+
+journey('Forty pages in one go tick the reading habit once, and the day tells of the half', async (stage) => {
+  const { person, open, see, press, write, page } = stage
+  const { data: circle } = await person.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  await person.client.from('circle_habits').insert({ circle_id: circle?.id, name: 'Read', source: 'reading' })
+  const [id = ''] = await shelve(stage, { title: 'Dune', status: 'doing', started_on: today(), progress_total: 80 })
+
+  await open(`/library/${id}`)
+  await press('Page 0, change it')
+  await write('Which page are you on?', '40')
+  await press('Save')
+  await see('Tick Crew when you log?')
+  await press(/^Yes$/)
+  await see(/^Also ticked in Crew/)
+  for (let taps = 0; taps < 3; taps += 1) await press('One page on')
+  // Taps that aren't on their way yet are saved when the page is left.
+  await press(/^Back$/)
+  await until(
+    () => stored(stage, id),
+    (item) => item?.progress === 43,
+  )
+  const { data: ticks } = await person.client.from('circle_habit_checkins').select('local_date')
+  deepEqual(ticks?.length, 1)
+
+  await open('/day')
+  await see('Halfway through Dune')
+  await press('Halfway through Dune')
+  await see('Page 43')
+
+  // Marked done and taken back: its dates, its story and the day agree.
+  await press(/^Done$/)
+  await see('Moved to done.')
+  await see('Finished reading')
+  await see('Started and finished the same day.')
+  await press('Undo')
+  await page.getByText('Finished reading').waitFor({ state: 'detached' })
+  await see('Day 1.')
+
+  // A slip leaves the story, and the thing stays where it is.
+  await press(/^Dropped$/)
+  await page.getByText('Dropped it', { exact: true }).click({ delay: 500 })
+  await press(/^Take it out$/)
+  await page.getByText('Dropped it', { exact: true }).waitFor({ state: 'detached' })
+  deepEqual((await stored(stage, id))?.status, 'dropped')
+  await open('/day')
+  await see('Halfway through Dune')
+  deepEqual(await page.getByText('Finished Dune').count(), 0)
+})
+
+journey("Two phones write about a thing, and neither's words are lost", async (stage) => {
+  const { person, open, see, press, write, page, loseAnswer } = stage
+  const [id = '', ...others] = await shelve(stage, ...['Dune', 'Emma', 'Stoner', 'Kim', 'Ulysses', 'Sula'].map(named))
+  await open(`/library/${id}`)
+  await write('What did you make of it? Only you can read this.', 'Sand everywhere.')
+
+  // Meanwhile, on another phone.
+  await person.client
+    .from('library_items')
+    .update({ note: 'Worms!', labels: ['rewatch'] })
+    .eq('id', id)
+  await person.client.rpc('library_set_up_next', { _ids: others })
+
+  await press('Save')
+  await see('Worms!\n\nSand everywhere.')
+  await write('Add a label', 'stalled')
+  await press('Add this label')
+  await see('rewatch')
+  await see('stalled')
+
+  await press('Put it in Up next')
+  await see('Up next holds five')
+  await press(/^2 Stoner/)
+  await see('Number 5 in Up next')
+  const { data } = await person.client
+    .from('library_items')
+    .select('title')
+    .not('up_next_pos', 'is', null)
+    .order('up_next_pos')
+  deepEqual(
+    data?.map(({ title }) => title),
+    ['Emma', 'Kim', 'Ulysses', 'Sula', 'Dune'],
+  )
+
+  // A thought whose answer got lost is one thought.
+  await write('What is it doing to you right now?', 'Thirsty.')
+  await loseAnswer(/library_notes/)
+  await press(/^Add$/)
+  await see('No connection right now. Nothing was lost. Try again.')
+  await press(/^Add$/)
+  await page.getByText('Thirsty.').and(page.locator(':not(textarea)')).waitFor()
+  const { data: notes } = await person.client.from('library_notes').select('body')
+  deepEqual(notes, [{ body: 'Thirsty.' }])
+  deepEqual(await stored(stage, id).then((item) => [item?.note, item?.labels]), [
+    'Worms!\n\nSand everywhere.',
+    ['rewatch', 'stalled'],
+  ])
+
+  // Nobody else finds it, and taken off it is gone for its owner too.
+  const stranger = await stage.another('Ben')
+  await stranger.open(`/library/${id}`)
+  await stranger.see('Not on your shelves')
+  await press('Take off the shelf')
+  await press('Take it off')
+  await until(
+    () => stored(stage, id),
+    (item) => item === null,
+  )
+})
+
+const named = (title: string) => ({ title })
