@@ -147,6 +147,9 @@ export type ItemChanges = Partial<
 export const changeItem = (id: string, changes: ItemChanges): Promise<Answer<unknown>> =>
   inTurnOf(id, () => updateOne('library_items', id, changes))
 
+/** Notes that this phone has sent without an answer: found again, they are no other phone's. */
+const unsure = new Map<string, string[]>()
+
 /**
  * Writes what a person thinks of a thing, typed while its note was `seen`. One that another phone has written since stays,
  * with these words below it. Answers the note as it is stored.
@@ -161,8 +164,13 @@ export const changeNote = (
     if (item.state !== 'ready') return item
     if (!item.value) return failed('gone')
     const stored = item.value.note ?? ''
-    const note = (stored === (seen ?? '') ? words.trim() : belowNewer(stored, words)) || null
-    return mapAnswer(await updateOne('library_items', id, { note }), () => ({ note }))
+    const own = unsure.get(id) ?? []
+    const isOurs = stored === (seen ?? '') || own.includes(stored)
+    const note = isOurs ? words.trim() : belowNewer(stored, words)
+    const saved = await updateOne('library_items', id, { note: note || null })
+    if (saved.state === 'failed' && saved.why === 'offline') unsure.set(id, [...own, note])
+    else unsure.delete(id)
+    return mapAnswer(saved, () => ({ note: note || null }))
   })
 
 export type ItemList = 'labels' | 'feel_tags' | 'heads_up'

@@ -1,6 +1,6 @@
 import { type People, tried } from '@/core/data/write-trials'
 import { uuidv4 } from '@/core/ids'
-import { addItem, changeItem } from './items-store'
+import { addItem, changeNote } from './items-store'
 import { addNote } from './lines/notes-store'
 import { addQuote } from './lines/quotes-store'
 
@@ -15,7 +15,7 @@ export default [
     again: 'same',
     make: ({ uid, id, words, today }) =>
       addItem(uid, { niche: 'books', title: 'Dune', status: 'planned', note: words }, { id, today }),
-    change: ({ row, words }) => changeItem(row.id, { note: words }),
+    change: ({ row, words }) => changeNote(row.id, words, row.note),
     beside: { rating: 4 },
   }),
   tried('library_quotes.body', {

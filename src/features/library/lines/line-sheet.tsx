@@ -1,11 +1,10 @@
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
-import { kicker, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
+import { MOOD_LABEL } from '@/features/moods/mood-rules'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
-import { SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import type { NoteMood } from '../item-rules'
 import { MoodRow } from '../mood-row'
 import { libraryWords } from '../save-words'
@@ -26,7 +25,6 @@ type Props = {
 
 /** Where a line is typed. Closed, it keeps what was typed. */
 export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Props) {
-  const look = useNotebook()
   const today = useToday()
   const action = useAction()
   const { body, place, mood } = draft.value
@@ -87,8 +85,10 @@ export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Prop
         value={place}
         onChangeText={(next) => change({ place: next })}
       />
-      <Text style={kicker(look)}>How it felt, if you like</Text>
-      <MoodRow edge={20} chosen={mood} onChoose={(next) => change({ mood: next })} />
+      <View>
+        <SectionLabel text="How it felt, if you like" right={mood ? MOOD_LABEL[mood] : undefined} />
+        <MoodRow edge={20} chosen={mood} onChoose={(next) => change({ mood: next })} />
+      </View>
       {draft.restored && body.trim() !== '' && <Soft text="Your unsaved words from last time are back." />}
     </Sheet>
   )

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { excerpt } from '@/core/cut-text'
 import { withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
@@ -128,6 +129,7 @@ function DeleteLine({ line, onClose, onDeleted }: DeleteProps) {
       danger
       visible={line !== null}
       title="Delete this line for good?"
+      text={line ? `“${excerpt(line.body)}”` : undefined}
       cancel="Keep it"
       action="Delete"
       busy={action.busy !== null}
@@ -141,7 +143,7 @@ function DeleteLine({ line, onClose, onDeleted }: DeleteProps) {
 const styles = StyleSheet.create({
   card: { gap: 10 },
   add: { alignSelf: 'flex-start', marginVertical: 2 },
-  line: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, paddingVertical: 8 },
+  line: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, paddingVertical: 2 },
   words: { flex: 1, gap: 4 },
   bin: { paddingTop: 3 },
   pressed: { opacity: 0.6 },

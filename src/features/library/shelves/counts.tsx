@@ -22,16 +22,23 @@ export const Counts = ({ all, doing, finished, year }: CountsProps) => (
   </Animated.View>
 )
 
-type MiddleProps = { items: LibraryItem[]; onHold: (id: string) => void }
+/** Whoever is in the middle of more finds them all by their status. */
+const MOST = 24
+
+type MiddleProps = { items: LibraryItem[]; onHold: (id: string) => void; onAll: () => void }
 
 /** What one is in the middle of, with how far. */
-export function InTheMiddle({ items, onHold }: MiddleProps) {
+export function InTheMiddle({ items, onHold, onAll }: MiddleProps) {
   const today = useToday()
+  if (items.length === 0) return null
   return (
     <Animated.View entering={rise(1)} style={styles.block}>
-      <SectionLabel text="In the middle of" />
+      <SectionLabel
+        text="In the middle of"
+        {...(items.length > MOST && { right: `All ${items.length}`, onPress: onAll })}
+      />
       <ScrollRow atTop edge={18} gap={12} label="In the middle of">
-        {items.map((item) => (
+        {items.slice(0, MOST).map((item) => (
           <CoverTile
             key={item.id}
             title={item.title}

@@ -126,7 +126,7 @@ export function HomeScreen({ uid }: { uid: string }) {
                       year={today.slice(0, 4)}
                     />
                   )}
-                  <InTheMiddle items={withStatus(items, 'doing')} onHold={setOpenId} />
+                  <InTheMiddle items={withStatus(items, 'doing')} onHold={setOpenId} onAll={() => setFilter('doing')} />
                   <UpNextRow
                     uid={uid}
                     items={items}
@@ -186,5 +186,6 @@ const styles = StyleSheet.create({
   filter: { marginBottom: 12 },
   below: { marginTop: 6 },
   find: { marginTop: 8, paddingVertical: 8 },
-  make: { alignSelf: 'center', marginBottom: 20 },
+  // Right below the other way to begin.
+  make: { alignSelf: 'center', marginTop: -48, marginBottom: 20 },
 })
