@@ -87,8 +87,8 @@ test('the shelves show what was added, changed and taken off since, and keep the
 test('a move is taken back with its dates and its line, also when answers got lost', async () => {
   const book = await shelve('Dune', { status: 'doing', started_on: '2026-02-01' })
   loseNextAnswer()
-  expect(await moveItem(me.id, book, 'done', today)).toMatchObject({ state: 'failed', why: 'offline' })
   const move = must(await moveItem(me.id, book, 'done', today))
+  expect(must(await moveItem(me.id, book, 'done', today)).eventId).toBe(move.eventId)
   expect(move.patch).toMatchObject({ status: 'done', finished_on: today })
   expect(must(await loadMoves(me.id)).map(({ to_status }) => to_status)).toEqual(['done', 'doing'])
   loseNextAnswer()

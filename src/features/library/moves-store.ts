@@ -6,6 +6,7 @@ import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
 import { datePatchForMove, type LibraryEvent, type LibraryItem, type LibraryStatus } from './item-rules'
+import { loadItem } from './items-store'
 
 /** A move that was made, with what takes it back. */
 export type Move = {
@@ -15,11 +16,22 @@ export type Move = {
   eventId: string
 }
 
+/**
+ * A move whose answer got lost may stand all the same. Whoever finds the thing there later can't move it again, and its
+ * story would lack the line.
+ */
+async function arrived(moved: Answer<{ updated_at: string }>, id: string, to: LibraryStatus): Promise<typeof moved> {
+  if (moved.state !== 'failed' || moved.why !== 'offline') return moved
+  const item = await loadItem(id)
+  if (item.state !== 'ready' || item.value?.status !== to) return moved
+  return { state: 'ready', value: { updated_at: item.value.updated_at } }
+}
+
 /** Moves a thing to another status, with its dates and a line in its story. */
 export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> =>
   inTurnOf(item.id, async () => {
     const patch = { status: to, ...datePatchForMove(item, to, today) }
-    const moved = await updateOne('library_items', item.id, patch, { back: ['updated_at'] })
+    const moved = await arrived(await updateOne('library_items', item.id, patch, { back: ['updated_at'] }), item.id, to)
     if (moved.state !== 'ready') return moved
     // The same for a second press after a lost answer, and another one for the same move at another time.
     const eventId = uuidOf(JSON.stringify([item.id, item.updated_at, item.status, to]))

@@ -119,7 +119,7 @@ export function UpNextToggle({ uid, item, onChanged }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 6 },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: -8 },
   link: { alignSelf: 'center' },
   head: { gap: 4, marginBottom: 8 },
   keep: { marginTop: 14 },
