@@ -83,6 +83,7 @@ create index if not exists circle_messages_writer on circle_messages (user_id);
 create index if not exists circle_messages_replies on circle_messages (reply_to_message_id);
 create index if not exists circle_messages_changed on circle_messages (circle_id, changed_at);
 create index if not exists circle_messages_pinned on circle_messages (circle_id) where pinned_at is not null;
+create index if not exists circle_messages_removed on circle_messages (circle_id) where removed_at is not null;
 create index if not exists circle_messages_media on circle_messages (media_url) where media_url is not null;
 select shared_rows('circle_messages',
   _insert => '{id, circle_id, channel_id, user_id, content, media_url, view_once, reply_to_message_id}',
@@ -284,6 +285,7 @@ create index if not exists messages_newest on messages (conversation_id, created
 create index if not exists messages_changed on messages (conversation_id, changed_at);
 create index if not exists messages_writer on messages (user_id);
 create index if not exists messages_replies on messages (reply_to_message_id);
+create index if not exists messages_removed on messages (conversation_id) where removed_at is not null;
 create index if not exists messages_media on messages (media_url) where media_url is not null;
 select shared_rows('messages', _insert => '{id, conversation_id, user_id, content, media_url, view_once, reply_to_message_id}',
   _update => '{content, edited_at, deleted_at}');
@@ -525,19 +527,29 @@ create or replace trigger stamp_chat_prefs before insert or update on chat_list_
 
 -- Live changes and rooms -------------------------------------------------------------------------------------------
 
+-- Thousands of messages may go with an account, and telling of each would hold everybody up: they are gone at the next look.
+-- In this language a function keeps its plans from one row to the next.
 create or replace function readers_of_message(_row messages) returns uuid[]
-language sql stable security definer set search_path = public as $$
-  select array_agg(user_id) from conversation_members
-  where conversation_id = _row.conversation_id and _row.created_at > coalesce(cleared_at, '-infinity')
-    and (_row.removed_at is null or user_id = _row.user_id)
-$$;
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if not exists (select from accounts where id = _row.user_id) then return null; end if;
+  return array(
+    select user_id from conversation_members
+    where conversation_id = _row.conversation_id and _row.created_at > coalesce(cleared_at, '-infinity')
+      and (_row.removed_at is null or user_id = _row.user_id)
+  );
+end $$;
 create or replace function readers_of_circle_message(_row circle_messages) returns uuid[]
-language sql stable security definer set search_path = public as $$
-  select array_agg(user_id) from circle_members
-  where circle_id = _row.circle_id and (
-    user_id = _row.user_id or _row.removed_at is null and _row.created_at >= coalesce(history_from, '-infinity')
-  )
-$$;
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if _row.user_id is not null and not exists (select from accounts where id = _row.user_id) then return null; end if;
+  return array(
+    select user_id from circle_members
+    where circle_id = _row.circle_id and (
+      user_id = _row.user_id or _row.removed_at is null and _row.created_at >= coalesce(history_from, '-infinity')
+    )
+  );
+end $$;
 create or replace function readers_of_reaction(_row message_emoji_reactions) returns uuid[]
 language sql stable security definer set search_path = public as $$
   select readers_of_message(said) from messages said where id = _row.message_id
