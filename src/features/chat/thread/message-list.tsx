@@ -91,17 +91,22 @@ export function MessageList({
 
 type AboveProps = { older: ThreadState['older']; line: string | null; onRetry: () => void }
 
+/** As high while there is more as while it loads, and at the beginning: the rows below keep their place. */
 function Above({ older, line, onRetry }: AboveProps) {
   const look = useNotebook()
-  if (older === 'loading') return <ActivityIndicator aria-label="Loading" color={look.inkSoft} style={styles.above} />
   if (older === 'failed')
     return (
       <View style={styles.above}>
         <LoadError compact title="Couldn't load older messages" onRetry={onRetry} />
       </View>
     )
-  if (older === 'more' || !line) return null
-  return <Text style={[face(look, 'regular', 13), styles.above, styles.line, { color: look.inkFaint }]}>{line}</Text>
+  if (older === 'none' && !line) return null
+  return (
+    <View style={styles.above}>
+      {older === 'loading' && <ActivityIndicator aria-label="Loading" color={look.inkSoft} />}
+      {older === 'none' && <Text style={face(look, 'regular', 13, { color: look.inkFaint })}>{line}</Text>}
+    </View>
+  )
 }
 
 function MentionsPill({ left, onNext }: { left: number; onNext: () => void }) {
@@ -129,8 +134,7 @@ const FEW = 15
 const styles = StyleSheet.create({
   middle: { flex: 1, justifyContent: 'center', paddingHorizontal: 18 },
   hello: { paddingVertical: 40, alignItems: 'center' },
-  above: { marginTop: 4, marginBottom: 14 },
-  line: { textAlign: 'center' },
+  above: { minHeight: 40, alignItems: 'center', justifyContent: 'center' },
   pill: {
     height: 40,
     flexDirection: 'row',
