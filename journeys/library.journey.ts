@@ -43,3 +43,61 @@ journey('A misspelt book comes onto its shelf once, and a move that is undone le
   await until(story, (moves) => moves.join() === 'interested,done,doing')
   deepEqual(await books(), [begun])
 })
+
+journey(
+  'A thing of one’s own is added with its note, and a second one like it only when that is meant',
+  async (stage) => {
+    const { person, open, see, press, write } = stage
+    await open('/library')
+    await press('Add a book, show or anything')
+    await write('Or your own shelf', 'Slow Teas')
+    await write('What is it called', 'Sencha')
+    await write('A note, optional', 'The tin from Mina')
+    // Left with a swipe or a call, the words are there again.
+    await open('/library')
+    await press('Add a book, show or anything')
+    await see('Your unsaved words from last time are back.')
+    await press('Add it')
+    await see('1 thing')
+
+    await press(/^Add$/)
+    await write('Or your own shelf', 'slow teas')
+    await write('What is it called', 'The Sencha')
+    await press('Add it')
+    await see('You already have "Sencha" in Slow Teas. Tap Add it again to keep both.')
+    await press(/^Add it$/)
+    await see('2 things')
+    const { data } = await person.client.from('library_items').select('title, niche, note').order('created_at')
+    deepEqual(data, [
+      { title: 'Sencha', niche: 'slow_teas', note: 'The tin from Mina' },
+      { title: 'The Sencha', niche: 'slow_teas', note: null },
+    ])
+  },
+)
+
+journey(
+  'A kept line comes back on Today, but no heavy one on a hard day, and none that was sent away',
+  async (stage) => {
+    const { page, person, open, see, press } = stage
+    const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+    const keep = async (title: string, body: string, heads_up: string[]) => {
+      const id = crypto.randomUUID()
+      await person.client.from('library_items').insert({ id, niche: 'books', title, heads_up })
+      await person.client.from('library_quotes').insert({ item_id: id, body, local_date: today })
+    }
+    await keep('The Hospital', 'Nobody came that night.', ['illness'])
+    await open('/')
+    await see('“Nobody came that night.”')
+    await press('I feel Down')
+    await page.getByText('“Nobody came that night.”').waitFor({ state: 'detached' })
+
+    await press('Undo')
+    await see('“Nobody came that night.”')
+
+    await keep('The Garden', 'The whole world is a garden.', [])
+    await press('Not again')
+    await see("That one won't come back.")
+    await open('/')
+    await see('“The whole world is a garden.”')
+  },
+)
