@@ -1,0 +1,54 @@
+import { deepEqual } from 'node:assert/strict'
+import { until } from './notices.ts'
+import { journey } from './stage.ts'
+
+journey("A thing is moved, labelled and found again, and another phone's words about it stay", async (stage) => {
+  const { page, person, open, see, press, write, loseAnswer } = stage
+  const { client } = person
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const named = (title: string) => ({ id: crypto.randomUUID(), niche: 'books', title, status: 'planned' })
+  const books = ['Kim', 'Emma', 'Sula', 'Dune'].map(named)
+  const dune = books[3]?.id
+  await client.from('library_items').insert(books)
+  await client.from('library_quotes').insert({ item_id: dune, body: 'Fear is the mind-killer.', local_date: today })
+  const stored = async () =>
+    (await client.from('library_items').select('status, started_on, note, labels').eq('id', dune).single()).data
+
+  await open('/library')
+  await press(/^Books/)
+  await see('4 things')
+  await page.getByRole('group', { name: 'Move Dune' }).getByText('Doing').click()
+  await see('Dune moved to doing')
+  await loseAnswer(/rest\/v1\/library_items/)
+  await press('Undo')
+  await see('Could not undo that. Check your connection and try again.')
+  await press('Undo')
+  await until(stored, (item) => item?.status === 'planned' && item.started_on === null)
+
+  // The sheet is open while another phone writes a note and a label.
+  await press(/^Dune/)
+  await write('Add a label', 'rewatch')
+  await write('What did you make of it? Only you can read this.', 'Sand everywhere.')
+  await client
+    .from('library_items')
+    .update({ note: 'Worms!', labels: ['stalled'] })
+    .eq('id', dune)
+  await press(/^Save$/)
+  const item = await until(stored, (now) => now?.note !== 'Worms!')
+  deepEqual([item?.note, item?.labels], ['Worms!\n\nSand everywhere.', ['stalled', 'rewatch']])
+  await see('rewatch')
+
+  await press(/^Back$/)
+  await write('Search everything you have', 'mind kiler')
+  await see('Nothing matches')
+  await write('Search everything you have', 'mind killer')
+  await see('“Fear is the mind-killer.”')
+  await write('Search everything you have', 'rewtch')
+  await see('1 match')
+  await press(/^Dune/)
+  await press('Take off the shelf')
+  await see(/^Dune leaves your Books shelf/)
+  await press('Take it off')
+  await see('Nothing matches')
+  deepEqual(await stored(), null)
+})
