@@ -101,7 +101,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
       />
     ),
     !isSpeaking && named && named.found.length > 0 && (
-      <View key="names" style={styles.names}>
+      <View key="names" style={[styles.names, !replyTo && styles.first]}>
         <MentionSuggestions members={named.found} onPick={({ username }) => composer.mention(username, named.start)} />
       </View>
     ),
@@ -227,6 +227,7 @@ function useGifs(): boolean {
 const styles = StyleSheet.create({
   // As wide as the bar.
   names: { marginHorizontal: -12 },
+  first: { marginTop: -9 },
   blocked: { flexShrink: 1, paddingVertical: 11 },
   button: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
 })

@@ -39,4 +39,4 @@ export const MessagePerson = ({ personId, name, username }: Places['person']) =>
   <MessageButton peerId={personId} name={name} username={username} />
 )
 
-const styles = StyleSheet.create({ whole: { alignItems: 'flex-start', marginTop: 8 } })
+const styles = StyleSheet.create({ whole: { maxWidth: '100%', alignItems: 'flex-start', marginTop: 8 } })

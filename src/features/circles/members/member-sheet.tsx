@@ -14,12 +14,11 @@ import { select } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Sheet, SheetBody, toast } from '@/ui/motion-kit'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
-import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, go, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { useCircle } from '../page/use-circle'
-import { MEMBER_CARDS } from './member-cards'
+import { MemberCards } from './member-cards'
 import { type CircleMember, setMemberRole } from './members-store'
 import { RoleBadge } from './role-badge'
 
@@ -160,20 +159,16 @@ function Members({ circleId, onClose, onMention, onReport }: MembersProps) {
             {open === member.id && (
               <View style={styles.actions}>
                 {member.id !== uid && member.username && (
-                  <PlacedCards
-                    place="circle member"
-                    facts={{
-                      uid,
-                      circleId,
-                      memberId: member.id,
-                      username: member.username,
-                      name: member.displayName,
-                      onLeave: onClose,
-                    }}
-                    order={MEMBER_CARDS}
+                  <MemberCards
+                    uid={uid}
+                    circleId={circleId}
+                    memberId={member.id}
+                    username={member.username}
+                    name={member.displayName}
+                    onLeave={onClose}
                   />
                 )}
-                <ChipRow>{actions}</ChipRow>
+                <ChipRow style={styles.buttons}>{actions}</ChipRow>
               </View>
             )}
           </View>
@@ -237,5 +232,6 @@ const styles = StyleSheet.create({
   name: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   whole: { flexShrink: 0 },
   shrinks: { flexShrink: 1, lineHeight: 20 },
-  actions: { marginTop: 10, marginLeft: 54 },
+  actions: { marginLeft: 54 },
+  buttons: { marginTop: 10 },
 })

@@ -5,10 +5,9 @@ import { hasPath } from '@/core/paths'
 import { Avatar } from '@/ui/avatar'
 import { select, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { go, Soft } from '@/ui/screen-kit'
-import { MEMBER_CARDS } from '../members/member-cards'
+import { MemberCards } from '../members/member-cards'
 import type { CircleMember } from '../members/members-store'
 import { RoleBadge } from '../members/role-badge'
 
@@ -95,15 +94,11 @@ export function MemberRow({ member, circleId, uid, done, away, first, last, onRe
         )}
       </View>
       {/* Under the name, as beside it there is no room for both. */}
-      <View style={styles.more}>
-        {!isMe && username && (
-          <PlacedCards
-            place="circle member"
-            facts={{ uid, circleId, memberId: id, username, name: displayName }}
-            order={MEMBER_CARDS}
-          />
-        )}
-      </View>
+      {!isMe && username && (
+        <View style={styles.more}>
+          <MemberCards uid={uid} circleId={circleId} memberId={id} username={username} name={displayName} />
+        </View>
+      )}
     </View>
   )
 }
@@ -119,7 +114,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 0,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  more: { marginLeft: 54, flexDirection: 'row', flexWrap: 'wrap', columnGap: 8 },
+  more: { marginLeft: 54 },
   first: { borderTopLeftRadius: 18, borderTopRightRadius: 18 },
   last: { borderBottomWidth: 1, borderBottomLeftRadius: 18, borderBottomRightRadius: 18 },
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 12 },
