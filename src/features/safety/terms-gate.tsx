@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -22,6 +22,8 @@ import { makeTermsWait } from './terms-wait'
 export function useTermsGate(uid: string) {
   const [visible, setVisible] = useState(false)
   const [wait] = useState(() => makeTermsWait(setVisible))
+  // Left with the guidelines open, whoever waits for them gets the refusal back.
+  useEffect(() => wait.closed, [wait])
   return {
     send: <T,>(write: () => Promise<Answer<T>>) => wait.send(uid, write),
     withTerms: (action: () => unknown) => wait.behind(uid, action),

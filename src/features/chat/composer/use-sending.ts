@@ -89,7 +89,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       if (!file) return
       if ((file.bytes ?? 0) > MAX_FILE_BYTES) return fail('Files must be under 25 MB')
       const uri = await keepFileForLater(thread.uid, file.uri, file.name)
-      await sendAlong({ file: { kind: 'file', uri, name: file.name } })
+      await sendAlong({ file: { kind: 'file', uri, name: file.name, type: file.type } })
     },
     async sendRich(media: RichMedia) {
       const isSent = await sendAlong({ mediaUrl: encodeRich(media) })

@@ -11,7 +11,13 @@ export type ThreadKey = {
 }
 
 /** What is sent along from this phone, until it is uploaded. Its address needn't tell what it is: in a browser it has no ending. */
-export type LocalFile = { kind: 'photo' | 'voice' | 'file'; uri: string; name: string | null }
+export type LocalFile = {
+  kind: 'photo' | 'voice' | 'file'
+  uri: string
+  name: string | null
+  /** "application/pdf", where the phone knows it: others' phones open it by that. */
+  type?: string | null
+}
 
 /** A message as the phone holds it, under the id that it has from its first moment on. */
 export type ChatMessage = {

@@ -86,9 +86,9 @@ async function write(key: ThreadKey, message: ChatMessage): Promise<Answer<unkno
   return stored
 }
 
-function upload({ kind, uri, name }: LocalFile, uid: string): Promise<string | null> {
+function upload({ kind, uri, name, type }: LocalFile, uid: string): Promise<string | null> {
   if (kind === 'photo') return uploadChatImage(uri, uid)
-  return kind === 'voice' ? uploadChatAudio(uri, uid) : uploadChatFile(uri, uid, name ?? 'file')
+  return kind === 'voice' ? uploadChatAudio(uri, uid) : uploadChatFile(uri, uid, name ?? 'file', type)
 }
 
 /** Sends a photo, a recording or a file that didn't go out. */
