@@ -39,7 +39,7 @@ const CREW: Line[] = [
   ['me', DAY + 40, 'Rain tomorrow. Anyone still going?'],
   ['Yusuf Rahman', DAY + 12, 'There is no bad weather, only a forgotten umbrella. Mine, usually.', { reply: 7 }],
   ['Daniel Okonkwo', 55, 'Out and back already, twenty-five minutes. The dog wanted more, I did not.'],
-  ['Sara Malik', 34, 'The dog found a puddle before I did', { media: 'sticker:noto:1f602' }],
+  ['Sara Malik', 34, '', { media: 'sticker:noto:1f602' }],
   ['Sara Malik', 33, '@{me} are you coming past my door around six?'],
   [
     'Yusuf Rahman',
@@ -99,7 +99,7 @@ export const fill: Fill = async (me) => {
       const row = {
         [key]: chat,
         user_id: idOf(who),
-        content: content.replace('{me}', self?.username ?? ''),
+        content: content.replace('{me}', self?.username ?? '') || null,
         media_url: media ?? null,
         reply_to_message_id: reply === undefined ? null : ids[reply],
         created_at: new Date(Date.now() - ago * 60_000).toISOString(),
