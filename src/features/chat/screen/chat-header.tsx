@@ -44,7 +44,7 @@ export function ChatHeader({ title, picture, status, tone, isMuted = false, onTi
         {status !== '' && (
           <View style={styles.line}>
             {tone === 'online' && <View style={[styles.dot, { backgroundColor: look.green }]} />}
-            <Text numberOfLines={1} style={face(look, 'medium', 12.5, { flexShrink: 1, color: ink, lineHeight: 17 })}>
+            <Text numberOfLines={1} style={face(look, 'medium', 12, { flexShrink: 1, color: ink, lineHeight: 17 })}>
               {status}
             </Text>
           </View>
@@ -79,12 +79,12 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
+    gap: 6,
+    paddingHorizontal: 12,
     paddingBottom: 8,
     borderBottomWidth: 1,
   },
-  title: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: { flex: 1, minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 8 },
   words: { flex: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   dot: { width: 7, height: 7, borderRadius: 4 },

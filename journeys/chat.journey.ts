@@ -1,0 +1,139 @@
+import assert from 'node:assert/strict'
+import type { BrowserContext, Page } from 'playwright-core'
+import { type Person, writeLately } from '../backend/testing.ts'
+import { journey } from './stage.ts'
+
+/** The chat of two people who both write regularly. */
+async function chatOf(one: Person, other: Person): Promise<string> {
+  await writeLately(one, other)
+  const { data, error } = await one.client.rpc('start_dm', { _peer: other.id })
+  if (error) throw new Error(error.message)
+  return data
+}
+
+/** A line that can die as a phone's does: it looks open, and nothing goes through it any more. Answers how to kill it. */
+async function mortalLine(context: BrowserContext): Promise<() => void> {
+  let deaths = 0
+  await context.routeWebSocket(/realtime/, (phone) => {
+    const born = deaths
+    const server = phone.connectToServer()
+    phone.onMessage((told) => born === deaths && server.send(told))
+    server.onMessage((told) => born === deaths && phone.send(told))
+  })
+  return () => {
+    deaths += 1
+  }
+}
+
+/** The app goes to the background, or comes back. */
+const putAway = (page: Page, isAway: boolean) =>
+  page.evaluate(
+    (state) => {
+      Object.defineProperty(document, 'visibilityState', { get: () => state, configurable: true })
+      Object.defineProperty(document, 'hidden', { get: () => state === 'hidden', configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    isAway ? 'hidden' : 'visible',
+  )
+
+const countOf = (page: Page, words: string) => page.getByText(words, { exact: true }).filter({ visible: true }).count()
+
+journey('Two people write to each other, and see each other typing and reading', async (stage) => {
+  const { open, see, press, write, another } = stage
+  const ann = await another('Ann')
+  const chat = await chatOf(stage.person, ann.person)
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await see('Say hi 👋')
+  await write('Message…', 'Hello Ann')
+  await press('Send')
+  await see('Hello Ann')
+  await ann.open(`/chat/${chat}?kind=dm`)
+  await ann.see('Hello Ann')
+  await see('online')
+  await ann.write('Message…', 'Good morning')
+  await see('typing…')
+  await ann.press('Send')
+  await see('Good morning')
+  await ann.page.getByLabel('Read', { exact: true }).waitFor()
+})
+
+journey('What came while the line was dead stands right on return, and only then counts as read', async (stage) => {
+  const { page, context, person, open, see, another, offline } = stage
+  const ann = await another('Ann')
+  const chat = await chatOf(person, ann.person)
+  const say = async (content: string) => {
+    const row = { conversation_id: chat, user_id: ann.person.id, content }
+    const { data } = await ann.person.client.from('messages').insert(row).select('id').single()
+    return data?.id
+  }
+  const readAt = async () => {
+    const members = ann.person.client.from('conversation_members').select('last_read_at')
+    const { data } = await members.match({ conversation_id: chat, user_id: person.id }).single()
+    return data?.last_read_at
+  }
+  const killLine = await mortalLine(context)
+  const first = await say('See you at four')
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await see('See you at four')
+  await page.waitForTimeout(1500)
+  const before = await readAt()
+
+  await putAway(page, true)
+  killLine()
+  const [, , third] = [await say('Or five'), await say('I bring cake'), await say('Wrong chat, sorry')]
+  await ann.person.client.from('messages').update({ content: 'See you at six' }).eq('id', first)
+  await ann.person.client.from('messages').update({ deleted_at: new Date().toISOString() }).eq('id', third)
+  assert.equal(await readAt(), before)
+  await putAway(page, false)
+  await see('I bring cake')
+  await see('See you at six')
+  const shown = ['See you at six', 'Or five', 'I bring cake', 'See you at four', 'Wrong chat, sorry']
+  assert.deepEqual(await Promise.all(shown.map((words) => countOf(page, words))), [1, 1, 1, 0, 0])
+  await page.waitForTimeout(1500)
+  assert.notEqual(await readAt(), before)
+  // The new line hears again.
+  await say('Are you there?')
+  await see('Are you there?')
+  // The phone keeps what it has shown a moment later.
+  await page.waitForTimeout(1000)
+  await offline()
+  await page.reload()
+  await see('Are you there?')
+})
+
+journey('What did not go out is sent later, and never twice', async (stage) => {
+  const { page, context, person, open, see, press, write, another, loseAnswer, offline, online } = stage
+  const ann = await another('Ann')
+  const chat = await chatOf(person, ann.person)
+  const killLine = await mortalLine(context)
+  await open(`/chat/${chat}?kind=dm&title=Ann`)
+  await see('Say hi 👋')
+  killLine()
+  await loseAnswer(/rest\/v1\/messages/)
+  await write('Message…', 'Tea at four?')
+  await press('Send')
+  await see(/Your message is back in the box/)
+  await press('Send')
+  await see('Tea at four?')
+  const stored = async () => {
+    const { data } = await ann.person.client.from('messages').select('content, media_url').eq('conversation_id', chat)
+    return data ?? []
+  }
+  assert.equal((await stored()).length, 1)
+
+  await offline()
+  await press('Photo, file, poll and more')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(/^File$/)])
+  await chooser.setFiles({ name: 'list.txt', mimeType: 'text/plain', buffer: Buffer.from('Flour, eggs') })
+  await see('Upload failed')
+  await page.reload()
+  await see('Not sent')
+  await online()
+  await press('list.txt')
+  await press('Try again')
+  await ann.open(`/chat/${chat}?kind=dm`)
+  await ann.see('Tea at four?')
+  const rows = await stored()
+  assert.equal(rows.length, 2)
+  assert.ok(rows.some(({ media_url }) => media_url?.startsWith(person.id)))
+})
