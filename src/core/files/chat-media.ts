@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { type Answer, ask, failed, mapAnswer, type Response } from '../data/answer'
+import { type Answer, ask, failed, type Response } from '../data/answer'
 import { backend } from '../data/backend'
 import { fileStamp } from './kept-photos'
 import { makeFileSigner } from './signed-files'
@@ -70,16 +70,26 @@ const signOnce = async (path: string, life: number) => {
 export async function loadChatMedia(value: string | null): Promise<Answer<string>> {
   const path = chatMediaPath(value)
   if (!path) return failed('gone')
-  const download = bucket().download(path, {}, { cache: 'no-store' })
-  const file = await ask(download as unknown as Response<Blob>)
-  if (file.state !== 'ready') return file
-  return new Promise((done) => {
-    const reader = new FileReader()
-    reader.onload = () => done(mapAnswer(file, () => String(reader.result)))
-    reader.onerror = () => done(failed('refused', 'unreadable'))
-    reader.readAsDataURL(file.value)
-  })
+  const signing = bucket().createSignedUrl(path, 60)
+  const signed = await ask(signing as unknown as Response<{ signedUrl: string }>)
+  if (signed.state !== 'ready') return signed
+  try {
+    // The backend's client only takes texts.
+    const answer = await fetch(signed.value.signedUrl, { cache: 'no-store' })
+    if (!answer.ok) return failed('refused', answer.statusText)
+    return { state: 'ready', value: await inWords(await answer.blob()) }
+  } catch {
+    return failed('offline')
+  }
 }
+
+const inWords = (file: Blob) =>
+  new Promise<string>((done, fail) => {
+    const reader = new FileReader()
+    reader.onload = () => done(String(reader.result))
+    reader.onerror = () => fail(reader.error)
+    reader.readAsDataURL(file)
+  })
 
 /** Copies somebody else's file for a forwarded message, which then doesn't depend on theirs. Null: it can't be forwarded. */
 export async function copyChatMediaForForward(value: string, uid: string): Promise<string | null> {

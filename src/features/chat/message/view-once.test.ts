@@ -16,6 +16,8 @@ class Reader {
 }
 Object.assign(global, { FileReader: Reader })
 
+const PHOTO = Buffer.from([0xff, 0xd8, 0xff, 0xe0, 0])
+
 let me: Person
 let ann: Person
 beforeAll(async () => {
@@ -28,7 +30,7 @@ afterAll(() => backend.auth.stopAutoRefresh())
 test('a photo for one look survives a lost connection, and is over after its look', async () => {
   const chat = (await ann.client.rpc('start_dm', { _peer: me.id })).data
   const path = `${ann.id}/1.jpg`
-  await ann.client.storage.from('chat-media').upload(path, 'lake', { contentType: 'image/jpeg' })
+  await ann.client.storage.from('chat-media').upload(path, PHOTO, { contentType: 'image/jpeg' })
   const row = { id: uuidv4(), conversation_id: chat, user_id: ann.id, media_url: path, view_once: true }
   expect((await ann.client.from('messages').insert(row)).error).toBeNull()
   const message = messageOf(row)
@@ -43,7 +45,7 @@ test('a photo for one look survives a lost connection, and is over after its loo
   expect(await open()).toBe('unseen')
   expect(said.mock.lastCall?.[0].text).toContain('Check your connection')
   lost.mockRestore()
-  expect(await open()).toEqual({ uri: `data:image/jpeg;base64,${btoa('lake')}` })
+  expect(await open()).toEqual({ uri: `data:image/jpeg;base64,${PHOTO.toString('base64')}` })
 
   forgetOpened()
   expect(await viewOnceOf(me.id, row.id)).toBe('seen')
