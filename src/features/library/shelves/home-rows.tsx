@@ -24,14 +24,17 @@ export const thingRows = (items: readonly LibraryItem[]): HomeRow[] =>
 
 type Props = {
   row: HomeRow
+  place: number
   onNewShelf: () => void
   /** Opens a thing's sheet. */
   onOpen: (id: string) => void
 }
 
-export function HomeRowView({ row, onNewShelf, onOpen }: Props) {
+export function HomeRowView({ row, place, onNewShelf, onOpen }: Props) {
   if (row.kind === 'things') {
-    return <ThingRow items={row.items} lineOf={({ niche }) => ({ line: nicheLabel(niche) })} onHold={onOpen} />
+    return (
+      <ThingRow place={place} items={row.items} lineOf={({ niche }) => ({ line: nicheLabel(niche) })} onHold={onOpen} />
+    )
   }
   if (row.kind !== 'shelves') return <SearchRow row={row} onOpen={onOpen} />
   return (

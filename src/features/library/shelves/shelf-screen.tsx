@@ -12,6 +12,7 @@ import { type LibraryItem, STATUS_META } from '../item-rules'
 import { type Niche, nicheIcon, nicheLabel } from '../shelf-names'
 import { type StatusFilter, StatusFilterRow } from '../status-chips'
 import { ItemSheet } from './item-sheet'
+import { NotReady } from './not-ready'
 import { ShelfCard } from './shelf-card'
 import { inRows, PRIVATE, withStatus } from './shelf-rules'
 import { ACROSS, ThingRow } from './thing-row'
@@ -70,9 +71,9 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
         waiting={<SkeletonFeed count={3} />}
         data={inRows(isReady ? items : [], isGrid ? ACROSS : 1)}
         getItemType={() => (isGrid ? 'covers' : 'card')}
-        renderItem={({ item: row }) =>
+        renderItem={({ item: row, index }) =>
           isGrid ? (
-            <ThingRow items={row.items} lineOf={statusOf} onHold={setOpenId} />
+            <ThingRow place={index} items={row.items} lineOf={statusOf} onHold={setOpenId} />
           ) : (
             <View>
               {row.items.map((item) => (
@@ -83,13 +84,17 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
         }
         empty={isReady && emptyShelf(count, filter)}
         above={
-          isReady && (
-            <>
-              <ShelfSearch uid={uid} niche={niche} items={library.items} onMove={move} />
-              <View style={styles.filter}>
-                <StatusFilterRow items={onShelf} chosen={filter} onChoose={setFilter} />
-              </View>
-            </>
+          load.data?.state === 'missing' ? (
+            <NotReady />
+          ) : (
+            isReady && (
+              <>
+                <ShelfSearch uid={uid} niche={niche} items={library.items} onMove={move} />
+                <View style={styles.filter}>
+                  <StatusFilterRow items={onShelf} chosen={filter} onChoose={setFilter} />
+                </View>
+              </>
+            )
           )
         }
         ListFooterComponent={
