@@ -85,7 +85,12 @@ create index if not exists circle_messages_changed on circle_messages (circle_id
 create index if not exists circle_messages_pinned on circle_messages (circle_id) where pinned_at is not null;
 create index if not exists circle_messages_removed on circle_messages (circle_id) where removed_at is not null;
 create index if not exists circle_messages_media on circle_messages (media_url) where media_url is not null;
+-- Whoever wrote what staff took down notices nothing, so that `removed_at` isn't theirs to read.
 select shared_rows('circle_messages',
+  _read => '{
+    id, circle_id, channel_id, user_id, content, media_url, view_once, viewed_at, reply_to_message_id, edited_at, deleted_at,
+    pinned_at, bot_payload, changed_at, created_at
+  }',
   _insert => '{id, circle_id, channel_id, user_id, content, media_url, view_once, reply_to_message_id}',
   _update => '{content, edited_at, deleted_at}');
 -- One's own words stay one's own after leaving.
@@ -287,7 +292,12 @@ create index if not exists messages_writer on messages (user_id);
 create index if not exists messages_replies on messages (reply_to_message_id);
 create index if not exists messages_removed on messages (conversation_id) where removed_at is not null;
 create index if not exists messages_media on messages (media_url) where media_url is not null;
-select shared_rows('messages', _insert => '{id, conversation_id, user_id, content, media_url, view_once, reply_to_message_id}',
+select shared_rows('messages',
+  _read => '{
+    id, conversation_id, user_id, content, media_url, view_once, viewed_at, reply_to_message_id, edited_at, deleted_at,
+    changed_at, created_at
+  }',
+  _insert => '{id, conversation_id, user_id, content, media_url, view_once, reply_to_message_id}',
   _update => '{content, edited_at, deleted_at}');
 create policy "the two read what was said since they deleted it" on messages for select to authenticated
   using (
@@ -466,8 +476,16 @@ create or replace trigger refuse_blocked_reaction before insert on message_emoji
 
 /* A reaction moves its message's `changed_at`. */
 create or replace function touch_message() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _count int;
 begin
   execute format('update %I set changed_at = now() where id = $1', tg_argv[0]) using coalesce(new.message_id, old.message_id);
+  if tg_op = 'INSERT' then
+    -- Everybody who reads the message loads all of them.
+    execute format('select count(*) from %I where (message_id, user_id) = ($1, $2)', tg_table_name)
+    into _count using new.message_id, new.user_id;
+    if _count > 20 then raise exception 'reactions:limit'; end if;
+  end if;
   return null;
 end $$;
 create or replace trigger touch_message after insert or delete on message_emoji_reactions

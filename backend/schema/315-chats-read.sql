@@ -197,7 +197,9 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
   peer jsonb, peer_read_at timestamptz, is_blocked boolean,
   role text, history_from timestamptz, muted_until timestamptz, members jsonb, channels jsonb, pins jsonb
 ) language sql stable security definer set search_path = public as $$
-  select c.name, coalesce(me.last_read_at, me.joined_at), array(select private.hidden_by_me('circle')),
+  select c.name, coalesce(me.last_read_at, me.joined_at), array(
+      select s.id from circle_messages s where s.circle_id = c.id and s.id in (select private.hidden_by_me('circle'))
+    ),
     array(
       select s.id from circle_messages s
       where s.circle_id = c.id and s.removed_at > now() - interval '90 days' and s.user_id <> me.user_id
@@ -236,7 +238,9 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
   where _kind = 'circle' and (me.circle_id, me.user_id) = (_id, auth.uid())
   union all
   select coalesce(me.title, nullif(who.display_name, ''), who.username),
-    greatest(me.last_read_at, me.cleared_at), array(select private.hidden_by_me('dm')),
+    greatest(me.last_read_at, me.cleared_at), array(
+      select s.id from messages s where s.conversation_id = _id and s.id in (select private.hidden_by_me('dm'))
+    ),
     array(
       select s.id from messages s
       where s.conversation_id = _id and s.removed_at > now() - interval '90 days' and s.user_id <> me.user_id

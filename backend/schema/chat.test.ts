@@ -316,6 +316,8 @@ test('files follow who reads the message, and a photo for one look opens once fo
   expect([await opens(bob, open), await opens(ann, open)]).toEqual([false, false])
   await bucket(ann).remove([open, once])
   expect((await operate(`select from storage.objects where name = any ($1)`, [[open, once]])).length).toBe(2)
+  const other = await bucket(ann).upload(once, new Blob(['y']), { contentType: 'text/plain', upsert: true })
+  expect(other.error).not.toBeNull()
 })
 
 test('a direct chat that one deletes comes back with the new words alone, told of once', async () => {

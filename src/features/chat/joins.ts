@@ -22,7 +22,7 @@ export default {
     message_received: { icon: 'paper-plane', words: 'sent you a message', target: chatWith },
   },
   tables: [
-    { name: 'messages' },
+    { name: 'messages', columns: 'id, conversation_id, content, media_url, created_at, edited_at, deleted_at' },
     { name: 'circle_message_edits', order: ['edited_at', 'id'] },
     { name: 'message_emoji_reactions', order: ['message_id', 'emoji'] },
     { name: 'circle_message_reactions', order: ['message_id', 'emoji'] },

@@ -14,7 +14,10 @@ export default {
     group_invite: { icon: 'people', target: groupPath },
   },
   tables: [
-    { name: 'circle_messages' },
+    {
+      name: 'circle_messages',
+      columns: 'id, circle_id, channel_id, content, media_url, created_at, edited_at, deleted_at',
+    },
     { name: 'circle_members', order: ['circle_id'] },
     { name: 'circle_prompt_answers', order: ['date', 'circle_id'] },
     { name: 'circles', owner: 'created_by', columns: 'id, name, kind, created_at' },

@@ -3,8 +3,8 @@ import type { ChatMessage } from './chat-message'
 /** A server's instant tells more than a `Date` can hold, and as a text it is in order. */
 const changedAt = ({ row }: ChatMessage): string => String(row.changed_at ?? '')
 
-/** Taken back, or removed by staff. It stays with the thread, so that an older answer can't bring it back. */
-export const isGone = ({ row }: ChatMessage): boolean => !!(row.deleted_at || row.removed_at)
+/** Taken back. It stays with the thread, so that an older answer can't bring it back. */
+export const isGone = ({ row }: ChatMessage): boolean => !!row.deleted_at
 
 /**
  * Puts together what the phone holds and what came, whatever brought it: a page, a live row, the answer to a send. Of each

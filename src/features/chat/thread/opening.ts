@@ -19,7 +19,7 @@ export type Channel = {
 export type Opening = {
   title: string | null
   readAt: string | null
-  /** Messages that one has hidden, in any chat of this kind, and those that staff took down. */
+  /** Messages of this chat that one has hidden, and those that staff took down. */
   outOfSight: string[]
   /** The other one of two; null once their account is gone. */
   peer: { id: string; name: string; username: string; avatarUrl: string | null; avatarMark: string | null } | null

@@ -20,7 +20,7 @@ export const OWN_COLUMNS =
   'id,user_id,content,media_url,view_once,viewed_at,reply_to_message_id,created_at,edited_at,changed_at,deleted_at'.split(
     ',',
   )
-const QUOTED = 'id, user_id, content, media_url, view_once, created_at, deleted_at, removed_at'
+const QUOTED = 'id, user_id, content, media_url, view_once, created_at, deleted_at'
 
 /** What cards of other features want to have read along with a circle's messages. */
 const cardColumns = (): string[] =>
@@ -31,7 +31,6 @@ function columnsOf(kind: ChatKind, mark: string): string {
   const person = `id, username, display_name, avatar_url${mark}`
   return [
     ...OWN_COLUMNS,
-    'removed_at',
     `reactions:${reactions}(user_id, emoji, created_at)`,
     `quoted:${messages}!${QUOTE_KEYS[kind]}(${QUOTED})`,
     `author:users(${person})`,
@@ -75,7 +74,7 @@ const quotes = new WeakMap<Row, ChatMessage>()
 /** The message that one answers, as it was read along with it; null where it is gone. */
 export function quoteOf({ row }: ChatMessage): ChatMessage | null {
   const quoted = row.quoted as Row | null | undefined
-  if (!quoted || quoted.deleted_at || quoted.removed_at) return null
+  if (!quoted || quoted.deleted_at) return null
   const known = quotes.get(quoted) ?? messageOf(quoted)
   quotes.set(quoted, known)
   return known
