@@ -1,7 +1,9 @@
 import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
-import { newPerson, type Person } from '../../../backend/testing'
+import { newPerson, operate, type Person } from '../../../backend/testing'
 import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
+import { loadMailbox, loadWords, postLetter, unsend } from './letters-store'
 import { answerFriend, askFriend, loadAddressBook, loadFriendship } from './pen-friends/address-book'
 
 const draft = (id: string, body = 'Dear Ann'): LetterDraft => ({
@@ -50,4 +52,47 @@ test('asking makes pen friends once the other says yes', async () => {
   await other.client.rpc('respond_friend', { _friendship_id: id, _accept: true })
   expect(await loadAddressBook(me.id)).toMatchObject({ value: { outgoing: [], friends: [{ id: other.id }] } })
   expect(await answerFriend(id, true)).toMatchObject({ why: 'gone' })
+})
+
+const BODY = 'Dear Ann, the lake is frozen and we walk across it to fetch the bread.'
+
+/** The mailbox's letters, of somebody who has just posted these. */
+async function myLetters() {
+  const mailbox = await loadMailbox()
+  return mailbox.state === 'ready' ? mailbox.value.letters : []
+}
+
+test('a letter posted twice and taken back twice is one letter, then one draft', async () => {
+  const me: Person = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const id = uuidv4()
+  const letter = { ...draft(id, BODY), viaLink: true }
+  expect(await postLetter(letter)).toMatchObject({ state: 'ready' })
+  expect(await postLetter({ ...letter, subject: 'Ice' })).toMatchObject({ state: 'ready' })
+  const [posted, ...others] = await myLetters()
+  expect([posted, others]).toMatchObject([{ id, subject: 'Ice', opening: BODY, words: 15, sender: { id: me.id } }, []])
+  if (!posted) return
+
+  expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: true })
+  // Its answer got lost, and meanwhile the draft has grown.
+  await keepDraft(me.id, { ...letter, body: 'More' })
+  expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: false })
+  expect(await listDrafts(me.id)).toMatchObject([{ id, body: 'More' }])
+})
+
+test('what has landed stays, and other words of its draft are another letter', async () => {
+  const me: Person = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const letter = { ...draft(uuidv4(), BODY), viaLink: true }
+  await postLetter(letter)
+  await operate(`update letters set deliver_at = now() - interval '1 minute' where id = $1`, [letter.id])
+  const [landed] = await myLetters()
+  expect(landed && (await unsend(me.id, landed, BODY))).toMatchObject({ message: 'landed' })
+  expect(await listDrafts(me.id)).toEqual([])
+
+  await postLetter(letter)
+  expect(await myLetters()).toHaveLength(1)
+  await postLetter({ ...letter, body: `${BODY} More tomorrow.` })
+  const [newer] = await myLetters()
+  expect(await loadWords(newer?.id ?? '')).toEqual({ state: 'ready', value: `${BODY} More tomorrow.` })
 })

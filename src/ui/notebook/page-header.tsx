@@ -17,14 +17,16 @@ type Props = {
   onBack?: () => void
   /** On a sheet that covers the screen: a cross stands in for the arrow. */
   onClose?: () => void
+  /** The colours of a page that isn't on the usual paper. */
+  paper?: { bg: string; ink: string }
 }
 
 /** The header of a notebook screen. */
-export function PageHeader({ title, eyebrow, mark, right, onBack, onClose }: Props) {
+export function PageHeader({ title, eyebrow, mark, right, onBack, onClose, paper }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   return (
-    <View style={[styles.row, { backgroundColor: look.page, paddingTop: top + 12 }]}>
+    <View style={[styles.row, { backgroundColor: paper?.bg ?? look.page, paddingTop: top + 12 }]}>
       {onClose ? <CloseButton onPress={onClose} /> : <BackButton onPress={onBack} />}
       <View style={styles.words}>
         {!!eyebrow && (
@@ -38,7 +40,12 @@ export function PageHeader({ title, eyebrow, mark, right, onBack, onClose }: Pro
             role="heading"
             aria-level={1}
             numberOfLines={2}
-            style={face(look, 'bold', 24, { ...styles.shrinks, letterSpacing: -0.5, lineHeight: 28 })}
+            style={face(look, 'bold', 24, {
+              ...styles.shrinks,
+              color: paper?.ink ?? look.ink,
+              letterSpacing: -0.5,
+              lineHeight: 28,
+            })}
           >
             {title}
           </Text>
