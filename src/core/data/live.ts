@@ -81,8 +81,8 @@ export function enterRoom(name: string, uid: string, events: RoomEvents): Room {
       if (!room?.guests.delete(events) || room.guests.size > 0) return
       rooms.delete(name)
       clearTimeout(room.emptying)
-      const gone = backend.removeChannel(room.channel).finally(() => closing.delete(name))
-      closing.set(name, gone)
+      const forget = () => closing.delete(name)
+      closing.set(name, backend.removeChannel(room.channel).then(forget, forget))
     },
   }
 }

@@ -11,6 +11,8 @@ import { around, holds, type Part, whole } from './part-of-talk'
 /** Closer to the end than this, one reads what comes in, and the list follows it. */
 const NEAR_END = 120
 const OLDER_AHEAD_SCREENS = 3
+/** Until rows that only now come into the list stand there. */
+const DRAWN_MS = 60
 /** A far row is measured on the way there, so that the first try may end beside it. */
 const LOOK_AGAIN_MS = 500
 /** While the keyboard rises, the list is told of each step, and late of where it stands. */
@@ -71,15 +73,15 @@ export function TalkList<Row extends { id: string }>({
   const toRow = async (id: string, place = 0.5) => {
     tell(false)
     if (!holds(shown, id)) setPart({ at: id })
-    // Rows that only now come into the list stand there with the next drawing.
-    await new Promise((done) => setTimeout(done, holds(shown, id) ? 0 : 60))
+    await new Promise((done) => setTimeout(done, holds(shown, id) ? 0 : DRAWN_MS))
     await look(id, place, true)
     setTimeout(() => !isInView(list.current, id) && look(id, place, false), LOOK_AGAIN_MS)
   }
   const toEnd = (animated = true) => {
     tell(true)
+    if (!shown.hasNewer) return void list.current?.scrollToEnd({ animated })
     setPart(whole)
-    void list.current?.scrollToEnd({ animated })
+    setTimeout(() => void list.current?.scrollToEnd({ animated: false }), DRAWN_MS)
   }
   useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place) }))
 

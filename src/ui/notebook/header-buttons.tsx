@@ -75,7 +75,10 @@ export function MenuButton() {
   return <Square icon="menu" glyph={20} label={t('common.openMenu')} onPress={open} scaleTo={0.92} hitSlop={10} />
 }
 
-type ActionProps = Pick<SquareProps, 'icon' | 'label' | 'disabled' | 'isOn' | 'onPress'> & { showLabel?: boolean }
+type ActionProps = Pick<SquareProps, 'icon' | 'label' | 'disabled' | 'isOn' | 'onPress'> & {
+  /** Where there is room for it. A text stands in its place. */
+  showLabel?: boolean | string
+}
 
 /** So wide is a phone, at the usual text size, where a title and the words of an action stand side by side. */
 const ROOMY = 310
@@ -87,7 +90,7 @@ export function HeaderAction({ icon, label, showLabel, disabled, isOn, onPress }
       icon={icon}
       glyph={19}
       label={label}
-      words={showLabel && roomy ? label : undefined}
+      words={showLabel && roomy ? (showLabel === true ? label : showLabel) : undefined}
       disabled={disabled}
       isOn={isOn}
       onPress={onPress}

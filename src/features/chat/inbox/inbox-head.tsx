@@ -4,7 +4,7 @@ import { Text } from '@/core/look/text'
 import { NotificationBell } from '@/features/notifications/inbox/notification-bell'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
-import { PressDim } from '@/ui/notebook/press-dim'
+import { HeaderAction } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { SidebarButton } from '@/ui/sidebar-button'
@@ -23,20 +23,7 @@ export function InboxTitle({ uid, onNew }: { uid: string; onNew: () => void }) {
         Chats
       </Text>
       <NotificationBell uid={uid} />
-      <PressDim
-        scaleTo={0.94}
-        hitSlop={8}
-        role="button"
-        aria-label="New chat"
-        onPress={() => {
-          tap()
-          onNew()
-        }}
-        style={[styles.new, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
-      >
-        <Icon name="create-outline" size={18} color={look.ink} />
-        <Text style={face(look, 'semibold', 13.5)}>New</Text>
-      </PressDim>
+      <HeaderAction icon="create-outline" label="New chat" showLabel="New" onPress={onNew} />
     </View>
   )
 }
@@ -117,15 +104,6 @@ function Row({ icon, label, title, tag, words, leads = false, onPress }: RowProp
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 10 },
-  new: {
-    height: 38,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    paddingHorizontal: 12,
-    borderWidth: 1,
-    borderRadius: 12,
-  },
   row: {
     minHeight: 54,
     flexDirection: 'row',

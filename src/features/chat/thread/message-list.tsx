@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useEffect } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -12,7 +12,7 @@ import type { ChatMessage, ThreadKey } from './chat-message'
 import { loadOlder, openThread, PAGE, type ThreadState } from './thread-store'
 
 type Props = {
-  ref?: Ref<TalkListRef>
+  ref: RefObject<TalkListRef | null>
   thread: ThreadKey
   shown: ThreadState
   renderRow: (message: ChatMessage) => ReactNode
@@ -46,6 +46,15 @@ export function MessageList({
   useEffect(() => {
     if (wantsMore) void loadOlder(thread)
   }, [wantsMore, messages])
+
+  // Who writes while reading further up wants to see it stand there.
+  const last = messages.at(-1)
+  const written = last?.sending === 'under way' ? last.id : undefined
+  const seen = useRef(written)
+  useEffect(() => {
+    if (written && written !== seen.current) ref.current?.toEnd()
+    seen.current = written
+  }, [written, ref])
 
   if (state === 'loading')
     return (
