@@ -1,0 +1,1 @@
+export { default } from '@/features/chat/new/new-chat-screen'
