@@ -72,12 +72,14 @@ export function OldPhotos({ uid, echo, known, change }: Props) {
             <MemoryImage path={photo.path} from={photo.from} style={styles.image} />
           </PressableScale>
         ))}
-        <Text style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
-          {total === 1 ? `A photo from ${day}` : `${total} photos from ${day}`}
-        </Text>
-        <Pressable role="button" aria-label="More for these photos" hitSlop={12} onPress={() => askAbout()}>
-          <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
-        </Pressable>
+        <View style={styles.beside}>
+          <Text style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
+            {total === 1 ? `A photo from ${day}` : `${total} photos from ${day}`}
+          </Text>
+          <Pressable role="button" aria-label="More for these photos" hitSlop={12} onPress={() => askAbout()}>
+            <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
+          </Pressable>
+        </View>
       </View>
     </View>
   )
@@ -98,7 +100,9 @@ const withoutDay = ({ page, photos, lines, ...rest }: Memories, date: string): M
 
 const styles = StyleSheet.create({
   label: { lineHeight: 17, marginBottom: 4 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  // On a narrow phone it goes below the photos.
+  beside: { flex: 1, minWidth: 120, flexDirection: 'row', alignItems: 'center', gap: 8 },
   image: { width: 56, height: 56, borderRadius: 12 },
   words: { flex: 1, marginLeft: 4, lineHeight: 18 },
 })

@@ -26,7 +26,7 @@ export function JustAdded({ item, onMove, onClose }: Props) {
       <View style={styles.head}>
         <Cover url={item.cover_url} niche={item.niche} width={42} height={60} />
         <View style={styles.words}>
-          <Soft size={13} text="On your shelf as interested" />
+          <Soft size={13} text={`On your shelf as ${STATUS_META[item.status].label.toLowerCase()}`} />
           <Text numberOfLines={2} style={face(look, 'bold', 16, { lineHeight: 21 })}>
             {item.title}
           </Text>
@@ -45,7 +45,7 @@ export function JustAdded({ item, onMove, onClose }: Props) {
       </View>
       <Soft size={13} text="Already into it?" style={styles.ask} />
       <ScrollRow>
-        {NEXT.map((status) => (
+        {NEXT.filter((status) => status !== item.status).map((status) => (
           <Chip
             key={status}
             label={STATUS_META[status].label}
