@@ -188,7 +188,7 @@ function Blocked({ name, unblock }: { name: string; unblock: () => void }) {
   return (
     <>
       <Soft text={`You blocked ${name}.`} style={styles.blocked} />
-      <LinkText label="Unblock" onPress={unblock} />
+      <LinkText label="Unblock" onPress={unblock} style={styles.middle} />
     </>
   )
 }
@@ -228,6 +228,7 @@ const styles = StyleSheet.create({
   // As wide as the bar.
   names: { marginHorizontal: -12 },
   first: { marginTop: -9 },
+  middle: { alignSelf: 'center' },
   blocked: { flexShrink: 1, paddingVertical: 11 },
   button: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
 })

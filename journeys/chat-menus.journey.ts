@@ -1,0 +1,62 @@
+import { writeLately } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+/** Holds a message until its menu opens. What is pinned also stands above the others. */
+async function hold({ page }: Stage, words: string) {
+  await page.getByText(words).last().hover()
+  await page.mouse.down()
+  await page.getByText('Tap the amber plus for every emoji').waitFor()
+  await page.mouse.up()
+}
+
+/** Closes the sheet that bears this title. */
+async function close({ page }: Stage, title: string) {
+  await page.keyboard.press('Escape')
+  await page.getByRole('heading', { name: title }).waitFor({ state: 'detached' })
+}
+
+journey('A message in a circle is liked, changed, pinned, passed on and taken back', async (stage) => {
+  const { page, person, open, see, press, write, another } = stage
+  const ann = await another('Ann')
+  const made = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await ann.person.client.rpc('join_circle', { code: made.data?.join_code })
+  await writeLately(person, ann.person)
+  await person.client.rpc('start_dm', { _peer: ann.person.id })
+  const chat = `/chat/${made.data?.id}?kind=circle&title=Crew`
+  await Promise.all([open(chat), ann.open(chat)])
+
+  await write(/^Message #/, 'We meet at five')
+  await press('Send')
+  await ann.see('We meet at five')
+  await hold(ann, 'We meet at five')
+  await ann.press('👍')
+  await page.getByRole('button', { name: /👍/ }).waitFor()
+
+  await hold(stage, 'We meet at five')
+  await press('Edit')
+  await write(/^Message #/, 'We meet at six')
+  await press('Send')
+  await ann.see('We meet at six')
+  await ann.see('edited')
+
+  await hold(stage, 'We meet at six')
+  await press('Edit history')
+  await see('We meet at five')
+  await close(stage, 'Edit history')
+
+  await hold(stage, 'We meet at six')
+  await press('Pin')
+  await ann.page.getByRole('button', { name: 'Pinned: We meet at six' }).waitFor()
+
+  await hold(stage, 'We meet at six')
+  await press('Forward')
+  await press('Forward to Ann')
+  await see('Forwarded to Ann')
+  await close(stage, 'Forward to…')
+
+  await hold(stage, 'We meet at six')
+  await press(/Delete for everyone/)
+  await ann.page.getByText('We meet at six').first().waitFor({ state: 'detached' })
+})
