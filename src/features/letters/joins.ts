@@ -3,6 +3,7 @@ import { letterSentence } from './notice-sentence'
 
 export default {
   dayKinds: { letter: { label: 'Letters', counted: ['1 letter', 'letters'] } },
+  echoes: { kind: 'letter', load: async (...of) => (await import('./arrivals')).arrivalsOf(...of) },
   menu: {
     '/letters': { section: 'makeKeep', icon: 'mail-outline', text: 'sidebar.letters' },
   },
