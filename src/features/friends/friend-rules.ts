@@ -53,21 +53,25 @@ export const toInput = (page: FriendPage): FriendInput => ({
 const text = (value: string) => value.trim() || null
 const number = (value: string) => (value.trim() ? Number(value) : null)
 
-/** The form as the page's columns. */
-export function toColumns(input: FriendInput) {
-  const metYear = number(input.met_year)
+/** Fields of the form as the page's columns: all of them, or those that were changed. */
+export function columnsOf({ met_year, ...input }: Partial<FriendInput>) {
+  const metYear = number(met_year ?? '')
   return {
-    name: input.name.trim(),
-    nickname: text(input.nickname),
-    how_met: text(input.how_met),
-    met_on: metYear ? `${metYear}-01-01` : null,
-    met_on_precision: metYear ? 'year' : null,
-    birthday_day: number(input.birthday_day),
-    birthday_month: number(input.birthday_month),
-    birthday_year: number(input.birthday_year),
-    phone: text(input.phone),
+    ...(input.name !== undefined && { name: input.name.trim() }),
+    ...(input.nickname !== undefined && { nickname: text(input.nickname) }),
+    ...(input.how_met !== undefined && { how_met: text(input.how_met) }),
+    ...(met_year !== undefined && {
+      met_on: metYear ? `${metYear}-01-01` : null,
+      met_on_precision: metYear ? 'year' : null,
+    }),
+    ...(input.birthday_day !== undefined && { birthday_day: number(input.birthday_day) }),
+    ...(input.birthday_month !== undefined && { birthday_month: number(input.birthday_month) }),
+    ...(input.birthday_year !== undefined && { birthday_year: number(input.birthday_year) }),
+    ...(input.phone !== undefined && { phone: text(input.phone) }),
   }
 }
+
+export const toColumns = (input: FriendInput) => ({ ...columnsOf(input), name: input.name.trim() })
 
 const MONTHS: [name: string, days: number][] = [
   ['January', 31],

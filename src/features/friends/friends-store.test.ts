@@ -7,8 +7,11 @@ import { newPerson, type Person } from '../../../backend/testing'
 import { syncBirthdayReminders } from './birthday-reminders'
 import { EMPTY_INPUT, toInput } from './friend-rules'
 import {
+  ALREADY_LINKED,
+  addFriend,
   addMention,
   addNote,
+  changeFriend,
   deleteFriend,
   deleteNote,
   getFriend,
@@ -16,8 +19,8 @@ import {
   listFriends,
   listMentions,
   listNotes,
+  NOT_LINKABLE,
   removeMention,
-  saveFriend,
   setBirthdayRemind,
   setInMemory,
   setPutAway,
@@ -38,28 +41,22 @@ beforeEach(async () => {
 })
 
 async function newPage(name = 'Sara', more = {}) {
-  const saved = await saveFriend(me.id, { ...EMPTY_INPUT, name, ...more }, { clientId: uuidv4() })
+  const saved = await addFriend(me.id, { ...EMPTY_INPUT, name, ...more }, uuidv4())
   if (saved.state !== 'ready') throw new Error('Not saved')
   return saved.value
 }
 
 test('a page sent twice is one page, and a change keeps it', async () => {
   const clientId = uuidv4()
-  const first = await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })
-  expect(await saveFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, { clientId })).toEqual(first)
+  const first = await addFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, clientId)
+  expect(await addFriend(me.id, { ...EMPTY_INPUT, name: 'Sara' }, clientId)).toEqual(first)
   const id = first.state === 'ready' ? first.value : ''
-  const found = await getFriend(id)
-  const page = found.state === 'ready' ? found.value : null
-  await saveFriend(
-    me.id,
-    { ...EMPTY_INPUT, name: 'Sara', met_year: '2016', birthday_day: '3', birthday_month: '4' },
-    { page, clientId },
-  )
-  expect([await setPutAway(id, true), await setPutAway(id, false), await setInMemory(id, true)]).toEqual([
-    true,
-    true,
-    true,
-  ])
+  await me.client.from('friend_pages').update({ nickname: 'Saru' }).eq('id', id)
+  // A phone that began before that nickname changes other fields.
+  await changeFriend(id, { met_year: '2016', birthday_day: '3', birthday_month: '4' })
+  for (const done of [await setPutAway(id, true), await setPutAway(id, false), await setInMemory(id, true)]) {
+    expect(done.state).toBe('ready')
+  }
   await newPage('Adam')
   const book = await listFriends(me.id)
   expect(book).toMatchObject({
@@ -70,11 +67,12 @@ test('a page sent twice is one page, and a change keeps it', async () => {
     ],
   })
   expect(book.state === 'ready' && book.value[1] && toInput(book.value[1])).toMatchObject({
+    nickname: 'Saru',
     met_year: '2016',
     birthday_day: '3',
     phone: '',
   })
-  expect([await deleteFriend(id), await deleteFriend(id)]).toEqual([true, false])
+  expect([await deleteFriend(id), await deleteFriend(id)]).toMatchObject([{ value: true }, { value: false }])
   expect(await getFriend(id)).toEqual({ state: 'ready', value: null })
 })
 
@@ -93,9 +91,10 @@ test('notes and days stand with the page and go with it', async () => {
   expect(await listNotes(page, notes.state === 'ready' ? notes.value[0]?.created_at : '')).toMatchObject({
     value: [{ kind: 'note' }],
   })
-  expect(first.state === 'ready' && (await deleteNote(first.value.id))).toBe(true)
+  expect(first.state === 'ready' && (await deleteNote(first.value.id))).toMatchObject({ value: true })
 
-  for (const source of ['day', 'diary', 'day'] as const) expect(await addMention(me.id, page, today, source)).toBe(true)
+  for (const source of ['day', 'diary', 'day'] as const)
+    expect(await addMention(me.id, page, today, source)).toMatchObject({ state: 'ready' })
   expect(await listMentions(me.id, today)).toEqual({ state: 'ready', value: [page] })
   await removeMention(me.id, page, today)
   expect(await listMentions(me.id, today)).toEqual({ state: 'ready', value: [] })
@@ -103,15 +102,17 @@ test('notes and days stand with the page and go with it', async () => {
 
 test('an account belongs to one page, and its owner never learns of it', async () => {
   const [page, other, friend] = [await newPage(), await newPage('Adam'), await newPerson()]
-  expect(await linkFriend(page, friend.id)).toBe('linked')
-  expect([await linkFriend(other, friend.id), await linkFriend(page, me.id), await linkFriend(page, uuidv4())]).toEqual(
-    ['already_linked', 'not_available', 'not_available'],
-  )
+  expect(await linkFriend(page, friend.id)).toMatchObject({ state: 'ready' })
+  expect([
+    await linkFriend(other, friend.id),
+    await linkFriend(page, me.id),
+    await linkFriend(page, uuidv4()),
+  ]).toMatchObject([{ message: ALREADY_LINKED }, { message: NOT_LINKABLE }, { message: NOT_LINKABLE }])
   expect((await friend.client.from('friend_pages').select('id')).data).toEqual([])
   expect((await friend.client.from('notifications').select('id')).data).toEqual([])
   const forced = await me.client.from('friend_pages').update({ linked_user_id: friend.id }).eq('id', other)
   expect(forced.error?.code).toBe('42501')
-  expect([await unlinkFriend(page), await unlinkFriend(uuidv4())]).toEqual([true, false])
+  expect([await unlinkFriend(page), await unlinkFriend(uuidv4())]).toMatchObject([{ state: 'ready' }, { why: 'gone' }])
 })
 
 test("nobody writes on another's page", async () => {
@@ -122,8 +123,8 @@ test("nobody writes on another's page", async () => {
     await addMention(eve.id, page, today, 'day'),
     await setPutAway(page, true),
     await deleteFriend(page),
-  ]).toEqual([false, false, false])
-  expect([await linkFriend(page, eve.id), await linkFriend(page, me.id)]).toEqual(['not_available', 'not_available'])
+  ]).toMatchObject([{ state: 'failed' }, { why: 'gone' }, { value: false }])
+  expect(await linkFriend(page, me.id)).toMatchObject({ message: NOT_LINKABLE })
 })
 
 test('birthday reminders follow who is signed in', async () => {

@@ -1,21 +1,14 @@
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
-import { clearDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { type BirthdayRemind, type FriendInput, type FriendPage, toColumns, toInput } from './friend-rules'
+import { type BirthdayRemind, columnsOf, type FriendInput, type FriendPage, toColumns } from './friend-rules'
 
 // The Friends book: a private page a person, dated notes on it, and the days that somebody was part of. The server lets
 // nobody but their owner near the rows, so single ones are asked for by id alone.
-
-/** Whether a row was written, or deleted. */
-async function isDone(writing: Promise<Answer<unknown>>): Promise<boolean> {
-  const answer = await writing
-  return answer.state === 'ready' && answer.value !== false
-}
 
 // Pages ------------------------------------------------------------------------------------------------------------
 
@@ -27,30 +20,28 @@ export const listFriends = (uid: string): Promise<Answer<FriendPage[]>> =>
     Answer<FriendPage[]>
   >
 
+/** Those with a reminder of their birthday: Today asks for no others. */
+export const listBirthdays = (uid: string): Promise<Answer<FriendPage[]>> =>
+  ask(
+    backend.from('friend_pages').select(PAGE).eq('owner_id', uid).not('birthday_remind', 'is', null).order('name'),
+    isMissing,
+  ) as Promise<Answer<FriendPage[]>>
+
 export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
   ask(backend.from('friend_pages').select(PAGE).eq('id', id).maybeSingle(), isMissing) as Promise<
     Answer<FriendPage | null>
   >
 
-/**
- * Saves the form as a new page, or over the one that it began with, and answers the page's id. A new page sent again with
- * its client id is the same page.
- */
-export async function saveFriend(
-  uid: string,
-  input: FriendInput,
-  { page, clientId }: { page?: FriendPage | null; clientId: string },
-): Promise<Answer<string>> {
-  const columns = toColumns(input)
-  const saved = page
-    ? await updateOne('friend_pages', page.id, touched(columns), { back: ['id'], seen: toColumns(toInput(page)) })
-    : await addOnce(
-        'friend_pages',
-        { ...columns, owner_id: uid, client_id: clientId },
-        { by: 'client_id', again: 'update', back: ['id'] },
-      )
-  return mapAnswer(saved, ({ id }) => id)
+/** Stores a new page and answers its id. Sent again with its client id it is the same page. */
+export async function addFriend(uid: string, input: FriendInput, clientId: string): Promise<Answer<string>> {
+  const row = { ...toColumns(input), owner_id: uid, client_id: clientId }
+  const added = await addOnce('friend_pages', row, { by: 'client_id', again: 'update', back: ['id'] })
+  return mapAnswer(added, ({ id }) => id)
 }
+
+/** Writes what was changed in the form, and nothing that another phone has changed meanwhile. */
+export const changeFriend = (id: string, changes: Partial<FriendInput>) =>
+  updateOne('friend_pages', id, touched(columnsOf(changes)))
 
 const touched = <T extends object>(columns: T) => ({ ...columns, updated_at: new Date().toISOString() })
 
@@ -61,36 +52,38 @@ type PageChange = {
   keep_in_touch_days?: null
 }
 
-const changePage = (id: string, columns: PageChange): Promise<boolean> =>
-  isDone(updateOne('friend_pages', id, touched(columns)))
+const changePage = (id: string, columns: PageChange) => updateOne('friend_pages', id, touched(columns))
 
-export const setBirthdayRemind = (id: string, remind: BirthdayRemind | null): Promise<boolean> =>
+export const setBirthdayRemind = (id: string, remind: BirthdayRemind | null) =>
   changePage(id, { birthday_remind: remind })
 
 /** Out of the book, not deleted. */
-export const setPutAway = (id: string, on: boolean): Promise<boolean> =>
+export const setPutAway = (id: string, on: boolean) =>
   changePage(id, { put_away_at: on ? new Date().toISOString() : null })
 
-export const setInMemory = (id: string, on: boolean): Promise<boolean> =>
+export const setInMemory = (id: string, on: boolean) =>
   changePage(id, on ? { in_memory: on, keep_in_touch_days: null } : { in_memory: on })
 
 /** The page's notes and mentions go with it. */
-export const deleteFriend = (id: string): Promise<boolean> => isDone(deleteOne('friend_pages', id))
+export const deleteFriend = (id: string) => deleteOne('friend_pages', id)
 
-export type LinkAnswer = 'linked' | 'already_linked' | 'not_available' | 'failed'
+export const ALREADY_LINKED = 'friend:already_linked'
+export const NOT_LINKABLE = 'friend:not_available'
 
 /** Notes which account a page is about. That person is never told. */
-export async function linkFriend(pageId: string, userId: string): Promise<LinkAnswer> {
+export async function linkFriend(pageId: string, userId: string): Promise<Answer<true>> {
   const linked = await ask(backend.rpc('link_friend_page', { _page_id: pageId, _user_id: userId }))
-  if (linked.state !== 'ready') return 'failed'
+  if (linked.state !== 'ready') return linked
   changed('friend_pages')
-  return linked.value === 'linked' || linked.value === 'already_linked' ? linked.value : 'not_available'
+  if (linked.value === 'linked') return { state: 'ready', value: true }
+  return failed('refused', linked.value === 'already_linked' ? ALREADY_LINKED : NOT_LINKABLE)
 }
 
-export async function unlinkFriend(pageId: string): Promise<boolean> {
+export async function unlinkFriend(pageId: string): Promise<Answer<true>> {
   const unlinked = await ask(backend.rpc('unlink_friend_page', { _page_id: pageId }))
-  if (unlinked.state === 'ready') changed('friend_pages')
-  return unlinked.state === 'ready' && unlinked.value === 'unlinked'
+  if (unlinked.state !== 'ready') return unlinked
+  changed('friend_pages')
+  return unlinked.value === 'unlinked' ? { state: 'ready', value: true } : failed('gone')
 }
 
 // Notes ------------------------------------------------------------------------------------------------------------
@@ -143,7 +136,7 @@ export async function addNote(
   return mapAnswer(added, (note) => note as FriendNote)
 }
 
-export const deleteNote = (id: string): Promise<boolean> => isDone(deleteOne('friend_notes', id))
+export const deleteNote = (id: string) => deleteOne('friend_notes', id)
 
 // People in a day --------------------------------------------------------------------------------------------------
 
@@ -157,34 +150,16 @@ export async function listMentions(uid: string, day: string): Promise<Answer<str
   return { state: 'ready', value: [...new Set(named.value.map(({ friend_id }) => friend_id))] }
 }
 
-export const addMention = (uid: string, pageId: string, day: string, source: 'day' | 'diary'): Promise<boolean> =>
-  isDone(
-    ask(
-      backend
-        .from('friend_mentions')
-        .upsert(
-          { owner_id: uid, friend_id: pageId, local_date: day, source },
-          { onConflict: 'owner_id,friend_id,local_date,source', ignoreDuplicates: true },
-        ),
-    ),
+export const addMention = (uid: string, pageId: string, day: string, source: 'day' | 'diary') =>
+  ask(
+    backend
+      .from('friend_mentions')
+      .upsert(
+        { owner_id: uid, friend_id: pageId, local_date: day, source },
+        { onConflict: 'owner_id,friend_id,local_date,source', ignoreDuplicates: true },
+      ),
   )
 
 /** Wherever the person was named that day. */
-export const removeMention = (uid: string, pageId: string, day: string): Promise<boolean> =>
-  isDone(
-    ask(backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day)),
-  )
-
-// What is being typed ----------------------------------------------------------------------------------------------
-
-export type FriendDraft = { clientId: string; input: FriendInput }
-
-export const friendDraftKey = (uid: string, pageId?: string | null) => `wendlow:friends:draft:${uid}:${pageId ?? 'new'}`
-
-export const readFriendDraft = (uid: string, pageId?: string | null) =>
-  readDraft<FriendDraft>(friendDraftKey(uid, pageId))
-
-export const writeFriendDraft = (uid: string, pageId: string | null | undefined, draft: FriendDraft) =>
-  writeDraft(friendDraftKey(uid, pageId), draft)
-
-export const clearFriendDraft = (uid: string, pageId?: string | null) => clearDraft(friendDraftKey(uid, pageId))
+export const removeMention = (uid: string, pageId: string, day: string) =>
+  ask(backend.from('friend_mentions').delete().eq('owner_id', uid).eq('friend_id', pageId).eq('local_date', day))

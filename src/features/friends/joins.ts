@@ -3,6 +3,7 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./birthday-reminders')).syncBirthdayReminders(userId),
   sessionFollows: ['friend_pages'],
+  cards: { today: { birthday: { card: async () => (await import('./today/birthday-card')).BirthdayToday } } },
   dayKinds: { friend: { label: 'Friends book', isUnsure: true } },
   menu: {
     '/friends': { section: 'makeKeep', icon: 'people-outline', text: 'sidebar.friends', table: 'friend_pages' },

@@ -1,13 +1,12 @@
 import { tried } from '@/core/data/write-trials'
-import { EMPTY_INPUT, type FriendPage, toInput } from './friend-rules'
-import { addNote, saveFriend } from './friends-store'
+import { EMPTY_INPUT } from './friend-rules'
+import { addFriend, addNote, changeFriend } from './friends-store'
 
 export default [
   tried('friend_pages.name', {
     again: 'same',
-    make: ({ uid, id, words }) => saveFriend(uid, { ...EMPTY_INPUT, name: words }, { clientId: id }),
-    change: ({ uid, id, row, words }) =>
-      saveFriend(uid, { ...toInput(row as FriendPage), name: words }, { page: row as FriendPage, clientId: id }),
+    make: ({ uid, id, words }) => addFriend(uid, { ...EMPTY_INPUT, name: words }, id),
+    change: ({ row, words }) => changeFriend(row.id, { name: words }),
     beside: { nickname: 'Pip' },
   }),
   tried('friend_notes.body', {

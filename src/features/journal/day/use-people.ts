@@ -39,7 +39,7 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
       tap()
       setFailed(false)
       change((now) => ({ ...now, mentioned: [...now.mentioned, id] }))
-      const saved = await addMention(uid, id, date, source)
+      const saved = (await addMention(uid, id, date, source)).state === 'ready'
       if (!saved) {
         without(id)
         refuse()
@@ -49,7 +49,7 @@ export function usePeople(uid: string, date: string, source: 'day' | 'diary') {
     remove: async (id: string) => {
       tap()
       setFailed(false)
-      if (await removeMention(uid, id, date)) without(id)
+      if ((await removeMention(uid, id, date)).state === 'ready') without(id)
       else refuse()
     },
   }

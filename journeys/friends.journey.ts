@@ -1,0 +1,44 @@
+import { journey } from './stage.ts'
+
+journey("A friend's page is kept, edited on two phones, and its birthday shows on Today", async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  const today = new Date()
+  await open('/friends')
+  await press('Add a friend')
+  await write('What you call them', 'Sara')
+  await offline()
+  await press('Add to my book')
+  await see("Couldn't save. Your words are still here. Try again.")
+  await online()
+  await press('Add to my book')
+  await see("Add Sara's birthday or how you met, whenever you like.")
+
+  await press('Edit')
+  await write('At school, through a friend, at work...', 'On the night bus')
+  await write('14', `${today.getDate()}`)
+  await write('11', `${today.getMonth() + 1}`)
+  // Another phone gives her a nickname meanwhile.
+  await person.client.from('friend_pages').update({ nickname: 'Saru' }).eq('name', 'Sara')
+  await press('Save')
+  await see('How you met: On the night bus')
+  await see('Saru')
+
+  await press('On the day')
+  await press(/^Allow$/)
+  await see('A reminder will come at 9 in the morning.')
+  await press('We talked')
+  await see("Noted on Sara's page and in today's Day.")
+  await press('Undo')
+  await see('Nothing written yet. Notes and logs land here, newest first.')
+  await write('What do you notice about Sara lately?', 'Loves figs')
+  await press('Keep this note')
+  await see('Loves figs')
+
+  await open('/')
+  await see("🎂 It's Sara's birthday today.")
+  await press('Open page')
+  await press('Put away')
+  await page.getByRole('dialog').getByRole('button', { name: 'Put away' }).click()
+  await press('Bring back')
+  await page.getByRole('button', { name: 'Put away' }).waitFor()
+})

@@ -1,0 +1,124 @@
+import { type Href, router } from 'expo-router'
+import { useChanges } from '@/core/data/use-changes'
+import { useDraft } from '@/core/data/use-draft'
+import { joinedList } from '@/core/joined-list'
+import { warn } from '@/ui/haptics'
+import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { goBack, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import { EMPTY_INPUT, type FriendInput, type FriendPage, inputProblem, toInput } from '../friend-rules'
+import { addFriend, changeFriend } from '../friends-store'
+import { FriendFields } from './friend-fields'
+
+const NOT_SAVED = "Couldn't save. Your words are still here. Try again."
+
+type FormProps = {
+  title: string
+  button: string
+  value: FriendInput
+  /** What the phone kept of an earlier visit has been looked for. */
+  ready: boolean
+  back: string
+  action: ReturnType<typeof useAction>
+  onChange: (part: Partial<FriendInput>) => void
+  onSave: () => void
+}
+
+function Form({ title, button, value, ready, back, action, onChange, onSave }: FormProps) {
+  const save = () => {
+    const problem = inputProblem(value)
+    if (!problem) return onSave()
+    warn()
+    action.say(problem)
+  }
+  return (
+    <Page
+      header={<PageHeader title={title} onBack={() => goBack(back)} />}
+      error={action.error}
+      foot={<PrintedButton label={button} loading={action.busy !== null} disabled={!ready} onPress={save} />}
+    >
+      <Card>
+        <FriendFields
+          value={value}
+          editable={ready && action.busy === null}
+          onChange={(part) => {
+            action.say(null)
+            onChange(part)
+          }}
+        />
+      </Card>
+    </Page>
+  )
+}
+
+export function NewFriend({ uid }: { uid: string }) {
+  const { value, ready, change, idFor, drop } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT)
+  const action = useAction()
+  const save = async () => {
+    let made = ''
+    const write = async () => {
+      const added = await addFriend(uid, value, idFor())
+      if (added.state === 'ready') made = added.value
+      return added
+    }
+    await action.run('save', write, {
+      failed: NOT_SAVED,
+      after: () => drop(value),
+      leave: () => router.replace(`/friend/${made}` as Href),
+    })
+  }
+  return (
+    <Form
+      title="Add a friend"
+      button="Add to my book"
+      back="/friends"
+      {...{ value, ready, action }}
+      onChange={change}
+      onSave={() => void save()}
+    />
+  )
+}
+
+const NAMES: Record<keyof FriendInput, string> = {
+  name: 'name',
+  nickname: 'nickname',
+  how_met: 'how you met',
+  met_year: 'year you met',
+  birthday_day: 'birthday',
+  birthday_month: 'birthday',
+  birthday_year: 'birthday',
+  phone: 'phone',
+}
+
+export function StoredFriend({ uid, page }: { uid: string; page: FriendPage }) {
+  const form = useChanges(`wendlow:friends:draft:${uid}:${page.id}`, toInput(page))
+  const action = useAction()
+  const back = `/friend/${page.id}`
+  const write = () =>
+    action.run('save', () => form.save((changes) => changeFriend(page.id, changes)), {
+      failed: { gone: 'This page is no longer in your book.', otherwise: NOT_SAVED },
+      leave: () => goBack(back),
+    })
+  const save = () => {
+    const newer = [...new Set(Object.keys(form.elsewhere).map((field) => NAMES[field as keyof FriendInput]))]
+    if (newer.length === 0) return void write()
+    confirmAction(
+      'Save over newer words?',
+      `Since you began here, this was changed on another phone too: ${joinedList(newer)}.`,
+      'Save mine',
+      () => void write(),
+    )
+  }
+  return (
+    <Form
+      title="Edit page"
+      button="Save"
+      value={form.value}
+      ready={form.ready}
+      {...{ back, action }}
+      onChange={form.change}
+      onSave={save}
+    />
+  )
+}

@@ -1,0 +1,172 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { mapAnswer, withValue } from '@/core/data/answer'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
+import { ErrorLine, Soft, TextBox, UndoLine, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import type { FriendPage } from '../friend-rules'
+import { addNote, deleteNote, type FriendNote, listNotes, NOTES_PAGE, type NoteKind } from '../friends-store'
+
+const LOGS = [
+  { kind: 'talked', label: 'We talked', heading: 'Talked' },
+  { kind: 'met', label: 'We met up', heading: 'Met up' },
+  { kind: 'thanks', label: 'Grateful for them', heading: 'Grateful' },
+] as const
+
+function headingOf({ kind, local_date }: FriendNote): string {
+  const date = dateWords(local_date, 'fullDate')
+  const log = LOGS.find((one) => one.kind === kind)
+  return log ? `${log.heading} · ${date}` : date
+}
+
+type Said = { text: string; undo: FriendNote | null }
+
+/** What one did with somebody and notices about them, written down in a tap or in words. */
+export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
+  const look = useNotebook()
+  const load = useLoad(`friend-notes:${uid}:${page.id}`, () => listNotes(page.id), [], `friend-notes-${page.id}`)
+  const notes = load.data?.state === 'ready' ? load.data.value : null
+  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' })
+  const action = useAction()
+  const [said, setSaid] = useState<Said | null>(null)
+  /** More than the last page that came may be there. */
+  const [ended, setEnded] = useState(false)
+  const put = (change: (list: FriendNote[]) => FriendNote[]) => load.change((now) => withValue(now, change))
+  const putFirst = (note: FriendNote) => put((list) => [note, ...list.filter(({ id }) => id !== note.id)])
+
+  const add = (
+    key: string,
+    kind: NoteKind,
+    text: string | null,
+    after: (note: FriendNote) => unknown,
+    failed: string,
+  ) => {
+    setSaid(null)
+    let made: FriendNote | null = null
+    const write = async () =>
+      mapAnswer(await addNote(uid, page.id, kind, text, text === null ? undefined : draft.idFor()), (note) => {
+        made = note
+        return note
+      })
+    return action.run(key, write, {
+      failed,
+      after: () => {
+        if (!made) return
+        putFirst(made)
+        return after(made)
+      },
+    })
+  }
+  const log = (kind: NoteKind) =>
+    void add(
+      kind,
+      kind,
+      null,
+      (note) => setSaid({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
+      "That didn't save. Try again.",
+    )
+  const keep = () => {
+    const sent = draft.value
+    void add(
+      'note',
+      'note',
+      sent.text,
+      () => {
+        setSaid({ text: `Kept on ${page.name}'s page and in today's Day.`, undo: null })
+        return draft.drop(sent)
+      },
+      "Couldn't save. Your words are still here. Try again.",
+    )
+  }
+  const undo = ({ id }: FriendNote) =>
+    void action.run('undo', () => deleteNote(id), {
+      failed: "That didn't undo. Try again.",
+      feel: 'tap',
+      after: () => {
+        setSaid(null)
+        put((list) => list.filter((note) => note.id !== id))
+      },
+    })
+  const older = () =>
+    void action.run(
+      'older',
+      async () =>
+        mapAnswer(await listNotes(page.id, notes?.at(-1)?.created_at), (more) => {
+          setEnded(more.length < NOTES_PAGE)
+          put((list) => [...list, ...more.filter((note) => !list.some(({ id }) => id === note.id))])
+          return more
+        }),
+      { failed: "Couldn't load the notes. Try again.", feel: 'none' },
+    )
+
+  const isQuiet = page.in_memory || page.put_away_at !== null
+  return (
+    <>
+      {!isQuiet && (
+        <View style={styles.logs}>
+          {LOGS.map(({ kind, label }) => (
+            <QuietButton
+              key={kind}
+              label={label}
+              saving={action.busy === kind}
+              disabled={action.busy !== null}
+              onPress={() => log(kind)}
+            />
+          ))}
+        </View>
+      )}
+      {said && (
+        <UndoLine
+          text={said.text}
+          onUndo={said.undo && (() => said.undo && undo(said.undo))}
+          disabled={action.busy !== null}
+        />
+      )}
+      <ErrorLine text={action.error} />
+      <Card>
+        <TextBox
+          aria-label={`A note about ${page.name}`}
+          placeholder={`What do you notice about ${page.name} lately?`}
+          multiline
+          maxLength={5000}
+          value={draft.value.text}
+          onChangeText={(text) => draft.change({ text })}
+        />
+        <PrintedButton
+          small
+          label="Keep this note"
+          style={styles.keep}
+          loading={action.busy === 'note'}
+          disabled={!draft.ready || draft.value.text.trim() === ''}
+          onPress={keep}
+        />
+      </Card>
+      <Card>
+        <CardHead title="Notes" />
+        {load.failed && <LoadError compact title="Couldn't load the notes" onRetry={load.reload} />}
+        {notes?.length === 0 && <Soft text="Nothing written yet. Notes and logs land here, newest first." />}
+        {notes?.map((note, at) => (
+          <View key={note.id}>
+            {at > 0 && <Rule />}
+            <Text style={[kicker(look), styles.heading]}>{headingOf(note)}</Text>
+            {!!note.body && <Text style={face(look, 'regular', 15, { lineHeight: 22 })}>{note.body}</Text>}
+          </View>
+        ))}
+        {!!notes && notes.length >= NOTES_PAGE && !ended && (
+          <QuietButton label="Show older" loading={action.busy === 'older'} onPress={older} style={styles.keep} />
+        )}
+      </Card>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  logs: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
+  keep: { marginTop: 10, alignSelf: 'flex-start' },
+  heading: { marginTop: 4, marginBottom: 4 },
+})

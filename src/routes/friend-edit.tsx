@@ -1,0 +1,1 @@
+export { default } from '@/features/friends/form/friend-form-screen'
