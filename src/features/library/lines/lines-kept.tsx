@@ -77,7 +77,10 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
       <DeleteLine
         line={deleting}
         onClose={() => setDeleting(null)}
-        onDeleted={({ id }) => change((all) => all.filter((other) => other.id !== id))}
+        onDeleted={({ id }) => {
+          change((all) => all.filter((other) => other.id !== id))
+          setDeleting((now) => (now?.id === id ? null : now))
+        }}
       />
     </Animated.View>
   )
@@ -119,10 +122,7 @@ function DeleteLine({ line, onClose, onDeleted }: DeleteProps) {
     line &&
     action.run('delete', () => deleteQuote(line.id), {
       failed: 'Could not delete that. Check your connection and try again.',
-      after: () => {
-        onDeleted(line)
-        onClose()
-      },
+      after: () => onDeleted(line),
     })
   return (
     <Dialog

@@ -115,7 +115,7 @@ export function HomeScreen({ uid }: { uid: string }) {
       <ItemSheet
         uid={uid}
         item={items.find(({ id }) => id === openId) ?? null}
-        onClose={() => setOpenId(null)}
+        onClose={(id) => setOpenId((now) => (now === id ? null : now))}
         onChange={patch}
         onRemoved={remove}
       />

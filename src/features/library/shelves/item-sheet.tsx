@@ -22,7 +22,8 @@ type Props = {
   uid: string
   /** Null: the sheet is closed. */
   item: LibraryItem | null
-  onClose: () => void
+  /** With the thing whose sheet is done: an answer may come when another one's is open. */
+  onClose: (id: string) => void
   /** Lays over the thing on the screen what was saved. */
   onChange: (id: string, patch: Partial<LibraryItem>) => void
   onRemoved: (id: string) => void
@@ -30,7 +31,7 @@ type Props = {
 
 /** What one adds to a thing in passing: labels of one's own and thoughts. */
 export const ItemSheet = ({ item, onClose, ...rest }: Props) => (
-  <Sheet bare visible={item !== null} onClose={onClose}>
+  <Sheet bare visible={item !== null} onClose={() => item && onClose(item.id)}>
     {item && <ItemForm key={item.id} item={item} onClose={onClose} {...rest} />}
   </Sheet>
 )
@@ -54,6 +55,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
   const [typed, setTyped] = useState('')
   const [isLeaving, setLeaving] = useState(false)
   const labels = edited(item.labels, edits)
+  const close = () => onClose(item.id)
 
   const add = () => {
     const label = cleanTag(typed)
@@ -84,7 +86,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
         <PrintedButton
           label="Save"
           loading={action.busy !== null}
-          onPress={() => action.run('save', write, { failed: NOT_SAVED, after: onClose })}
+          onPress={() => action.run('save', write, { failed: NOT_SAVED, after: close })}
         />
       }
     >
@@ -93,7 +95,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
         icon="book-outline"
         label="Its dates, story and rating"
         onPress={() => {
-          onClose()
+          close()
           openThing(item.id)
         }}
       />
@@ -154,7 +156,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
         onClose={() => setLeaving(false)}
         onRemoved={() => {
           setLeaving(false)
-          onClose()
+          close()
           onRemoved(item.id)
         }}
       />

@@ -109,7 +109,7 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
       <ItemSheet
         uid={uid}
         item={library.items.find(({ id }) => id === openId) ?? null}
-        onClose={() => setOpenId(null)}
+        onClose={(id) => setOpenId((now) => (now === id ? null : now))}
         onChange={library.patch}
         onRemoved={library.remove}
       />

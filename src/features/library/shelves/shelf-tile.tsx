@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 17,
     overflow: 'hidden',
   },
-  bare: { alignItems: 'center', justifyContent: 'center' },
+  bare: { alignItems: 'center', alignContent: 'center', justifyContent: 'center' },
   words: { paddingHorizontal: 12, paddingVertical: 9 },
   fresh: { alignItems: 'center', justifyContent: 'center', gap: 4, borderStyle: 'dashed' },
 })

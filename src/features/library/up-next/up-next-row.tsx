@@ -36,7 +36,7 @@ export function UpNextRow({ uid, items, onSaved, onOpen }: Props) {
             </Text>
             <LinkText label="Change the order" onPress={() => setChanging(true)} />
           </View>
-          <ScrollRow edge={18} gap={12} label="Up next">
+          <ScrollRow atTop edge={18} gap={12} label="Up next">
             {entries.map((item, at) => (
               <PressDim
                 key={item.id}
