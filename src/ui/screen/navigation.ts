@@ -9,3 +9,9 @@ export function goBack(fallback = '/routine') {
   if (router.canGoBack()) router.back()
   else router.replace((hasPath(fallback) ? fallback : '/') as Href)
 }
+
+/** Goes back to the tab from which one came, past the pages of something that is no longer one's own. */
+export function goBackToTab(fallback: string) {
+  if (router.canDismiss()) router.dismissAll()
+  else goBack(fallback)
+}

@@ -19,12 +19,17 @@ export async function loadForwardTargets(): Promise<Answer<ForwardTarget[]>> {
   })
 }
 
+/** The new messages that haven't arrived for sure, by the message passed on and the chat. */
+const begun = new Map<string, string>()
+
 /**
- * Passes one message on. What was begun for a chat is kept until it has arrived: pressed again after a lost answer, it makes
- * no second message and no second file.
+ * Passes one message on. Until it has arrived it keeps its id: tried again after a lost answer, it makes no second message,
+ * nor a second copy of its file.
  */
-export function makeForwarding(uid: string, { content, mediaUrl }: Pick<ChatMessage, 'content' | 'mediaUrl'>) {
-  const ids = new Map<string, string>()
+export function makeForwarding(
+  uid: string,
+  { id: from, content, mediaUrl }: Pick<ChatMessage, 'id' | 'content' | 'mediaUrl'>,
+) {
   let media: string | null = null
 
   return async ({ kind, id: chat }: ForwardTarget): Promise<Answer<unknown>> => {
@@ -32,11 +37,15 @@ export function makeForwarding(uid: string, { content, mediaUrl }: Pick<ChatMess
       media = isRich(mediaUrl) ? mediaUrl : await copyChatMediaForForward(mediaUrl, uid)
       if (!media) return failed('refused', 'no copy')
     }
-    const id = ids.get(chat) ?? uuidv4()
-    ids.set(chat, id)
+    const way = `${uid} ${from} ${chat}`
+    const id = begun.get(way) ?? uuidv4()
+    begun.set(way, id)
     const row = { id, user_id: uid, content: content || null, media_url: media }
-    return kind === 'circle'
-      ? addOnce('circle_messages', { ...row, circle_id: chat }, { again: 'new', tells: [] })
-      : addOnce('messages', { ...row, conversation_id: chat }, { again: 'new', tells: [] })
+    const answer =
+      kind === 'circle'
+        ? await addOnce('circle_messages', { ...row, circle_id: chat }, { again: 'new', tells: [] })
+        : await addOnce('messages', { ...row, conversation_id: chat }, { again: 'new', tells: [] })
+    if (answer.state === 'ready') begun.delete(way)
+    return answer
   }
 }

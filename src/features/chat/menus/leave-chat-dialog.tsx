@@ -1,6 +1,6 @@
 import type { ChatFacts } from '@/core/chat-places'
 import { removeMember } from '@/features/circles/members/members-store'
-import { Dialog, goBack, useAction } from '@/ui/screen-kit'
+import { Dialog, goBack, goBackToTab, useAction } from '@/ui/screen-kit'
 import { deleteTalk } from './chat-store'
 
 type Props = { chat: ChatFacts; visible: boolean; onClose: () => void }
@@ -29,7 +29,8 @@ export function LeaveChatDialog({ chat: { uid, chat }, visible, onClose }: Props
     action.run('leave', () => (inCircle ? removeMember(chat.id, uid, NO_CIRCLE) : deleteTalk(uid, chat.id)), {
       failed: NO_TALK,
       after: close,
-      leave: () => goBack('/messages'),
+      // Below the chat may stand the page of its circle.
+      leave: () => (inCircle ? goBackToTab('/circles') : goBack('/messages')),
     })
   return (
     <Dialog

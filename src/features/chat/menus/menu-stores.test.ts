@@ -83,9 +83,16 @@ test('a message goes to each chat once, with a copy of its file', async () => {
   })
   const [toAnn] = targets.state === 'ready' ? targets.value : []
   if (!toAnn) throw new Error('No chat')
-  const forward = makeForwarding(me.id, { content: '', mediaUrl: path })
-  // The first answer got lost.
-  for (const _press of [1, 2]) expect((await forward(toAnn)).state).toBe('ready')
+  const forward = () => makeForwarding(me.id, { id: row.id, content: '', mediaUrl: path })(toAnn)
+  const send = globalThis.fetch
+  const losing = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await send(input, init)
+    if (init?.method === 'POST' && /rest\/v1\/messages/.test(String(input))) throw new TypeError('fetch failed')
+    return answer
+  })
+  expect(await forward()).toMatchObject({ why: 'offline' })
+  losing.mockRestore()
+  expect((await forward()).state).toBe('ready')
   const { data } = await ann.client.from('messages').select('media_url').eq('conversation_id', talk)
   expect(data).toEqual([{ media_url: expect.stringMatching(`^${me.id}/fwd-`) }])
   const copy = await ann.client.storage.from('chat-media').download(data?.[0]?.media_url)
