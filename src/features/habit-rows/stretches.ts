@@ -38,12 +38,10 @@ export function toDays(stretches: readonly Stretch[]): HabitLog[] {
   return logs
 }
 
-/** What was logged from one day until before another, by the habit's id and oldest first. Without ids: of all habits. */
-export async function loadPast(from: string, before: string, habitIds?: string[]) {
-  const answer = await ask(backend.rpc('habit_past', { _from: from, _before: before, _habits: habitIds }))
-  if (answer.state !== 'ready') return null
+/** Stretches as the server answers them, "{[2024-01-01,2026-03-07)}", as days by the habit's id, oldest first. */
+export function daysByHabit(rows: readonly { habit_id: string; status: string; days: string }[]) {
   const past = new Map<string, Stretch[]>()
-  for (const { habit_id, status, days } of answer.value) {
+  for (const { habit_id, status, days } of rows) {
     const stretches = past.get(habit_id) ?? []
     for (const [, first = '', end = ''] of days.matchAll(/\[([\d-]+),([\d-]+)\)/g))
       stretches.push([status, first, daysBetween(first, end)])
@@ -52,4 +50,10 @@ export async function loadPast(from: string, before: string, habitIds?: string[]
   return new Map(
     [...past].map(([id, stretches]) => [id, toDays(stretches.sort((a, b) => (a[1] < b[1] ? -1 : 1)))] as const),
   )
+}
+
+/** What was logged from one day until before another, by the habit's id and oldest first. Without ids: of all habits. */
+export async function loadPast(from: string, before: string, habitIds?: string[]) {
+  const answer = await ask(backend.rpc('habit_past', { _from: from, _before: before, _habits: habitIds }))
+  return answer.state === 'ready' ? daysByHabit(answer.value) : null
 }

@@ -8,7 +8,8 @@ import { Card } from './card'
 
 type Props = {
   label: string
-  value: number
+  /** A word, such as a month, stands still. */
+  value: number | string
   /** Stands before the number: "🔥". */
   mark?: string
   /** Stands right after it: "%". */
@@ -32,7 +33,13 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
             {mark}
           </Text>
         )}
-        <CountUp value={value} numberOfLines={1} adjustsFontSizeToFit style={number} />
+        {typeof value === 'number' ? (
+          <CountUp value={value} numberOfLines={1} adjustsFontSizeToFit style={number} />
+        ) : (
+          <Text numberOfLines={1} adjustsFontSizeToFit style={number}>
+            {value}
+          </Text>
+        )}
         {unit && <Text style={number}>{unit}</Text>}
       </View>
       <Text numberOfLines={2} style={face(look, 'semibold', 12.5, { lineHeight: 17 })}>

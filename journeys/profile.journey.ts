@@ -1,0 +1,28 @@
+import { journey } from './stage.ts'
+
+journey('A profile shows what somebody shares, and two people become pen friends on it', async (stage) => {
+  const { person, another, see, press } = stage
+  const ines = await another('Inés')
+  await ines.person.client.from('users').update({ is_private: false }).eq('id', ines.person.id)
+  await ines.person.client.from('habits').insert({ name: 'Morning pages', is_public: true })
+  const nameOf = async (who: typeof person) =>
+    (await who.client.from('users').select('username').eq('id', who.id).single()).data?.username
+  await stage.open(`/u/${await nameOf(ines.person)}`)
+  await see('Morning pages')
+  await press('Add pen friend')
+  await see('Asked. Inés will see your request.')
+
+  await ines.open(`/u/${await nameOf(person)}`)
+  await ines.see('This account is private')
+  await ines.press('Accept')
+  await ines.see('Pen friends')
+  await ines.see('No shared entries yet.')
+
+  await ines.press('Block')
+  await ines.page.getByRole('dialog').getByRole('button', { name: 'Block' }).click()
+  await ines.see('Unblock')
+  await stage.page.reload()
+  await see('Add pen friend')
+  await press('Add pen friend')
+  await see('You cannot connect with this person.')
+})

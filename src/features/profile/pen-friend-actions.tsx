@@ -1,0 +1,128 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import {
+  ASK_FAILED,
+  answerFriend,
+  askFriend,
+  askResultMessage,
+  endFriendship,
+  type Friendship,
+  loadAddressBook,
+} from '@/features/letters/pen-friends/address-book'
+import { rise } from '@/ui/motion-kit'
+import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { PlacedCards } from '@/ui/placed-cards'
+import { ErrorLine, go, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import type { Profile } from './profile-store'
+
+type Props = {
+  uid: string
+  person: Profile
+  friendship: Friendship | null
+  onChanged: () => Promise<unknown>
+}
+
+const NOT_CHANGED = 'Could not change that. Check your connection and try again.'
+const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
+
+/** What one can begin with somebody: a letter, a pen friendship, a chat. */
+export function PenFriendActions({ uid, person, friendship, onChanged }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const [said, setSaid] = useState<string | null>(null)
+  const book = useLoad(`address-book:${uid}`, () => loadAddressBook(uid), ['friendships', 'circle_members'])
+  const name = person.display_name || person.username
+  const areFriends = friendship?.status === 'accepted'
+  const isMate = book.data?.state === 'ready' && book.data.value.circleMates.some(({ id }) => id === person.id)
+  const mayWrite = (areFriends || isMate) && hasPath('/letters')
+  const asked = friendship?.status === 'pending' ? friendship : null
+  const isAskedByThem = asked?.requestedBy === person.id
+
+  const ask = () => {
+    setSaid(null)
+    let words = ''
+    const write = async () => {
+      const answer = await askFriend(person.username)
+      if (answer.state !== 'ready') return answer
+      words = askResultMessage(answer.value, name)
+      // "blocked" and "not_found" are refusals, with a sentence of their own.
+      return answer.value === 'blocked' || answer.value === 'not_found' ? words : answer
+    }
+    void action.run('friend', write, { failed: ASK_FAILED, after: () => (setSaid(words), onChanged()) })
+  }
+  const answer = (yes: boolean) => {
+    if (!asked) return
+    setSaid(null)
+    void action.run('friend', () => answerFriend(asked.id, yes), {
+      failed: NOT_ANSWERED,
+      feel: yes ? 'success' : 'tap',
+      after: () => {
+        if (yes) setSaid(`You and ${name} are pen friends now.`)
+        return onChanged()
+      },
+    })
+  }
+  const end = () => {
+    setSaid(null)
+    if (!friendship) return
+    void action.run('friend', () => endFriendship(friendship.id), {
+      failed: NOT_CHANGED,
+      feel: 'tap',
+      after: onChanged,
+    })
+  }
+
+  const busy = action.busy !== null
+  const main = areFriends
+    ? {
+        label: 'Pen friends',
+        icon: 'checkmark-circle' as const,
+        onPress: () =>
+          confirmAction(`Stop being pen friends with ${name}?`, 'Your letters stay where they are.', 'Stop', end),
+      }
+    : asked && !isAskedByThem
+      ? {
+          label: 'Asked',
+          icon: 'time-outline' as const,
+          onPress: () => confirmAction('Withdraw your request?', '', 'Withdraw', end),
+        }
+      : asked
+        ? { label: 'Accept', icon: 'checkmark' as const, onPress: () => answer(true) }
+        : { label: 'Add pen friend', icon: 'person-add-outline' as const, onPress: ask }
+  const isFirst = !mayWrite && !areFriends && (!asked || isAskedByThem)
+
+  return (
+    <Animated.View entering={rise(1)} style={styles.whole}>
+      <View style={styles.row}>
+        {mayWrite && (
+          <PrintedButton label="Write a letter" icon="mail-outline" onPress={() => go(`/letters?to=${person.id}`)} />
+        )}
+        {isFirst ? <PrintedButton {...main} loading={busy} /> : <QuietButton {...main} loading={busy} />}
+        <PlacedCards
+          place="person"
+          order={['message']}
+          facts={{ uid, personId: person.id, username: person.username, name }}
+        />
+      </View>
+      {isAskedByThem && !busy && (
+        <View style={styles.row}>
+          <Text style={face(look, 'regular', 14, { lineHeight: 20 })}>{`${name} asked to be pen friends.`}</Text>
+          <LinkText label="Not now" onPress={() => answer(false)} />
+        </View>
+      )}
+      {said && <Soft text={said} />}
+      <ErrorLine text={action.error} />
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  whole: { alignItems: 'center', gap: 10, marginBottom: 12 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignItems: 'center', gap: 10 },
+})

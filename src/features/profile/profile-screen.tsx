@@ -1,0 +1,125 @@
+import { useLocalSearchParams } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { htmlToPreview } from '@/core/day/diary-text'
+import { createdDay } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { loadFriendship } from '@/features/letters/pen-friends/address-book'
+import { Avatar } from '@/ui/avatar'
+import { Icon } from '@/ui/icon'
+import { rise } from '@/ui/motion-kit'
+import { Card, PageHeader, Seal, StatRow, StatTile } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { goBack, Soft } from '@/ui/screen-kit'
+import { EmptyState } from '@/ui/states'
+import { PenFriendActions } from './pen-friend-actions'
+import { ProfileLists } from './profile-lists'
+import { ProfileSafety } from './profile-safety'
+import { loadProfile, loadShared, type Profile } from './profile-store'
+
+/** Somebody as others see them. One's own is the same page, with one's runs. */
+export default function ProfileScreen() {
+  const uid = useUserId()
+  const { username = '' } = useLocalSearchParams<{ username?: string }>()
+  const load = useLoad(username && `profile:${uid}:${username}`, () => loadProfile(username), ['users'])
+  const person = load.data?.state === 'ready' ? load.data.value : null
+  return (
+    <Page
+      header={<PageHeader title={person ? `@${person.username}` : 'Profile'} onBack={() => goBack('/')} />}
+      load={load}
+      failed="Couldn't load this profile"
+      failedAgain="Couldn't refresh this profile"
+    >
+      {person && <ProfileOf key={person.id} uid={uid} person={person} />}
+      {load.data?.state === 'ready' && !person && (
+        <EmptyState
+          icon="person-outline"
+          title="User not found"
+          subtitle="They may have changed their username or left."
+        />
+      )}
+    </Page>
+  )
+}
+
+function ProfileOf({ uid, person }: { uid: string; person: Profile }) {
+  const look = useNotebook()
+  const isMe = person.id === uid
+  const name = person.display_name || person.username
+  const friendship = useLoad(
+    uid && !isMe ? `friendship:${uid}:${person.id}` : null,
+    () => loadFriendship(uid, person.id),
+    ['friendships'],
+  )
+  const between = friendship.data?.state === 'ready' ? friendship.data.value : null
+  // A private account shows its shared pages to pen friends, whom it approved.
+  const isClosed = person.is_private && !isMe && between?.status !== 'accepted'
+  const shared = useLoad(isClosed ? null : `shared-pages:${uid}:${person.id}`, () => loadShared(person.id), [
+    'journal_entries',
+  ])
+  const count = shared.data?.state === 'ready' ? shared.data.value.count : null
+  const joined = createdDay(person.created_at)
+  const bio = htmlToPreview(person.bio)
+
+  return (
+    <>
+      <Animated.View entering={rise(0)}>
+        <Card style={styles.head}>
+          {isMe && person.streak_days > 0 && (
+            <View pointerEvents="none" style={styles.seal}>
+              <Seal value={person.streak_days} label="in a row" />
+            </View>
+          )}
+          <View style={[styles.ring, { borderColor: look.amber }]}>
+            <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={94} />
+          </View>
+          <Text numberOfLines={2} style={face(look, 'bold', 22, { lineHeight: 28, textAlign: 'center' })}>
+            {name}
+          </Text>
+          <Text numberOfLines={1} style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
+            {`@${person.username}`}
+          </Text>
+          {bio !== '' && (
+            <Text style={face(look, 'regular', 15, { lineHeight: 22, textAlign: 'center', marginTop: 8 })}>{bio}</Text>
+          )}
+        </Card>
+      </Animated.View>
+
+      {uid && !isMe && friendship.data && (
+        <PenFriendActions uid={uid} person={person} friendship={between} onChanged={friendship.reload} />
+      )}
+      {uid && !isMe && (
+        <ProfileSafety uid={uid} otherId={person.id} name={person.display_name || `@${person.username}`} />
+      )}
+
+      <StatRow>
+        {isMe && <StatTile label="Current" value={person.streak_days} sub="day streak" />}
+        {isMe && <StatTile label="Longest" value={person.longest_streak} sub="best" />}
+        {count !== null && <StatTile label="Shared" value={count} sub={count === 1 ? 'entry' : 'entries'} />}
+        <StatTile label="Joined" value={dateWords(joined, 'month')} sub={joined.slice(0, 4)} />
+      </StatRow>
+
+      {isClosed ? (
+        friendship.data && (
+          <Card style={styles.head}>
+            <Icon name="lock-closed-outline" size={22} color={look.inkSoft} />
+            <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>This account is private</Text>
+            <Soft text="Their entries and thoughts aren't shared publicly." />
+          </Card>
+        )
+      ) : (
+        <ProfileLists uid={uid} personId={person.id} isMe={isMe} shared={shared} />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { alignItems: 'center', gap: 4 },
+  seal: { position: 'absolute', top: 12, right: 12 },
+  ring: { borderWidth: 2, borderRadius: 52, padding: 3, marginBottom: 8 },
+})
