@@ -193,7 +193,8 @@ begin
   if not host_live() then return 0; end if;
   select coalesce(nullif(display_name, ''), username) into _name from accounts where id = _me;
   perform private.say_in_circle(circle, null, null,
-    _name || ' shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end)
+    _name || ' shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end,
+    jsonb_build_object('about', _me))
   from unnest(_new) circle;
   return cardinality(_new);
 end $$;

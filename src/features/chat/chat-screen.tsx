@@ -27,6 +27,7 @@ import { ChatTop } from './screen/chat-top'
 import { factsOf, namesOf } from './screen/facts'
 import { ClosedChat, UnknownChat } from './screen/no-chat'
 import { useReading } from './screen/use-reading'
+import { WhenRoomy } from './screen/when-roomy'
 import { SearchBar } from './search/search-bar'
 import { useChatSearch } from './search/use-chat-search'
 import type { ChatKind, ChatMessage } from './thread/chat-message'
@@ -159,12 +160,14 @@ function Chat({ uid, id, kind, link }: Props) {
                 onAdd={() => setSheet('channel')}
               />
             )}
-            {kind === 'circle' ? (
-              <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
-            ) : (
-              <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
-            )}
-            <PinnedBar pins={pins} nameOf={nameOf} onJump={jumpTo} onOpenList={chatMenu.openPins} />
+            <WhenRoomy>
+              {kind === 'circle' ? (
+                <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
+              ) : (
+                <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
+              )}
+              <PinnedBar pins={pins} nameOf={nameOf} onJump={jumpTo} onOpenList={chatMenu.openPins} />
+            </WhenRoomy>
             {search.isOpen && <SearchBar search={search} />}
           </>
         }
