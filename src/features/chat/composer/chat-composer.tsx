@@ -1,5 +1,5 @@
 import { type ComponentRef, useEffect, useState } from 'react'
-import { Keyboard, StyleSheet, View } from 'react-native'
+import { Keyboard, ScrollView, StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import type { TextInput } from '@/core/look/text'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
@@ -101,9 +101,9 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
       />
     ),
     !isSpeaking && named && named.found.length > 0 && (
-      <View key="names" style={[styles.names, !replyTo && styles.first]}>
+      <ScrollView key="names" keyboardShouldPersistTaps="handled" style={[styles.names, !replyTo && styles.first]}>
         <MentionSuggestions members={named.found} onPick={({ username }) => composer.mention(username, named.start)} />
-      </View>
+      </ScrollView>
     ),
   ]
   const sendVoice = async () => {
@@ -225,8 +225,8 @@ function useGifs(): boolean {
 }
 
 const styles = StyleSheet.create({
-  // As wide as the bar.
-  names: { marginHorizontal: -12 },
+  // As wide as the bar. Half a row more tells that there are others.
+  names: { flexGrow: 0, maxHeight: 158, marginHorizontal: -12 },
   first: { marginTop: -9 },
   middle: { alignSelf: 'center' },
   blocked: { flexShrink: 1, paddingVertical: 11 },

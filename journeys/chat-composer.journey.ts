@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict'
+import { writeLately } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+/** A little picture that a browser can draw. */
+const PHOTO = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+async function newCircle({ person }: Stage, ...others: Stage[]): Promise<string> {
+  const { data } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  for (const other of others) await other.person.client.rpc('join_circle', { code: data?.join_code })
+  return data?.id ?? ''
+}
+
+journey('What goes into a chat arrives once, and what did not go out waits there', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const ben = await ada.another('Ben')
+  const circle = await newCircle(ada, ben)
+  const chat = `/chat/${circle}?kind=circle&title=Crew`
+  await ben.open(chat)
+  await open(chat)
+
+  // The answer to the first is lost, not the message.
+  await ada.loseAnswer(/circle_messages/)
+  await write('Message #general…', 'Tea at five?')
+  await press('Send')
+  await see('Tea at five?')
+  await write('Message #general…', 'Ask @')
+  await press('Mention Ben')
+  await press('Send')
+  await ben.see(/^Ask/)
+
+  await press('Record a voice message')
+  await see('Recording')
+  await page.waitForTimeout(600)
+  await ada.offline()
+  await press('Send the recording')
+  await see('Upload failed')
+  await ada.online()
+  await open(chat)
+  await page.getByLabel('Not sent').click()
+  await press('Try again')
+  await ben.page.getByLabel('Play the voice note').waitFor()
+
+  await press('Photo, file, poll and more')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(/^Photo$/)])
+  await chooser.setFiles({ name: 'one.png', mimeType: 'image/png', buffer: PHOTO })
+  await press('View once')
+  await page.getByRole('dialog').getByRole('button', { name: 'Send' }).click()
+  await ben.see(/tap to view once/)
+
+  const { data } = await person.client.from('circle_messages').select('content').eq('circle_id', circle)
+  assert.equal(data?.length, 4)
+  assert.equal(data?.filter(({ content }) => content === 'Tea at five?').length, 1)
+})
+
+journey('A half-written message waits for its writer, who may come to the chat from anywhere', async (ada) => {
+  const { person, open, see, press, write, page } = ada
+  const ben = await ada.another('Ben')
+  const circle = await newCircle(ada, ben)
+  await open(`/circle/${circle}`)
+  await press('Message Ben')
+  await see(/^A 1-on-1 with them opens once/)
+  await writeLately(person, ben.person)
+  await press('Message Ben')
+  await see('Say hi 👋')
+  await write('Message…', 'Coming to')
+  await page.waitForTimeout(500)
+  await open(`/circle/${circle}`)
+  await press('Manage')
+  await page.getByRole('dialog').getByText('Ben', { exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Message Ben' }).click()
+  await see('Coming to')
+  await write('Message…', 'Coming tonight?')
+  await press('Send')
+
+  await ben.open('/notifications')
+  await ben.press(/sent you a message/)
+  await ben.see('Coming tonight?')
+})
