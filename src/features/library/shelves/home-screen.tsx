@@ -18,7 +18,7 @@ import { NotReady } from './not-ready'
 import { AboveShelves, BelowShelves } from './overview'
 import { searchRows } from './search-rules'
 import { SharedShelves } from './shared-shelves'
-import { PRIVATE, shelvesOf, withStatus } from './shelf-rules'
+import { FROM_ITS_TOP, PRIVATE, shelvesOf, withStatus } from './shelf-rules'
 import { useHome } from './use-home'
 import { listOf } from './use-library'
 
@@ -100,6 +100,7 @@ export function HomeScreen({ uid }: { uid: string }) {
         failed="Couldn't load your library"
         waiting={<SkeletonFeed count={3} />}
         data={data}
+        maintainVisibleContentPosition={FROM_ITS_TOP}
         getItemType={({ kind }) => kind}
         renderItem={({ item: row, index }) => (
           <HomeRowView row={row} place={index} onNewShelf={() => setNaming(true)} onOpen={setOpenId} />

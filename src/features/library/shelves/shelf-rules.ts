@@ -9,6 +9,12 @@ import type { StatusFilter } from '../status-chips'
 export const PRIVATE =
   'Private to you. Titles you add from the catalogue help others find the same title; your shelf, notes and ratings are never shown.'
 
+/**
+ * For lists that are searched and filtered: what comes is seen from its beginning. Else the list looks for the row that was
+ * on top before, and fails where all had gone meanwhile.
+ */
+export const FROM_ITS_TOP = { disabled: true }
+
 function grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): [key: string, items: Item[]][] {
   const groups = new Map<string, Item[]>()
   for (const item of items) {

@@ -14,7 +14,7 @@ import { type StatusFilter, StatusFilterRow } from '../status-chips'
 import { ItemSheet } from './item-sheet'
 import { NotReady } from './not-ready'
 import { ShelfCard } from './shelf-card'
-import { inRows, PRIVATE, withStatus } from './shelf-rules'
+import { FROM_ITS_TOP, inRows, PRIVATE, withStatus } from './shelf-rules'
 import { ACROSS, ThingRow } from './thing-row'
 import { useLibrary } from './use-library'
 import { useMoves } from './use-moves'
@@ -70,6 +70,7 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
         failed="Couldn't load your library"
         waiting={<SkeletonFeed count={3} />}
         data={inRows(isReady ? items : [], isGrid ? ACROSS : 1)}
+        maintainVisibleContentPosition={FROM_ITS_TOP}
         getItemType={() => (isGrid ? 'covers' : 'card')}
         renderItem={({ item: row, index }) =>
           isGrid ? (
