@@ -102,7 +102,7 @@ type Act = 'discard' | 'hide' | 'unsend' | 'save' | 'pin'
 async function act(thread: ThreadKey, message: ChatMessage, choice: Act) {
   const { id, pinnedAt } = message
   if (choice === 'discard') return discard(thread, id)
-  if (choice === 'hide') return wasDone(await hide(thread, id), "Couldn't hide that message")
+  if (choice === 'hide') return wasDone(await hide(thread, id), HIDE_WORDS)
   if (choice === 'unsend') return wasDone(await unsend(thread, id), "Couldn't delete that message")
   if (choice === 'save') {
     if (wasDone(await saveToDay(id), SAVE_WORDS)) tell("Saved to today's page")
@@ -110,6 +110,8 @@ async function act(thread: ThreadKey, message: ChatMessage, choice: Act) {
   }
   if (wasDone(await setPinned(id, !pinnedAt), pinWords(!pinnedAt))) tell(pinnedAt ? 'Unpinned' : 'Pinned for everyone')
 }
+
+const HIDE_WORDS = { missing: 'Could not delete. Try again.', otherwise: "Couldn't hide that message" }
 
 const SAVE_WORDS = {
   'save:not_found': "That message can't be saved any more.",

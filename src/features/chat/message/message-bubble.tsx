@@ -40,7 +40,7 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
       faint={message.sending === 'under way'}
     >
       {quoted && <Quote name={quotedName(props)} text={messageLine(quoted)} />}
-      {photo && <MessagePhoto photo={photo} />}
+      {photo && <MessagePhoto key={message.id} photo={photo} />}
       {media === 'rich' && <RichMediaView value={message.mediaUrl ?? ''} />}
       {isOnce && <ViewOncePhoto message={message} chat={chat} doors={props.doors} />}
       {media === 'voice' && <VoiceNote message={message} />}

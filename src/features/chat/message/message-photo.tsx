@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { chatMediaFiles, chatMediaPath } from '@/core/files/chat-media'
 import { LocalPicture } from '@/ui/local-picture'
@@ -12,12 +13,15 @@ export function photoOf({ file, mediaUrl }: { file?: { uri: string }; mediaUrl: 
   return path ? { path } : null
 }
 
-export const MessagePhoto = ({ photo }: { photo: Photo }) =>
-  'uri' in photo ? (
-    <LocalPicture uri={photo.uri} style={styles.picture} />
-  ) : (
-    <PrivatePicture path={photo.path} files={chatMediaFiles} style={styles.picture} />
-  )
+/** Another message's photo needs another `key`. */
+export function MessagePhoto({ photo }: { photo: Photo }) {
+  const here = 'uri' in photo ? photo.uri : null
+  // What was sent from this phone stays as it is, while its stored twin would first have to come.
+  const [local, setLocal] = useState(here)
+  if (here && here !== local) setLocal(here)
+  if (local) return <LocalPicture uri={local} onGone={here ? undefined : () => setLocal(null)} style={styles.picture} />
+  return 'path' in photo && <PrivatePicture path={photo.path} files={chatMediaFiles} style={styles.picture} />
+}
 
 const styles = StyleSheet.create({
   picture: { width: 200, height: 200, borderRadius: 14, overflow: 'hidden' },
