@@ -29,8 +29,6 @@ type Props<Row extends { id: string }> = {
   /** The oldest first. Another talk is another list: give it a `key`. */
   rows: readonly Row[]
   renderRow: (row: Row) => ReactNode
-  /** Where the talk is opened, if not at its end: read when the list first stands. */
-  startAt?: { id: string; place: number } | null
   /** Above the oldest row and below the newest. */
   above?: ReactNode
   below?: ReactNode
@@ -47,7 +45,6 @@ export function TalkList<Row extends { id: string }>({
   ref,
   rows,
   renderRow,
-  startAt,
   above,
   below,
   empty,
@@ -61,7 +58,6 @@ export function TalkList<Row extends { id: string }>({
   const [nearEnd, setNearEnd] = useState(true)
   const [part, setPart] = useState<Part>(whole)
   const shown = around(rows, part)
-  const [start] = useState(() => (startAt ? shown.rows.findIndex(({ id }) => id === startAt.id) : -1))
 
   const tell = (near: boolean) => {
     if (near === nearEnd) return
@@ -111,8 +107,7 @@ export function TalkList<Row extends { id: string }>({
         )}
         estimatedItemSize={72}
         alignItemsAtEnd
-        initialScrollAtEnd={start < 0}
-        {...(start >= 0 && { initialScrollIndex: { index: start, viewPosition: startAt?.place } })}
+        initialScrollAtEnd
         maintainScrollAtEnd={nearEnd && !shown.hasNewer}
         maintainScrollAtEndThreshold={0.2}
         maintainVisibleContentPosition

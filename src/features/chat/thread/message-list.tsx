@@ -16,8 +16,6 @@ type Props = {
   thread: ThreadKey
   shown: ThreadState
   renderRow: (message: ChatMessage) => ReactNode
-  /** Where it opens, if not at the newest. */
-  startAt?: { id: string; place: number } | null
   /** Stands above the oldest message in place of the usual line: the circle shows only what came since one joined. */
   historyLine?: string | null
   /** Somebody writes: in a circle with their name, where it is known. */
@@ -33,7 +31,6 @@ export function MessageList({
   thread,
   shown: { messages, state, older },
   renderRow,
-  startAt,
   historyLine,
   typing,
   mentions,
@@ -79,7 +76,6 @@ export function MessageList({
       ref={ref}
       rows={messages}
       renderRow={renderRow}
-      startAt={startAt}
       onOlder={() => older === 'more' && void loadOlder(thread)}
       onNearEnd={onNearEnd}
       above={
