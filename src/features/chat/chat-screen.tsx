@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { useUserId } from '@/core/session/session'
@@ -54,7 +54,7 @@ type Params = {
 export default function ChatScreen() {
   const uid = useUserId()
   const { id = '', kind, ...link } = useLocalSearchParams<Params>()
-  const place = `${uid}:${id}`
+  const place = [uid, id, link.channel, link.focus].join()
   return <Chat key={place} uid={uid} id={id} kind={kind === 'circle' ? 'circle' : 'dm'} link={link} />
 }
 
@@ -82,6 +82,17 @@ function Chat({ uid, id, kind, link }: Props) {
   const pins = (opening?.pins ?? []).filter(({ row }) => standsIn(key, row))
 
   const tools = useChatTools(facts)
+  // Whoever is called through a link has the panel before them.
+  const isCalled = link.walkie === '1' && !!opening && tools.header.some((tool) => tool.key === 'walkie')
+  const answerCall = useEffectEvent(() => tools.show('walkie', 'link'))
+  useEffect(() => {
+    if (isCalled) answerCall()
+  }, [isCalled])
+  // What stands around the messages wasn't loaded either.
+  const reloadAll = useEffectEvent(() => load.failed && void load.reload())
+  useEffect(() => {
+    if (!shown.isCutOff) reloadAll()
+  }, [shown.isCutOff])
   const room = useRoom(
     { uid, kind, id },
     {
@@ -146,6 +157,7 @@ function Chat({ uid, id, kind, link }: Props) {
               room={room}
               typist={room.typing && nameOf(room.typing)}
               done={day?.habit ? day.done.length : null}
+              isCutOff={shown.isCutOff}
               tools={tools}
               search={search}
               onMembers={() => setSheet('members')}

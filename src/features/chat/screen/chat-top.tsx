@@ -23,6 +23,8 @@ type Props = {
   typist: string | null
   /** How many have done the circle's habit today; null where that isn't known. */
   done: number | null
+  /** There is no connection: what is shown may be old. */
+  isCutOff: boolean
   tools: ChatTools
   search: ChatSearch
   onMembers: () => void
@@ -30,7 +32,19 @@ type Props = {
 }
 
 /** The chat's header, filled. */
-export function ChatTop({ chat, opening, username, room, typist, done, tools, search, onMembers, onMenu }: Props) {
+export function ChatTop({
+  chat,
+  opening,
+  username,
+  room,
+  typist,
+  done,
+  isCutOff,
+  tools,
+  search,
+  onMembers,
+  onMenu,
+}: Props) {
   const now = useNow()
   const inCircle = chat.chat.kind === 'circle'
   const { isPeerHere, peerLeftAt } = room
@@ -38,11 +52,13 @@ export function ChatTop({ chat, opening, username, room, typist, done, tools, se
   const { peer, members = [], mutedUntil } = opening ?? {}
   const hasPeer = chat.chat.kind === 'dm' && chat.chat.peerId !== null
   const canCall = inCircle || (chat.chat.kind === 'dm' && hasPeer && !chat.chat.isBlocked)
-  const status = inCircle
-    ? circleStatus(typist, members.length, done)
-    : hasPeer
-      ? peerStatus({ ...two, username: peer?.username ?? username }, now)
-      : ''
+  const status = isCutOff
+    ? 'No connection'
+    : inCircle
+      ? circleStatus(typist, members.length, done)
+      : hasPeer
+        ? peerStatus({ ...two, username: peer?.username ?? username }, now)
+        : ''
   return (
     <ChatHeader
       title={chat.title}
@@ -50,7 +66,7 @@ export function ChatTop({ chat, opening, username, room, typist, done, tools, se
         inCircle ? <CircleMark /> : <Avatar url={peer?.avatarUrl} mark={peer?.avatarMark} name={chat.title} size={38} />
       }
       status={status}
-      tone={typist !== null ? 'typing' : isPeerHere ? 'online' : undefined}
+      tone={isCutOff ? undefined : typist !== null ? 'typing' : isPeerHere ? 'online' : undefined}
       isMuted={inCircle && isMuted(mutedUntil)}
       onTitle={inCircle ? onMembers : undefined}
     >

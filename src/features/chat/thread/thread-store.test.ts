@@ -1,5 +1,7 @@
 import { backend } from '@/core/data/backend'
+import { isDraftOf } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
+import { store } from '@/platform/store'
 import { hangingUp } from '../../../../backend/realtime/hanging-up'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import type { ThreadKey } from './chat-message'
@@ -150,4 +152,17 @@ test('a far message comes with all that stands between, and what was cleared sta
   await say('After')
   await refresh(key)
   expect(words(key)).toEqual(['After'])
+})
+
+test('whoever signs in next finds nothing of it, and signing out asks about what did not go out', async () => {
+  const file = { kind: 'voice' as const, uri: 'wendlow-files:///gone.m4a', name: null }
+  const answer = await send(crew(), { ...words1(''), file })
+  expect(answer).toMatchObject({ state: 'failed' })
+  expect(shownOf(crew()).messages.at(-1)).toMatchObject({ sending: 'failed', file })
+  await new Promise((done) => setTimeout(done, 1000))
+  const keys = (await store.keys()).filter((key) => /chat/.test(key))
+  expect(keys.length).toBeGreaterThan(2)
+  expect(keys.filter((key) => !key.includes(me.id))).toEqual([])
+  expect(keys.filter(isDraftOf(me.id))).toHaveLength(1)
+  expect(shownOf({ ...crew(), uid: ann.id })).toMatchObject({ state: 'loading', messages: [] })
 })

@@ -1,3 +1,4 @@
+import type { Answer } from '@/core/data/answer'
 import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
@@ -20,6 +21,8 @@ export type ThreadState = {
   older: 'more' | 'loading' | 'failed' | 'none'
   /** The server has answered since somebody opened the thread: until then its newest messages may be missing. */
   isFresh: boolean
+  /** The server couldn't be reached when it was last asked. */
+  isCutOff: boolean
 }
 
 /** What is shown of a message while its change is being written. Null: it is out of sight. */
@@ -51,7 +54,7 @@ const DAY_MS = 86_400_000
 const SLOWEST_WRITE_MS = 10_000
 const SAVED_AFTER_MS = 600
 
-export const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more', isFresh: false }
+export const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more', isFresh: false, isCutOff: false }
 const threads = new Map<string, Thread>()
 
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
@@ -247,24 +250,24 @@ async function readNews(thread: Thread) {
   if (last && Date.now() - thread.pagedAt < DAY_MS) {
     const changedSince = new Date(Date.parse(last) - SLOWEST_WRITE_MS).toISOString()
     const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
-    if (news.state !== 'ready') return notRead(thread)
+    if (news.state !== 'ready') return notRead(thread, news)
     if (news.value.length < MOST_CHANGES) {
       const known = thread.held
       thread.held = mergeNews(known, news.value, thread.isWhole)
       celebrate(known, thread.held, key.uid)
-      show(thread, { state: 'ready', isFresh: true })
+      show(thread, { state: 'ready', isFresh: true, isCutOff: false })
       return saveSoon(thread)
     }
   }
   const before = new Set(thread.held.map(({ id }) => id))
   const page = await readMessages(key, { most: PAGE })
-  if (page.state !== 'ready') return notRead(thread)
+  if (page.state !== 'ready') return notRead(thread, page)
   // What came while the page was on its way may be newer than the page.
   const since = thread.held.filter((message) => message.sending || !before.has(message.id))
   thread.held = merge(page.value, since)
   thread.isWhole = page.value.length < PAGE
   thread.pagedAt = Date.now()
-  show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true })
+  show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true, isCutOff: false })
   saveSoon(thread)
 }
 
@@ -281,8 +284,9 @@ function celebrate(before: readonly ChatMessage[], now: readonly ChatMessage[], 
   }
 }
 
-function notRead(thread: Thread) {
-  if (thread.shown.state === 'loading') show(thread, { state: 'failed' })
+function notRead(thread: Thread, answer: Answer<unknown>) {
+  const isCutOff = answer.state === 'failed' && answer.why === 'offline'
+  show(thread, { isCutOff, ...(thread.shown.state === 'loading' && { state: 'failed' }) })
 }
 
 /** Reads the page above what is held. */
