@@ -137,3 +137,37 @@ journey('What did not go out is sent later, and never twice', async (stage) => {
   assert.equal(rows.length, 2)
   assert.ok(rows.some(({ media_url }) => media_url?.startsWith(person.id)))
 })
+
+journey("A circle's chat opens at the channel and the words it was left with, until one is removed", async (stage) => {
+  const { page, context, person, open, see, press, write, another, offline } = stage
+  const ann = await another('Ann')
+  const made = await ann.person.client
+    .rpc('create_circle_v2', { circle_name: 'Lantern walkers' })
+    .single<{ id: string; join_code: string }>()
+  const id = made.data?.id
+  await person.client.rpc('join_circle', { code: made.data?.join_code })
+  await ann.person.client.rpc('create_circle_channel', { _circle: id, _name: 'Plans', _topic: 'Where we walk' })
+  await open(`/chat/${id}?kind=circle`)
+  await see('Say hi 👋')
+  await press('#plans')
+  await see('Where we walk')
+  await write('Message #plans…', 'Along the river?')
+  await press('Send')
+  await ann.open(`/chat/${id}?kind=circle`)
+  await ann.page.getByLabel('1 unread').first().waitFor()
+  await ann.press('#plans')
+  await ann.see('Along the river?')
+  await ann.write('Message #plans…', 'Yes!')
+  await ann.press('Send')
+  await see('Yes!')
+
+  await page.waitForTimeout(1000)
+  await offline()
+  await page.reload()
+  await see('Along the river?')
+  await see('No connection')
+  await context.unrouteAll()
+  await ann.person.client.from('circle_members').delete().match({ circle_id: id, user_id: person.id })
+  await page.reload()
+  await see("This chat isn't open to you")
+})

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react'
+import { Folding } from '@/ui/motion/folding'
 import { useRoomFor } from '@/ui/use-room'
 
-/** For the header, what stands above the messages, the composer, and some of what was said last. */
-const ROOM = 480
+/** With less than this above the keyboard, the bars at the top would leave the messages no place. */
+const ALL_BARS = 640
 
-/** What stands above the messages gives way to a keyboard that leaves no room for both. */
-export const WhenRoomy = ({ children }: { children: ReactNode }) => (useRoomFor(ROOM) ? children : null)
+/** Folds away while somebody writes on a small phone, so that what was said last stays in view. */
+export const WhenRoomy = ({ children }: { children: ReactNode }) => (
+  <Folding folded={!useRoomFor(ALL_BARS)}>{children}</Folding>
+)
