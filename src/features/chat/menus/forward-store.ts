@@ -9,14 +9,16 @@ import type { ChatKind, ChatMessage } from '../thread/chat-message'
 /** A chat that a message can be passed on to. */
 export type ForwardTarget = { kind: ChatKind; id: string; label: string }
 
-/** All of somebody's chats: first those with one other person, then circles. */
+/** All of somebody's chats in which somebody reads: first those with one other person, then circles. */
 export async function loadForwardTargets(): Promise<Answer<ForwardTarget[]>> {
-  return mapAnswer(await ask(backend.rpc('inbox_rows')), (rows) => {
-    const targets = rows.map(({ id, kind, title }): ForwardTarget => {
-      return kind === 'circle' ? { kind, id, label: title || 'Circle' } : { kind: 'dm', id, label: title || 'Someone' }
-    })
-    return [...targets.filter(({ kind }) => kind === 'dm'), ...targets.filter(({ kind }) => kind === 'circle')]
-  })
+  return mapAnswer(await ask(backend.rpc('inbox_rows')), (rows) => [
+    ...rows.flatMap(({ id, kind, title, peer_id }): ForwardTarget[] =>
+      kind === 'dm' && peer_id ? [{ kind, id, label: title || 'Someone' }] : [],
+    ),
+    ...rows.flatMap(({ id, kind, title }): ForwardTarget[] =>
+      kind === 'circle' ? [{ kind, id, label: title || 'Circle' }] : [],
+    ),
+  ])
 }
 
 /** The new messages that haven't arrived for sure, by the message passed on and the chat. */

@@ -45,6 +45,10 @@ test('a photo for one look survives a lost connection, and is over after its loo
   expect(await open()).toBe('unseen')
   expect(said.mock.lastCall?.[0].text).toContain('Check your connection')
   lost.mockRestore()
+  const opening = openViewOnce(me.id, 'dm', message)
+  forgetOpened()
+  await opening
+  expect(await viewOnceOf(me.id, row.id)).toBe('unseen')
   expect(await open()).toEqual({ uri: `data:image/jpeg;base64,${PHOTO.toString('base64')}` })
 
   forgetOpened()

@@ -42,6 +42,8 @@ export async function openViewOnce(uid: string, kind: ChatKind, { id, mediaUrl }
   show(key, 'opening')
   const allowed = await ask(backend.rpc('open_view_once', { _kind: kind, _id: id }), isMissingSchema)
   const file = allowed.state === 'failed' ? allowed : isOver(allowed) ? failed('gone') : await loadChatMedia(mediaUrl)
+  // The chat was left meanwhile: whoever comes back soon can still open it.
+  if (photos.get(key) !== 'opening') return
   if (file.state === 'ready') {
     await store.set(key, new Date().toISOString()).catch(() => {})
     return show(key, { uri: file.value })
