@@ -176,7 +176,9 @@ function Chat({ uid, id, kind, link }: Props) {
               {kind === 'circle' ? (
                 <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
               ) : (
-                <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
+                <View style={styles.cards}>
+                  <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
+                </View>
               )}
               <PinnedBar pins={pins} nameOf={nameOf} onJump={jumpTo} onOpenList={chatMenu.openPins} />
             </WhenRoomy>
@@ -245,4 +247,4 @@ function Chat({ uid, id, kind, link }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ talk: { flex: 1 } })
+const styles = StyleSheet.create({ talk: { flex: 1 }, cards: { marginTop: 10, marginHorizontal: 12 } })
