@@ -1,4 +1,5 @@
 import { albumId, coverOf, WORKS, type Work } from '../../../backend/functions/catalogues/works.ts'
+import { operate } from '../../../backend/testing.ts'
 import type { Fill } from '../all-records.ts'
 import { dateRows, shiftDay, yearsBefore } from '../dating.ts'
 import { insertAll, must, OPEN_BOOK } from '../writing.ts'
@@ -146,10 +147,14 @@ export const fill: Fill = async (me, days) => {
     return ago === 365 ? yearsBefore(today, 1) : shiftDay(today, -ago)
   }
 
+  // Another sample person at the same backend gets other ids.
+  const { supabaseUrl } = me.client as unknown as { supabaseUrl: string }
+  const taken = await operate('select from library_items where id = $1', [OPEN_BOOK], supabaseUrl)
+  const ids = taken.length === 0 ? OPEN_BOOK : me.id
   const items = SHELF.map(({ title, status, niche, started, finished, ...more }, at) => {
     const work = WORKS.find((candidate) => candidate.title === title)
     return {
-      id: OPEN_BOOK.slice(0, -2) + String(at + 1).padStart(2, '0'),
+      id: ids.slice(0, -2) + String(at + 1).padStart(2, '0'),
       user_id,
       niche: niche ?? SHELVES[work?.kind as keyof typeof SHELVES],
       title,
