@@ -90,7 +90,9 @@ async function addOldPages(me: Person, today: string) {
 /** On one page in thirty, and on the last two. */
 async function addPictures(me: Person, pages: string[]) {
   const pictured = pages.filter((day, place) => place >= pages.length - 2 || chance(day, 'pictured') < 0.03)
-  const entries = must(await me.client.from('journal_entries').select('id, date').in('date', pictured))
+  const entries = must(
+    await me.client.from('journal_entries').select('id, date').eq('user_id', me.id).in('date', pictured),
+  )
   const photos = await Promise.all(
     (entries ?? []).map(async ({ id, date }) => {
       const url = `${me.id}/${Date.parse(date)}-1.jpg`
