@@ -89,7 +89,7 @@ test('no row and no file of theirs is left, and everybody else keeps theirs', as
   await sql(`update realtime.changes set at = at - interval '1 hour'`)
   await runDue(backend.url)
   expect(await rowsAbout(ann.id, ann.email)).toEqual([])
-  const tied = ['public.blocks', 'public.notifications', 'public.friend_pages']
+  const tied = ['public.blocks', 'public.notifications', 'public.friend_pages', 'realtime.changes']
   const untied = (rows: typeof bens) => rows.filter(({ name }) => !tied.includes(name))
   expect(untied(await rowsAbout(ben.id, ben.email))).toEqual(untied(bens))
   expect(await sql('select from friend_pages where owner_id = $1', [ben.id])).toHaveLength(
@@ -115,7 +115,14 @@ test('whatever names a person is bound to them', async () => {
     where c.relkind = 'r' and c.relnamespace = 'public'::regnamespace and a.atttypid = 'uuid'::regtype
       and a.attname <> 'id' and a.attname in (select attname from people join pg_attribute using (attnum) where attrelid = conrelid)
       and not exists (select from people p where p.conrelid = c.oid and p.attnum = a.attnum)`)
-  expect(loose.map(({ name }) => name)).toEqual([])
+  // What staff decided, and what they need of a reported item, outlives the accounts of both sides until its time is up.
+  expect(loose.map(({ name }) => name).sort()).toEqual([
+    'held_files.owner_id',
+    'kept_records.author_id',
+    'moderation_actions.actor_id',
+    'moderation_actions.target_user_id',
+    'reported_items.author_id',
+  ])
 })
 
 test('of five who share a circle, a plan and a goal four leave at once, and the fifth has it all', async () => {

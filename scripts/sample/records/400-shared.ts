@@ -104,11 +104,14 @@ export const fill: Fill = async (me, days) => {
   const [ines, tomasz] = people as [Person, Person]
   must(await me.client.rpc('accept_terms', { _version: '1' }))
   must(await me.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: new Date().toISOString() }))
+  // Another sample person at the same backend gets communities of their own.
+  const taken = await operate('select from communities where slug = $1', [COMMUNITIES[0]?.slug], url)
+  const end = taken.length > 0 ? `_${me.id.slice(0, 8)}` : ''
   for (const { tags, posts, ...community } of COMMUNITIES) {
     const [made] = await operate<{ id: string }>(
       `insert into communities (slug, name, about, kind, rules)
        values ($1, $2, $3, $4, '[{"title": "Be kind", "body": "Speak of yourself, and ask before you advise."}]') returning id`,
-      [community.slug, community.name, community.about, community.kind],
+      [community.slug + end, community.name, community.about, community.kind],
       url,
     )
     const community_id = made?.id
