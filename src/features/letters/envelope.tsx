@@ -11,7 +11,10 @@ type Props = {
   /** A short text, such as an emoji. */
   stamp: string
   from: string
+  subject?: string | null
   line: string
+  /** More small words, in place of "Tap to open". */
+  meta?: string
   /** One letter. */
   seal: string
   /** Its place among things that appear one after another. */
@@ -22,14 +25,14 @@ type Props = {
 const FLAP = 66
 
 /** A closed letter. */
-export function Envelope({ paper, stamp, from, line, seal, index = 0, onPress }: Props) {
+export function Envelope({ paper, stamp, from, subject, line, meta, seal, index = 0, onPress }: Props) {
   const look = useNotebook()
   const { bg, ink, rule } = paper
   return (
     <Animated.View entering={rise(index)}>
       <PressableScale
         scaleTo={0.985}
-        aria-label={`${from}. ${line}. Tap to open`}
+        aria-label={[from, subject, line, meta ?? 'Tap to open'].filter(Boolean).join('. ')}
         onPress={onPress}
         style={[styles.card, look.shadow, { backgroundColor: bg, borderColor: rule }]}
       >
@@ -67,14 +70,26 @@ export function Envelope({ paper, stamp, from, line, seal, index = 0, onPress }:
             <Text numberOfLines={1} style={face(look, 'bold', 16, { lineHeight: 21, color: ink })}>
               {from}
             </Text>
-            <View style={styles.row}>
+            {!!subject && (
+              <Text numberOfLines={1} style={face(look, 'medium', 15, { lineHeight: 20, color: ink })}>
+                {subject}
+              </Text>
+            )}
+            <View style={meta ? styles.lines : styles.row}>
               <Text
                 numberOfLines={1}
-                style={[styles.line, face(look, 'regular', 12, { lineHeight: 16, color: ink, opacity: 0.55 })]}
+                style={[
+                  !meta && styles.line,
+                  face(look, 'regular', 12, { lineHeight: 16, color: ink, opacity: meta ? 0.7 : 0.55 }),
+                ]}
               >
                 {line}
               </Text>
-              <Text style={face(look, 'bold', 12, { lineHeight: 16, color: ink, opacity: 0.7 })}>Tap to open</Text>
+              {meta ? (
+                <Text style={face(look, 'regular', 12, { lineHeight: 16, color: ink, opacity: 0.7 })}>{meta}</Text>
+              ) : (
+                <Text style={face(look, 'bold', 12, { lineHeight: 16, color: ink, opacity: 0.7 })}>Tap to open</Text>
+              )}
             </View>
           </View>
         </View>
@@ -114,5 +129,6 @@ const styles = StyleSheet.create({
   // Larger text grows down, away from the seal.
   address: { minHeight: 136, justifyContent: 'flex-end', gap: 2, padding: 16, paddingTop: 80 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  lines: { gap: 2 },
   line: { flex: 1 },
 })

@@ -44,7 +44,18 @@ async function read(uid: string): Promise<LetterDraft[]> {
   return []
 }
 
-const write = (uid: string, drafts: LetterDraft[]) => store.set(keyOf(uid), JSON.stringify(drafts))
+const listeners = new Set<() => void>()
+
+async function write(uid: string, drafts: LetterDraft[]) {
+  await store.set(keyOf(uid), JSON.stringify(drafts))
+  for (const listener of listeners) listener()
+}
+
+/** Hears of every change to the drafts. */
+export function onDrafts(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
 
 /** Null when the phone's store can't be read just now. */
 export const listDrafts = (uid: string): Promise<LetterDraft[] | null> => queue(() => read(uid)).catch(() => null)

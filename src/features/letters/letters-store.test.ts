@@ -58,7 +58,7 @@ const BODY = 'Dear Ann, the lake is frozen and we walk across it to fetch the br
 
 /** The mailbox's letters, of somebody who has just posted these. */
 async function myLetters() {
-  const mailbox = await loadMailbox()
+  const mailbox = await loadMailbox('')
   return mailbox.state === 'ready' ? mailbox.value.letters : []
 }
 

@@ -5,6 +5,7 @@ import { isMissing } from '@/core/data/missing-day'
 import type { Person } from '@/core/data/people'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
+import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { utcOffset } from './future/future-store'
 import { deleteDraft, getDraft, keepDraft, type LetterDraft } from './letter-drafts'
 import type { LetterLook } from './letter-looks'
@@ -78,8 +79,9 @@ const senderOf = (row: Sender): Person => ({
 })
 
 /** All letters that a person has written or got, the newest first, and those that are coming. */
-export async function loadMailbox(): Promise<Answer<Mailbox>> {
-  const [letters, coming] = await Promise.all([
+export async function loadMailbox(uid: string): Promise<Answer<Mailbox>> {
+  const [hidden, letters, coming] = await Promise.all([
+    loadHidden(uid),
     ask<Row[]>(backend.from('letters').select(COLUMNS).order('sent_at', { ascending: false }), isMissing),
     ask(backend.rpc('letters_on_the_way'), isMissing),
   ])
@@ -89,7 +91,7 @@ export async function loadMailbox(): Promise<Answer<Mailbox>> {
   return {
     state: 'ready',
     value: {
-      letters: letters.value.map(letterOf),
+      letters: letters.value.map(letterOf).filter(({ id }) => !isHidden(hidden, 'letter', id)),
       coming: rows.map((row) => ({
         id: row.id,
         senderId: row.sender_id,
@@ -197,7 +199,7 @@ export const UNSEND_WORDS = {
 // Links -------------------------------------------------------------------------------------------------------------
 
 /** A letter that was opened by its link. Without words while it travels, but to its writer. */
-export type LinkLetter = Letter & { body: string }
+export type LinkLetter = Letter & { body: string; link: { token: string; arrived: boolean } }
 
 /** Null: the link opens no letter. */
 export async function loadByLink(token: string): Promise<Answer<LinkLetter | null>> {
@@ -209,6 +211,7 @@ export async function loadByLink(token: string): Promise<Answer<LinkLetter | nul
           sender: senderOf(row),
           recipient: null,
           body: row.body ?? '',
+          link: { token, arrived: row.arrived },
         }
       : null,
   )

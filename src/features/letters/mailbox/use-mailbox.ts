@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { useNow } from '@/core/day/use-today'
+import { loadLettersToSelf } from '../future/future-store'
+import { listDrafts, onDrafts } from '../letter-drafts'
+import { loadMailbox, type Mailbox } from '../letters-store'
+import { isMine, lookIn } from './mailbox-rules'
+
+const NO_POST: Mailbox = { letters: [], coming: [] }
+
+/** What can't be read is a load that failed: what was shown before stays. */
+async function draftsOf(uid: string) {
+  const drafts = await listDrafts(uid)
+  if (!drafts) throw new Error('The drafts were not read')
+  return drafts
+}
+
+/** A person's letters, those to their future self and their drafts. It looks again by itself when a letter lands. */
+export function useMailbox(uid: string) {
+  const now = useNow()
+  const load = useLoad(uid ? `letters:${uid}` : null, () => loadMailbox(uid), ['letters', 'blocks'], 'letters')
+  const future = useLoad(uid ? `letters-to-self:${uid}` : null, loadLettersToSelf, ['letters'], 'letters-to-self')
+  const drafts = useLoad(uid ? `letter-drafts:${uid}` : null, () => draftsOf(uid))
+
+  const redraft = useEffectEvent(() => void drafts.reload())
+  useEffect(() => onDrafts(() => redraft()), [])
+
+  const mailbox = load.data?.state === 'ready' ? load.data.value : NO_POST
+  const sealed = future.data?.state === 'ready' ? future.data.value : null
+  const others = [...mailbox.letters.filter((letter) => isMine(letter, uid)), ...(sealed ?? [])]
+  const wait = lookIn(
+    mailbox.coming,
+    others.map(({ deliverAt }) => deliverAt),
+    now,
+  )
+  const look = useEffectEvent(() => {
+    void load.reload()
+    void future.reload()
+  })
+  // Each minute the wait is reckoned anew, also after the phone has slept.
+  useEffect(() => {
+    if (wait === null) return
+    const timer = setTimeout(() => look(), wait)
+    return () => clearTimeout(timer)
+  }, [wait])
+
+  return {
+    load,
+    mailbox,
+    /** Null where the server has no letters to oneself. */
+    sealed,
+    future,
+    drafts,
+    now: new Date(now),
+  }
+}

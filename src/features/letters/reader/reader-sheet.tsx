@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { appear, Sheet } from '@/ui/motion-kit'
+import type { Mailbox } from '../letters-store'
+import { Conversation } from './conversation'
+import { LetterPage } from './letter-page'
+import type { Reader } from './use-reader'
+import type { Write } from './write'
+
+type Props = { uid: string; mailbox: Mailbox; reader: Reader; write: Write; onReported: () => void }
+
+/** A letter, or all letters with somebody, over the mailbox. */
+export function ReaderSheet({ uid, mailbox, reader, write, onReported }: Props) {
+  const { letter, personId, isOpen, back } = reader
+  return (
+    <Sheet full label={letter ? 'A letter' : 'Letters'} visible={isOpen} onClose={back}>
+      {/* Under a letter it stays, and keeps its place. */}
+      {personId && (
+        <View style={styles.page} aria-hidden={letter !== null}>
+          <Conversation uid={uid} personId={personId} mailbox={mailbox} reader={reader} write={write} />
+        </View>
+      )}
+      {letter && (
+        <Animated.View
+          key={letter.id}
+          entering={personId ? appear() : undefined}
+          style={personId ? StyleSheet.absoluteFill : styles.page}
+        >
+          <LetterPage
+            uid={uid}
+            letter={letter}
+            letters={mailbox.letters}
+            reader={reader}
+            write={write}
+            onReported={onReported}
+          />
+        </Animated.View>
+      )}
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } })
