@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
 import type { Ref } from 'react'
+import { ListCell } from './list-cell'
 import { StandsStill } from './motion/stands-still'
 import { PullToRefresh } from './pull-to-refresh'
 
@@ -23,6 +24,7 @@ export function RecyclingList<Row extends { id: string }>({
   return (
     <FlashList
       keyboardShouldPersistTaps="handled"
+      CellRendererComponent={ListCell}
       {...rest}
       renderItem={renderItem && ((row) => <StandsStill value={true}>{renderItem(row)}</StandsStill>)}
       keyExtractor={({ id }) => id}

@@ -1,0 +1,2 @@
+/** On a phone the list's own cells will do. */
+export const ListCell = undefined
