@@ -689,6 +689,9 @@ begin
   if coalesce(char_length(_reason), 0) < 3 then raise exception 'child_safety:reason_required'; end if;
   perform private.take_turns('decisions ' || _type || ' ' || _id, '00000000-0000-0000-0000-000000000000');
   perform private.keep_item(_type, _id);
+  if private.take_down(_type, _id, null) then
+    update reported_items set hidden_at = coalesce(hidden_at, now()) where (target_type, target_id) = (_type, _id);
+  end if;
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   insert into kept_records as k (target_type, target_id, author_id, author, content, media, reports, reason)
   select _type, _id, _kept.author_id, _kept.author, _kept.words, _kept.files, jsonb_agg(jsonb_build_object('id', r.id,
@@ -776,7 +779,7 @@ grant execute on function private.uploads_off to authenticated;
 create policy "no files where that is switched off" on storage.objects as restrictive for insert to authenticated
   with check (bucket_id <> all ((select private.uploads_off())::text[]));
 
-select shared_rows('safety_keywords', _insert => '{word, category, active}', _update => '{category, active}');
+select shared_rows('safety_keywords', _insert => '{word, category, active}', _update => '{word, category, active}');
 create policy "admins keep the word lists" on safety_keywords to authenticated
   using ((select private.staff_may('safety.words'))) with check ((select private.staff_may('safety.words')));
 

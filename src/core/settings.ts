@@ -2,12 +2,6 @@
  * The settings of a build. They come from the environment when the app is bundled (README, "Settings"); none of them is
  * a secret, because every phone holds them.
  */
-const list = (text: string | undefined) =>
-  (text ?? '')
-    .split(',')
-    .map((part) => part.trim())
-    .filter(Boolean)
-
 /** The built browser app is served by a machine that picks its ports at start, and tells them in the page. */
 const served = (globalThis as { WENDLOW?: Record<string, string | undefined> }).WENDLOW
 
@@ -31,7 +25,7 @@ export const settings = {
   googleWebClientId: process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || '',
   botApiUrl: process.env.EXPO_PUBLIC_BOT_API_URL || '',
   messengerBot: process.env.EXPO_PUBLIC_MESSENGER_BOT || '',
-  builtinAdmins: list(process.env.EXPO_PUBLIC_BUILTIN_ADMINS).map((mail) => mail.toLowerCase()),
-  founderUserIds: list(process.env.EXPO_PUBLIC_FOUNDER_USER_IDS),
+  /** Where staff report what endangers a child. */
+  tiplineUrl: process.env.EXPO_PUBLIC_TIPLINE_URL || 'https://report.cybertip.org',
   offlineWrites: process.env.EXPO_PUBLIC_OFFLINE_WRITES === '1',
 }

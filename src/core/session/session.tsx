@@ -1,7 +1,6 @@
 import type { Session } from '@supabase/supabase-js'
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
 import { backend } from '../data/backend'
-import { settings } from '../settings'
 import { keptSession } from './kept-session'
 
 export type SessionState = { session: Session | null; loading: boolean }
@@ -42,9 +41,3 @@ export const useSession = () => useContext(SessionContext)
 
 /** The signed-in person's id, or an empty text. */
 export const useUserId = () => useSession().session?.user.id ?? ''
-
-/** Whether to show the founder areas. It grants nothing: the server decides what an administrator may do. */
-export function isAdmin(email?: string, userId?: string): boolean {
-  if (settings.founderUserIds.length > 0 && userId) return settings.founderUserIds.includes(userId)
-  return email ? settings.builtinAdmins.includes(email.trim().toLowerCase()) : false
-}

@@ -6,8 +6,9 @@ import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
 import { useTheme } from '@/core/look/theme'
 import { hasPath } from '@/core/paths'
-import { isAdmin, useSession } from '@/core/session/session'
+import { useUserId } from '@/core/session/session'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
+import { useStaff } from '@/features/safety/my-staff'
 import { tap } from '@/ui/haptics'
 import { NavRow, RowLine } from './nav-row'
 import { ProfileHead } from './profile-head'
@@ -24,7 +25,8 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const t = useT()
   const insets = useSafeAreaInsets()
   const router = useRouter()
-  const { id: userId = '', email } = useSession().session?.user ?? {}
+  const userId = useUserId()
+  const staff = useStaff().data
   const profile = useProfile(userId, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()
@@ -70,7 +72,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         {pins.length === 0 && sections.length > 0 && (
           <Text style={[styles.hint, { color: palette.inkMid }]}>{t('sidebar.pin.hint')}</Text>
         )}
-        {isAdmin(email, userId) && hasPath(ADMIN.href) && (
+        {staff?.state === 'ready' && staff.value?.accepted && hasPath(ADMIN.href) && (
           <Section title={t('sidebar.section.founder')}>{row(ADMIN)}</Section>
         )}
       </ScrollView>

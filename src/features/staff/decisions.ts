@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { GUIDELINES } from '@/features/safety/guidelines'
+import { can, type StaffMember } from '@/features/safety/my-staff'
+import { useAction } from '@/ui/screen-kit'
+import { NOT_DONE, STAFF_REFUSALS } from './staff-words'
+
+export type Decision = { action: string; label: string; hours?: number; title: string }
+
+const PAUSE = 'Why pause them?'
+const SUSPEND = 'Why suspend them?'
+
+/** What can be decided about somebody, from the mildest. Each is told to them with its reason. */
+const ABOUT_PEOPLE: Decision[] = [
+  { action: 'warn', label: 'Warn', title: 'What should they know?' },
+  { action: 'timeout', label: 'Pause 1 hour', hours: 1, title: PAUSE },
+  { action: 'timeout', label: 'Pause 24 hours', hours: 24, title: PAUSE },
+  { action: 'timeout', label: 'Pause 7 days', hours: 168, title: PAUSE },
+  { action: 'suspend', label: 'Suspend 2 days', hours: 48, title: SUSPEND },
+  { action: 'suspend', label: 'Suspend 7 days', hours: 168, title: SUSPEND },
+  { action: 'ban', label: 'Ban', title: 'Why the ban?' },
+]
+
+export const decisionsOf = (staff: StaffMember): Decision[] =>
+  ABOUT_PEOPLE.filter(({ action }) => can(staff, action === 'ban' ? 'members.ban' : 'members.pause'))
+
+export const RULES = GUIDELINES.map(({ title }) => title)
+
+type Decided = { handledBy: string | null }
+
+/** Decides about an item or somebody. An item can only be decided once: `handledBy` names who was first. */
+export async function resolve(
+  type: string,
+  id: string,
+  { action, hours }: Pick<Decision, 'action' | 'hours'>,
+  reason?: string,
+) {
+  const answer = await ask(
+    backend.rpc('admin_resolve', {
+      _type: type,
+      _id: id,
+      _action: action,
+      _reason: reason ?? null,
+      _hours: hours ?? null,
+      _rule: reason && RULES.includes(reason) ? reason : null,
+    }),
+  )
+  return mapAnswer(answer, (told): Decided => {
+    const by = (told as { handled_by?: unknown } | null)?.handled_by
+    return { handledBy: typeof by === 'string' ? by : null }
+  })
+}
+
+/**
+ * A decision on its way: first its reason is asked for, then it is sent, once however often one presses. `sheet` are the
+ * reason sheet's own properties.
+ */
+export function useDecision(type: string, id: string, onDone: (decision: Decision, told: Decided) => unknown) {
+  const action = useAction()
+  const [pending, setPending] = useState<Decision | null>(null)
+  const send = async (decision: Decision, reason?: string) => {
+    let told: Decided = { handledBy: null }
+    const write = async () => {
+      const answer = await resolve(type, id, decision, reason)
+      if (answer.state === 'ready') told = answer.value
+      return answer
+    }
+    return action.run(decision.action, write, {
+      failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
+      after: () => {
+        setPending(null)
+        return onDone(decision, told)
+      },
+    })
+  }
+  return {
+    busy: action.busy !== null,
+    /** Stands in the sheet while that is open. */
+    error: pending ? null : action.error,
+    send,
+    choose: (decision: Decision) => {
+      action.say(null)
+      setPending(decision)
+    },
+    sheet: {
+      open: pending !== null,
+      title: pending?.title ?? '',
+      rules: RULES,
+      error: action.error,
+      onClose: () => setPending(null),
+      onSubmit: async (reason: string) => (pending ? await send(pending, reason) : false),
+    },
+  }
+}

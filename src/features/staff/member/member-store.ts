@@ -1,0 +1,68 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+
+export type MemberProfile = {
+  profile: {
+    id: string
+    display_name: string | null
+    username: string
+    bio: string | null
+    avatar_url: string | null
+    avatar_mark: string | null
+    created_at: string
+    streak_days: number
+    longest_streak: number
+    is_private: boolean
+  }
+  circles: { circle_id: string; name: string | null; joined_at: string }[]
+  habits: { id: string; name: string; frequency: string; archived_at: string | null }[]
+  thoughts: { id: string; content: string; created_at: string }[]
+  thought_count: number
+}
+
+/** A member as staff see them; null for nobody. The look is written into the log. */
+export const loadMember = async (id: string): Promise<Answer<MemberProfile | null>> =>
+  mapAnswer(
+    await ask(backend.rpc('admin_user_profile', { _user: id })),
+    (told) => told as never as MemberProfile | null,
+  )
+
+export type Entry = { id: string; date: string; opening: string; is_published: boolean }
+
+/** How their latest pages begin, private ones too. Each look is written into the log. */
+export const loadEntries = (id: string): Promise<Answer<Entry[]>> =>
+  ask(backend.rpc('admin_user_entries', { _user: id }))
+
+export type Restriction = {
+  id: string
+  kind: 'warn' | 'timeout' | 'suspend' | 'ban'
+  reason: string | null
+  starts_at: string
+  ends_at: string | null
+  created_at: string
+  lifted_at: string | null
+}
+type Report = { id: string; target_type: string; reason: string; status: string; created_at: string }
+export type Safety = { restrictions: Restriction[]; filed: Report[]; against: Report[] }
+
+export const loadSafety = async (id: string): Promise<Answer<Safety>> =>
+  mapAnswer(await ask(backend.rpc('admin_user_safety', { _user: id })), (told) => told as never as Safety)
+
+/** The pause that lasts longest among those in force. */
+export function inForce(restrictions: readonly Restriction[], now: number): Restriction | null {
+  const running = restrictions.filter(
+    ({ kind, lifted_at, starts_at, ends_at }) =>
+      kind !== 'warn' && !lifted_at && Date.parse(starts_at) <= now && (!ends_at || Date.parse(ends_at) > now),
+  )
+  const end = ({ ends_at }: Restriction) => (ends_at ? Date.parse(ends_at) : Number.POSITIVE_INFINITY)
+  return running.reduce<Restriction | null>(
+    (longest, one) => (longest && end(longest) >= end(one) ? longest : one),
+    null,
+  )
+}
+
+/** Ends a pause early, and answers which one still stands. */
+export async function lift(id: string): Promise<Answer<string | null>> {
+  const answer = await ask(backend.rpc('admin_lift', { _restriction_id: id }))
+  return mapAnswer(answer, (told) => (told as { left?: string | null } | null)?.left ?? null)
+}

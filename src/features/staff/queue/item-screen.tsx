@@ -1,0 +1,290 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords, timeAgo } from '@/core/date-words'
+import { htmlToText } from '@/core/day/diary-text'
+import { useNow } from '@/core/day/use-today'
+import { createdDay } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
+import type { StaffMember } from '@/features/safety/my-staff'
+import { ReasonSheet } from '@/features/safety/reason-sheet'
+import { Card, CardHead, Chip, PageHeader, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { ChipRow, ErrorLine, go, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { Notice, Tag } from '@/ui/theme-kit'
+import { type Decision, decisionsOf, useDecision } from '../decisions'
+import { StaffPage } from '../staff-page'
+import { NOT_DONE, REASON_WORDS, STAFF_REFUSALS, TARGET_WORDS, wordOf } from '../staff-words'
+import { answerAppeal, openItem, type ReviewItem } from './queue-store'
+
+type Asked = { type: string; id: string; kind: string; appeal: string; crisis: string }
+
+/** One item of the queue, with all that helps to decide. */
+export default function ItemScreen() {
+  const { type = '', id = '', kind = '', appeal = '', crisis = '' } = useLocalSearchParams<Partial<Asked>>()
+  const title = type ? wordOf(TARGET_WORDS, type) : 'Item'
+  return (
+    <StaffPage title={title} eyebrow="Safety queue" back="/admin/queue" permission="queue.review">
+      {(staff) => (
+        <Item key={`${type}:${id}:${appeal}`} staff={staff} title={title} asked={{ type, id, kind, appeal, crisis }} />
+      )}
+    </StaffPage>
+  )
+}
+
+function Item({ staff, title, asked }: { staff: StaffMember; title: string; asked: Asked }) {
+  const uid = useUserId()
+  const { type, id, kind, crisis } = asked
+  const [done, setDone] = useState<string | null>(null)
+  const [helplines, setHelplines] = useState(false)
+  const load = useLoad(type && id ? `staff-item:${uid}:${type}:${id}` : null, () =>
+    openItem(type, id, kind === 'appeal' ? 'appeal' : 'review'),
+  )
+  const item = load.data?.state === 'ready' ? load.data.value : null
+  const isCrisis = crisis === '1' || item?.reports.some(({ reason }) => reason === 'self_harm')
+
+  return (
+    <Page
+      header={<PageHeader title={title} eyebrow="Safety queue" onBack={() => goBack('/admin/queue')} />}
+      load={load}
+      failed="Couldn't open this"
+    >
+      {item && (
+        <>
+          {isCrisis && (
+            <Notice
+              icon="heart-outline"
+              text={`${
+                kind === 'held'
+                  ? 'Someone may be at risk. Their post had crisis words, so they were shown helplines when they posted.'
+                  : 'A member is worried that this person may be at risk. Wendlow has not contacted them, and they have not been shown helplines.'
+              } Keep supportive words up, and take down only details of methods. Wendlow is no crisis service: follow the written crisis policy once there is one.`}
+              action="Helplines"
+              onAction={() => setHelplines(true)}
+            />
+          )}
+          {done && (
+            <Card>
+              <CardHead title="Decided" />
+              <Soft text={done} style={styles.done} />
+              <QuietButton label="Back to the queue" onPress={() => goBack('/admin/queue')} />
+            </Card>
+          )}
+          <Content item={item} />
+          <Author item={item} />
+          <Told item={item} />
+          {!done && <Decide staff={staff} asked={asked} item={item} onDone={setDone} />}
+          <HelplineSheet
+            visible={helplines}
+            onClose={() => setHelplines(false)}
+            title="Helplines"
+            intro="What the person was shown, by region."
+          />
+        </>
+      )}
+    </Page>
+  )
+}
+
+function Content({ item }: { item: ReviewItem }) {
+  const look = useNotebook()
+  return (
+    <Card>
+      <CardHead title="Content" />
+      {item.content === null ? (
+        <Soft text="Already gone. Dismiss closes the reports." />
+      ) : (
+        <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
+          {htmlToText(item.content)}
+        </Text>
+      )}
+    </Card>
+  )
+}
+
+function Author({ item }: { item: ReviewItem }) {
+  const look = useNotebook()
+  const { author_id: id, upheld } = item
+  const earlier = upheld === 0 ? 'No earlier reports' : upheld === 1 ? '1 earlier report' : `${upheld} earlier reports`
+  return (
+    <Card>
+      <CardHead title="Author" />
+      {id ? (
+        <>
+          <Text style={face(look, 'semibold', 15.5, { lineHeight: 22 })}>
+            {`${item.author_name ?? 'Account deleted'}${item.author_username ? `  @${item.author_username}` : ''}`}
+          </Text>
+          {item.author_joined && <Soft text={`Joined ${dateWords(createdDay(item.author_joined), 'fullDate')}`} />}
+          <Soft text={`${earlier} upheld${item.restriction ? ` · currently ${item.restriction}` : ''}`} />
+          <QuietButton label="Open their page" style={styles.open} onPress={() => go(`/admin/${id}`)} />
+        </>
+      ) : (
+        <Soft text="Account deleted" />
+      )}
+    </Card>
+  )
+}
+
+/** What others said about it, what its author answered, and what was decided about them before. */
+function Told({ item }: { item: ReviewItem }) {
+  const look = useNotebook()
+  const now = new Date(useNow())
+  const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
+  const body = face(look, 'regular', 14.5, { lineHeight: 21 })
+  return (
+    <>
+      {item.reports.length > 0 && (
+        <Card>
+          <CardHead title="Reports" />
+          {item.reports.map((report, at) => (
+            <View key={report.id}>
+              {at > 0 && <Rule />}
+              <View style={styles.tags}>
+                <Tag
+                  tone={report.reason === 'self_harm' ? 'danger' : 'plain'}
+                  label={wordOf(REASON_WORDS, report.reason)}
+                />
+                {report.status !== 'open' && <Tag label={report.status} />}
+                <Text style={faint}>{timeAgo(report.created_at, now)}</Text>
+              </View>
+              {!!report.details && <Text style={body}>{report.details}</Text>}
+              <Text style={faint}>{`From ${report.reporter ?? 'a deleted account'}`}</Text>
+            </View>
+          ))}
+        </Card>
+      )}
+      {item.appeals.length > 0 && (
+        <Card>
+          <CardHead title="Appeals" />
+          {item.appeals.map((appeal, at) => (
+            <View key={appeal.id}>
+              {at > 0 && <Rule />}
+              <Text style={body}>{appeal.body}</Text>
+              <Text style={faint}>{`${appeal.status} · ${timeAgo(appeal.created_at, now)}`}</Text>
+            </View>
+          ))}
+        </Card>
+      )}
+      {item.history.length > 0 && (
+        <Card>
+          <CardHead title="Their history" />
+          {item.history.map(({ action, created_at, reason }) => (
+            <Text key={`${created_at}${action}`} style={[faint, styles.past]}>
+              {[action, timeAgo(created_at, now), reason].filter(Boolean).join(' · ')}
+            </Text>
+          ))}
+        </Card>
+      )}
+    </>
+  )
+}
+
+const NO_REMOVING = ['user', 'circle', 'community', 'restriction', 'concern', 'entry']
+const REMOVE: Decision = { action: 'remove', label: 'Remove', title: 'Why is it coming down?' }
+const UNPUBLISH: Decision = { action: 'unpublish', label: 'Make private again', title: 'Why make it private?' }
+
+type DecideProps = { staff: StaffMember; asked: Asked; item: ReviewItem; onDone: (text: string) => void }
+
+function Decide({ staff, asked, item, onDone }: DecideProps) {
+  const look = useNotebook()
+  const { type, id, kind, appeal } = asked
+  const decision = useDecision(type, id, (_, { handledBy }) =>
+    onDone(handledBy ? `Already handled by ${handledBy}` : 'Done'),
+  )
+  const { busy, choose, send } = decision
+  if (kind === 'appeal' && appeal) return <AnswerAppeal id={appeal} onDone={onDone} />
+  return (
+    <Card>
+      <CardHead title="Decide" />
+      <View style={styles.buttons}>
+        <QuietButton
+          label={kind === 'held' ? 'Approve' : 'Looks fine'}
+          icon="checkmark"
+          disabled={busy}
+          onPress={() => void send({ action: kind === 'held' ? 'approve' : 'dismiss', label: '', title: '' })}
+        />
+        {!NO_REMOVING.includes(type) && (
+          <QuietButton label="Remove" icon="close" tone="danger" disabled={busy} onPress={() => choose(REMOVE)} />
+        )}
+        {type === 'entry' && (
+          <QuietButton
+            label="Make private again"
+            icon="lock-closed-outline"
+            disabled={busy}
+            onPress={() => choose(UNPUBLISH)}
+          />
+        )}
+      </View>
+      {item.author_id && (
+        <>
+          <Text style={[kicker(look), styles.label]}>The author</Text>
+          <ChipRow>
+            {decisionsOf(staff).map((one) => (
+              <Chip key={one.label} label={one.label} disabled={busy} onPress={() => choose(one)} />
+            ))}
+          </ChipRow>
+          <Soft
+            text="A pause or ban stops only what reaches other people. Their journal and everything private keep working."
+            style={styles.open}
+          />
+        </>
+      )}
+      <ErrorLine text={decision.error} />
+      <ReasonSheet {...decision.sheet} />
+    </Card>
+  )
+}
+
+function AnswerAppeal({ id, onDone }: { id: string; onDone: (text: string) => void }) {
+  const action = useAction()
+  const answer = (overturn: boolean) => {
+    let handledBy: string | null = null
+    const write = async () => {
+      const told = await answerAppeal(id, overturn)
+      if (told.state === 'ready') handledBy = told.value
+      return told
+    }
+    void action.run(`${overturn}`, write, {
+      failed: { ...STAFF_REFUSALS, otherwise: NOT_DONE },
+      after: () =>
+        onDone(
+          handledBy
+            ? `Already handled by ${handledBy}`
+            : `Decision ${overturn ? 'changed' : 'kept'}. They have been told.`,
+        ),
+    })
+  }
+  return (
+    <Card>
+      <CardHead title="Decide" />
+      <View style={styles.buttons}>
+        <QuietButton
+          label="Change the decision"
+          saving={action.busy === 'true'}
+          disabled={action.busy !== null}
+          onPress={() => answer(true)}
+        />
+        <QuietButton
+          label="Keep the decision"
+          saving={action.busy === 'false'}
+          disabled={action.busy !== null}
+          onPress={() => answer(false)}
+        />
+      </View>
+      <ErrorLine text={action.error} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  done: { marginBottom: 12 },
+  open: { marginTop: 10, alignSelf: 'flex-start' },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginBottom: 6 },
+  past: { marginBottom: 4 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  label: { marginTop: 16, marginBottom: 8 },
+})

@@ -1,0 +1,104 @@
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { timeAgo } from '@/core/date-words'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { Icon } from '@/ui/icon'
+import { ListPage } from '@/ui/list-page'
+import { Card, PageHeader } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { go, goBack, Soft } from '@/ui/screen-kit'
+import { Tag } from '@/ui/theme-kit'
+import { StaffPage } from '../staff-page'
+import { REASON_WORDS, TARGET_WORDS, wordOf } from '../staff-words'
+import { loadQueue, type QueueItem } from './queue-store'
+
+/** What waits for a decision. */
+export default function QueueScreen() {
+  return (
+    <StaffPage title="Safety queue" eyebrow="Admin" permission="queue.review">
+      {() => <Queue />}
+    </StaffPage>
+  )
+}
+
+function Queue() {
+  const uid = useUserId()
+  const load = useLoad(`staff-queue:${uid}`, loadQueue)
+  const items = load.data?.state === 'ready' ? load.data.value : []
+  const order = items.some(({ isCrisis }) => isCrisis) ? 'Crisis items first' : 'Oldest first'
+  return (
+    <ListPage
+      header={<PageHeader title="Safety queue" eyebrow="Admin" onBack={() => goBack('/admin')} />}
+      load={load}
+      failed="Couldn't load the safety queue"
+      data={items}
+      renderItem={({ item }) => <QueueRow item={item} isMine={item.authorId === uid} />}
+      above={items.length > 0 && <Soft text={order} style={styles.order} />}
+      empty={{
+        icon: 'checkmark-circle-outline',
+        title: 'Nothing waiting',
+        subtitle: 'New reports, held posts and appeals come here.',
+      }}
+    />
+  )
+}
+
+const queryOf = ({ targetType, targetId, kind, appealId, isCrisis }: QueueItem) =>
+  new URLSearchParams({
+    type: targetType,
+    id: targetId,
+    kind,
+    appeal: appealId ?? '',
+    crisis: isCrisis ? '1' : '',
+  }).toString()
+
+function QueueRow({ item, isMine }: { item: QueueItem; isMine: boolean }) {
+  const look = useNotebook()
+  const now = new Date(useNow())
+  const reasons = item.reasons.map((reason) => wordOf(REASON_WORDS, reason)).join(', ')
+  return (
+    // Nobody opens a case about themselves.
+    <Pressable role="link" disabled={isMine} onPress={() => go(`/admin/item?${queryOf(item)}`)}>
+      <Card style={item.isCrisis && { borderColor: look.danger }}>
+        <View style={styles.tags}>
+          {item.isCrisis && <Tag icon="heart" tone="danger" label="Crisis" />}
+          <Tag label={wordOf(TARGET_WORDS, item.targetType)} />
+          {item.kind === 'held' && <Tag icon="time-outline" label="Held" />}
+          {item.kind === 'appeal' && <Tag icon="refresh" label="Appeal" />}
+          {isMine && <Tag label="You" />}
+          <Text style={face(look, 'regular', 12.5, { ...styles.age, color: look.inkSoft })}>
+            {timeAgo(item.firstAt, now)}
+          </Text>
+        </View>
+        <Text style={face(look, 'bold', 15, { lineHeight: 21 })}>
+          {item.kind === 'report' && item.reports > 1 ? `${reasons} · ${item.reports} reports` : reasons}
+        </Text>
+        {item.isGone ? (
+          <Soft text="Already gone" />
+        ) : (
+          !!item.preview && (
+            <Text numberOfLines={3} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
+              {item.preview}
+            </Text>
+          )
+        )}
+        <View style={styles.author}>
+          <Icon name="person-outline" size={14} color={look.inkSoft} />
+          <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+            {item.authorName ?? 'Account deleted'}
+          </Text>
+        </View>
+      </Card>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  order: { marginBottom: 10 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, marginBottom: 8 },
+  age: { marginLeft: 'auto', lineHeight: 18 },
+  author: { flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 8 },
+})

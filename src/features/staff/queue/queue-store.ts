@@ -1,0 +1,71 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
+
+/** Something that waits for a decision. */
+export type QueueItem = {
+  id: string
+  kind: 'report' | 'held' | 'appeal'
+  targetType: string
+  targetId: string
+  /** The appeal's own id. */
+  appealId: string | null
+  isCrisis: boolean
+  reasons: string[]
+  reports: number
+  firstAt: string
+  preview: string | null
+  isGone: boolean
+  authorId: string | null
+  authorName: string | null
+}
+
+/** What waits, crises first and then the oldest. */
+export async function loadQueue(): Promise<Answer<QueueItem[]>> {
+  const answer = await ask(backend.rpc('admin_queue'), isMissingSchema)
+  return mapAnswer(answer, (rows) =>
+    rows.map((row) => ({
+      id: `${row.item_type}:${row.target_type}:${row.target_id}:${row.report_ids[0] ?? ''}`,
+      kind: row.item_type as QueueItem['kind'],
+      targetType: row.target_type,
+      targetId: row.target_id,
+      appealId: row.item_type === 'appeal' ? (row.report_ids[0] ?? null) : null,
+      isCrisis: row.priority === 0,
+      reasons: row.reasons,
+      reports: row.reports,
+      firstAt: row.first_at,
+      preview: row.preview,
+      isGone: row.gone,
+      authorId: row.author_id,
+      authorName: row.author_name,
+    })),
+  )
+}
+
+type Told = { created_at: string }
+
+/** One item with all that helps to decide. Its opening is written into the log. */
+export type ReviewItem = {
+  content: string | null
+  author_id: string | null
+  author_name: string | null
+  author_username: string | null
+  author_joined: string | null
+  upheld: number
+  restriction: string | null
+  reports: (Told & { id: string; reason: string; status: string; details: string | null; reporter: string | null })[]
+  appeals: (Told & { id: string; body: string; status: string })[]
+  history: (Told & { action: string; reason: string | null })[]
+}
+
+export const openItem = async (type: string, id: string, why: string): Promise<Answer<ReviewItem>> =>
+  mapAnswer(
+    await ask(backend.rpc('admin_open_item', { _type: type, _id: id, _why: why })),
+    (item) => item as never as ReviewItem,
+  )
+
+/** Answers somebody who asked for a second look. `handledBy`: somebody else had already. */
+export async function answerAppeal(id: string, overturn: boolean): Promise<Answer<string | null>> {
+  const answer = await ask(backend.rpc('admin_answer_appeal', { _appeal_id: id, _overturn: overturn }))
+  return mapAnswer(answer, (told) => (told as { handled_by?: string } | null)?.handled_by ?? null)
+}

@@ -1,0 +1,45 @@
+import { ask } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+
+export const LISTS = {
+  crisis_signal: {
+    label: 'Crisis signal',
+    hint: 'Stays visible with a note; the author sees helplines; you get a push',
+  },
+  harm_detail: { label: 'Harm detail', hint: 'Held, never public until a person reviews it' },
+  slur: { label: 'Slurs', hint: 'Held for review' },
+  spam: { label: 'Spam', hint: 'Held for review' },
+}
+export type ListName = keyof typeof LISTS
+
+export const STARTER_CRISIS = [
+  'kill myself',
+  'want to die',
+  'end my life',
+  'end it all',
+  'suicide',
+  'self harm',
+  'cut myself',
+  'no reason to live',
+  'better off without me',
+  'khudkushi',
+  'mar jana chahta',
+  'mar jana chahti',
+]
+
+/** What was typed as words for a list: at every comma, in small letters, from 2 to 60 signs. */
+export const typedWords = (text: string): string[] => [
+  ...new Set(
+    text
+      .split(',')
+      .map((piece) => piece.trim().toLowerCase())
+      .filter((piece) => piece.length >= 2 && piece.length <= 60),
+  ),
+]
+
+/** Puts words into a list. One that is there already is switched on and moves here. Answers the sentence of a failure. */
+export async function addWords(words: string[], category: ListName): Promise<string | null> {
+  const rows = words.map((word) => ({ word, category, active: true }))
+  const answer = await ask(backend.from('safety_keywords').upsert(rows, { onConflict: 'word' }))
+  return answer.state === 'ready' ? null : 'Not added. What you typed is still here. Try again.'
+}

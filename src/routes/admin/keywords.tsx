@@ -1,0 +1,1 @@
+export { default } from '@/features/staff/records/words-screen'
