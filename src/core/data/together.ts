@@ -10,10 +10,15 @@ type Read = {
   /** How the rows are chosen and put in order, but for whose they are. */
   how: [name: string, value: string][]
   uid: string
+  /** The column that says so. */
+  owner: string
   key: string
   alone: () => Promise<Response>
   answer: (answer: Response | Promise<Response>) => void
 }
+
+/** By which columns rows are somebody's. */
+const OWNERS = ['user_id', 'owner_id']
 
 let screens = 0
 /** These were refused in company: an older server doesn't have them, or doesn't know whose they are. */
@@ -51,14 +56,16 @@ function ownRead(url: URL, init?: RequestInit): Omit<Read, 'alone' | 'answer'> |
   const plain = !headers.has('prefer') && !headers.has('range') && !headers.get('accept')?.includes('vnd.pgrst')
   if (!table || loners.has(table) || (init?.method ?? 'GET') !== 'GET' || init?.signal || !plain) return null
   const how = [...url.searchParams].filter(([name]) => name !== 'select')
-  const whose = how.filter(([name, value]) => name === 'user_id' && value.startsWith('eq.'))
-  const uid = whose[0]?.[1].slice(3)
+  const whose = how.filter(([name, value]) => OWNERS.includes(name) && value.startsWith('eq.'))
+  const [owner = '', is = ''] = whose[0] ?? []
+  const uid = is.slice(3)
   if (!uid || whose.length > 1) return null
   return {
     table,
     columns: url.searchParams.get('select') ?? '*',
-    how: how.filter(([name]) => name !== 'user_id'),
+    how: how.filter(([name]) => name !== owner),
     uid,
+    owner,
     key: `${uid} ${headers.get('authorization')}`,
   }
 }
@@ -88,7 +95,7 @@ async function readGroup(send: typeof fetch, group: typeof waiting): Promise<voi
   const wanted = new Map(group.map(({ read, url }) => [url.pathname + url.search, read]))
   const names = [...wanted.keys()]
   const url = new URL(first.url.pathname.replace(/\w+$/, 'users'), first.url)
-  const columns = [...wanted.values()].map((read, at) => `r${at}:${read.table}!user_id(${read.columns})`)
+  const columns = [...wanted.values()].map((read, at) => `r${at}:${read.table}!${read.owner}(${read.columns})`)
   url.searchParams.set('select', ['id', ...columns].join(','))
   url.searchParams.set('id', `eq.${first.read.uid}`)
   for (const [at, { how }] of [...wanted.values()].entries()) {

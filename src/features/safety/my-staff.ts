@@ -44,9 +44,9 @@ export async function loadMyStaff(): Promise<Answer<StaffMember | null>> {
  * The same for screens: `data` is null until it is known. It follows `users`, so whoever accepts an invitation or passes the
  * second step says `changed('users')`.
  */
-export function useStaff() {
+export function useStaff(isWanted = true) {
   const uid = useUserId()
-  return useLoad(uid ? `staff:${uid}` : null, loadMyStaff, ['users'])
+  return useLoad(uid && isWanted ? `staff:${uid}` : null, loadMyStaff, ['users'])
 }
 
 /** Whether to show what needs a permission. The server checks it again at every request. */

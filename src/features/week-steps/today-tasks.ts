@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { sharing } from '@/core/data/sharing'
 import { mayHavePlans, readPlans } from '@/features/plan-rows/plans-store'
 import { planDayOn } from '@/features/plan-rows/rests-rules'
 import type { TodayTask } from './today-rules'
@@ -19,7 +20,7 @@ export type PlanDay = {
 }
 
 /** The person's plans that have tasks on a day. On a day of rest a plan has none. */
-export async function loadPlanDays(uid: string, date: string): Promise<Answer<PlanDay[]>> {
+export const loadPlanDays = sharing(async (uid: string, date: string): Promise<Answer<PlanDay[]>> => {
   const plans = await readPlans(uid)
   if (!plans) return mayHavePlans() ? failed('refused') : { state: 'missing' }
   const running = plans.flatMap((plan) => {
@@ -56,4 +57,4 @@ export async function loadPlanDays(uid: string, date: string): Promise<Answer<Pl
     return [{ id, title, day, durationDays, shared, tasks, openEarlier: open.some((task) => task.day_number < day) }]
   })
   return { state: 'ready', value: days }
-}
+})

@@ -26,7 +26,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const insets = useSafeAreaInsets()
   const router = useRouter()
   const userId = useUserId()
-  const staff = useStaff().data
+  const staff = useStaff(opens > 0).data
   const profile = useProfile(userId, opens)
   const isShown = useShownLinks(userId, opens)
   const { pins, toggle } = usePins()

@@ -35,12 +35,12 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
 /** The tables that the links' features can't do without. */
 const TABLES = [...new Set(LINKS.flatMap(({ href, table }) => (table && hasPath(href) ? table : [])))]
 
-/** Says which links may show. Each opening of the drawer asks again for the tables that weren't there. */
+/** Says which links may show. Each opening of the drawer asks for the tables that haven't answered anybody yet. */
 export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
   const [ready, setReady] = useState<string[]>([])
   // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
   useEffect(() => {
-    if (!userId) return
+    if (!userId || opens === 0) return
     let current = true
     for (const table of TABLES) {
       tableReady(table).then(
