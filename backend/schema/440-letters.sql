@@ -56,6 +56,12 @@ select id, sender_id, recipient_id, sent_at, deliver_at, opened_at from letters
 where recipient_id = (select auth.uid()) and deliver_at <= now();
 grant select on received_letters to authenticated;
 
+/* That there are letters to oneself, and until when they wait: no more of them can be read before. */
+create or replace view sealed_letters with (security_barrier) as
+select id, sender_id, recipient_id, sent_at, deliver_at from letters
+where sender_id = (select auth.uid()) and recipient_id = (select auth.uid()) and deliver_at > now();
+grant select on sealed_letters to authenticated;
+
 /* A letter is opened once, and not before it came. */
 create or replace function keep_opening() returns trigger language plpgsql security definer set search_path = public as $$
 begin
