@@ -1,2 +1,17 @@
-/** On a phone the list's own cells will do. */
-export const ListCell = undefined
+import type { ComponentProps } from 'react'
+import { View } from 'react-native'
+
+/**
+ * A row's place in a recycling list. The list takes rows out while it is drawn anew, which may be interrupted: a row that
+ * tells its size just then is no longer known, and the list throws. Its size doesn't matter any more.
+ */
+export const ListCell = ({ onLayout, ...rest }: ComponentProps<typeof View>) => (
+  <View
+    {...rest}
+    onLayout={(event) => {
+      try {
+        onLayout?.(event)
+      } catch {}
+    }}
+  />
+)
