@@ -35,7 +35,7 @@ type StampProps = { stamp: string; paper: Paper; large?: boolean; children?: Rea
 export function Stamp({ stamp, paper, large, children }: StampProps) {
   return (
     <View style={[styles.stamp, large && styles.large, { borderColor: paper.rule, backgroundColor: paper.bg }]}>
-      <Text allowFontScaling={false} style={large ? styles.largePicture : styles.picture}>
+      <Text allowFontScaling={false} style={[large ? styles.largePicture : styles.picture, { color: paper.ink }]}>
         {stampEmoji(stamp)}
       </Text>
       {children && <View style={styles.corner}>{children}</View>}

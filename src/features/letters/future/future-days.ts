@@ -37,3 +37,7 @@ export function untilLabel(at: string, now: Date): string {
   const months = Math.round(days / 30.4)
   return months < 18 ? about(months, 'month') : about(Math.round(days / 365.25), 'year')
 }
+
+/** The quick choice that a day is, or "custom". */
+export const presetOf = (day: string, today: string): string =>
+  FUTURE_PRESETS.find(({ key }) => presetDay(key, today) === day)?.key ?? 'custom'

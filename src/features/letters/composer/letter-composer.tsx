@@ -1,0 +1,139 @@
+import { type ReactNode, useEffect } from 'react'
+import { StyleSheet } from 'react-native'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTermsGate } from '@/features/safety/terms-gate'
+import { warn } from '@/ui/haptics'
+import { Sheet, toast } from '@/ui/motion-kit'
+import { useAction } from '@/ui/screen-kit'
+import { DRAFTS_FULL_LINE } from '../letter-drafts'
+import { shareLetterLink } from '../letter-links'
+import { keepLook } from '../letter-looks'
+import { deliveryPreview, letterProblem, postRoundLabel, problemMessage } from '../letter-rules'
+import { POST_WORDS, type Posted, postLetter } from '../letters-store'
+import { usePaper } from '../paper-page'
+import type { Book } from '../pen-friends/use-address-book'
+import { Addressee } from './addressee'
+import type { DraftLetter } from './draft-letter'
+import { LetterForm } from './letter-form'
+import { usePart } from './use-letter'
+
+const KEPT = {
+  saved: 'kept in your drafts',
+  full: DRAFTS_FULL_LINE,
+  failed: 'could not keep a draft on this phone',
+}
+
+type Props = {
+  uid: string
+  /** Null while none is open. */
+  letter: DraftLetter | null
+  book: Book
+  /** It was kept, posted or given up. */
+  onClosed: (letter: DraftLetter) => void
+  onPosted: () => void
+}
+
+/** Where letters to others are written. */
+export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props) {
+  const action = useAction()
+  const gate = useTermsGate(uid)
+  const isBusy = action.busy !== null
+
+  const close = async () => {
+    if (!letter || isBusy) return
+    const left = await letter.close()
+    if (!left) return warn()
+    if (left === 'kept') toast.show({ text: 'Kept in your drafts.' })
+    onClosed(letter)
+  }
+
+  const post = (sent: DraftLetter) => {
+    const { id, toId, subject, body, viaLink, stationery, stamp } = sent.letter()
+    const problem = letterProblem({ body, subject, viaLink, recipientId: toId })
+    if (problem) {
+      warn()
+      action.say(problemMessage(problem), id)
+      return
+    }
+    let posted: Posted | null = null
+    void action.run(
+      id,
+      async () => {
+        const answer = await sent.post((draft) => gate.send(() => postLetter(draft)))
+        if (answer.state === 'ready') posted = answer.value
+        return answer
+      },
+      {
+        failed: POST_WORDS,
+        after: () => {
+          keepLook({ stationery, stamp })
+          onClosed(sent)
+          onPosted()
+          toast.show({ text: `Posted. It goes out with ${postRoundLabel(posted?.deliverAt ?? new Date())}.` })
+        },
+        open: () => posted?.shareToken && shareLetterLink(posted.shareToken, posted.deliverAt),
+      },
+    )
+  }
+
+  return (
+    <Sheet full label="Write a letter" visible={letter !== null} onClose={close}>
+      {letter && (
+        <Writing
+          key={letter.letter().id}
+          letter={letter}
+          book={book}
+          posting={isBusy}
+          error={action.errorAt === letter.letter().id ? action.error : null}
+          onEdit={() => action.error && action.say(null)}
+          onPost={() => post(letter)}
+          onClose={close}
+        >
+          {gate.termsSheet}
+        </Writing>
+      )}
+    </Sheet>
+  )
+}
+
+type WritingProps = {
+  letter: DraftLetter
+  book: Book
+  posting: boolean
+  error: string | null
+  onEdit: () => void
+  onPost: () => void
+  onClose: () => void
+  children: ReactNode
+}
+
+function Writing({ letter, book, children, ...form }: WritingProps) {
+  const look = useNotebook()
+  const paper = usePaper(usePart(letter, 'stationery'))
+  const isReply = usePart(letter, 'inReplyTo') !== null
+  const now = new Date(useNow())
+  const small = face(look, 'regular', 13, { color: paper.ink, opacity: 0.75, lineHeight: 18 })
+  useEffect(() => letter.watch(), [letter])
+  return (
+    <LetterForm
+      {...form}
+      letter={letter}
+      title={isReply ? 'Write back' : 'Write a letter'}
+      placeholder="Take your time. It does not go out until the next post anyway."
+      words={KEPT}
+      after={<Text style={[small, styles.preview]}>{deliveryPreview(now)}</Text>}
+      end={
+        <Text style={small}>
+          Post goes out at 8am, 2pm and 8pm, and takes an hour to travel. You can unsend right up until it lands.
+        </Text>
+      }
+    >
+      {children}
+      <Addressee letter={letter} book={book} ink={paper.ink} onChange={form.onEdit} />
+    </LetterForm>
+  )
+}
+
+const styles = StyleSheet.create({ preview: { marginTop: 4 } })
