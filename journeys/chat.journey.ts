@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import type { BrowserContext, Page } from 'playwright-core'
-import { type Person, writeLately } from '../backend/testing.ts'
+import { operate, type Person, writeLately } from '../backend/testing.ts'
 import { journey } from './stage.ts'
 
 /** The chat of two people who both write regularly. */
@@ -171,3 +171,43 @@ journey("A circle's chat opens at the channel and the words it was left with, un
   await page.reload()
   await see("This chat isn't open to you")
 })
+
+journey(
+  'After a long time away one begins at the first new message, and a link leads to one far above',
+  async (stage) => {
+    const { page, person, open, see, another } = stage
+    const ann = await another('Ann')
+    const made = await ann.person.client
+      .rpc('create_circle_v2', { circle_name: 'Lantern walkers' })
+      .single<{ id: string; join_code: string }>()
+    const id = made.data?.id
+    await person.client.rpc('join_circle', { code: made.data?.join_code })
+    const url = (person.client as unknown as { supabaseUrl: string }).supabaseUrl
+    await operate(
+      `update circle_members set joined_at = joined_at - interval '1 year', last_read_at = now() - interval '61 minutes'
+     where circle_id = $1`,
+      [id],
+      url,
+    )
+    const said = await operate<{ id: string }>(
+      `insert into circle_messages (circle_id, user_id, content, created_at)
+     select $1, $2, 'Lap ' || n, now() - (300 - n) * interval '1 minute' from generate_series(1, 299) n returning id`,
+      [id, ann.person.id],
+      url,
+    )
+    const inView = (words: string) =>
+      page.waitForFunction(
+        (text) =>
+          [...document.querySelectorAll('div')].some((one) => {
+            const { top, height } = one.getBoundingClientRect()
+            return one.textContent === text && height > 0 && top > 100 && top < innerHeight - 100
+          }),
+        words,
+      )
+    await open(`/chat/${id}?kind=circle`)
+    await see('61 new messages')
+    await inView('Lap 239')
+    await open(`/chat/${id}?kind=circle&focus=${said[19]?.id}`)
+    await inView('Lap 20')
+  },
+)

@@ -14,7 +14,9 @@ const OLDER_AHEAD_SCREENS = 3
 /** Until rows that only now come into the list stand there. */
 const DRAWN_MS = 60
 /** A far row is measured on the way there, so that the first try may end beside it. */
-const LOOK_AGAIN_MS = 500
+const LOOK_AGAIN_MS = [250, 500, 750]
+const WALKED_SCREENS = 3
+const LED_MS = 900
 /** While the keyboard rises, the list is told of each step, and late of where it stands. */
 const STILL_MOVING_MS = 150
 
@@ -55,6 +57,8 @@ export function TalkList<Row extends { id: string }>({
   const list = useRef<LegendListRef>(null)
   /** How far down the talk the list's lower end lies, and when it last moved without anybody scrolling. */
   const edge = useRef({ at: 0, moved: 0 })
+  /** Until then a row is being led to: that the list still stands at its end says nothing. */
+  const leading = useRef(0)
   const [nearEnd, setNearEnd] = useState(true)
   const [part, setPart] = useState<Part>(whole)
   const shown = around(rows, part)
@@ -68,12 +72,21 @@ export function TalkList<Row extends { id: string }>({
     list.current?.scrollToKey({ key: id, viewPosition: place, animated })
   const toRow = async (id: string, place = 0.5) => {
     tell(false)
+    leading.current = Date.now() + LED_MS
     if (!holds(shown, id)) setPart({ at: id })
-    await new Promise((done) => setTimeout(done, holds(shown, id) ? 0 : DRAWN_MS))
-    await look(id, place, true)
-    setTimeout(() => !isInView(list.current, id) && look(id, place, false), LOOK_AGAIN_MS)
+    // Not before the list knows that it needn't stay at its end.
+    await new Promise((done) => setTimeout(done, DRAWN_MS))
+    // The way to a far row is long, and its rows are measured only as one passes them.
+    void look(id, place, isInView(list.current, id, WALKED_SCREENS))
+    for (const wait of LOOK_AGAIN_MS) setTimeout(() => !isInView(list.current, id) && look(id, place, false), wait)
+    setTimeout(() => {
+      const isAtEnd = !!list.current?.getState().isAtEnd
+      if (isAtEnd) setNearEnd(true)
+      if (isAtEnd) onNearEnd?.(true)
+    }, LED_MS)
   }
   const toEnd = (animated = true) => {
+    leading.current = 0
     tell(true)
     if (!shown.hasNewer) return void list.current?.scrollToEnd({ animated })
     setPart(whole)
@@ -83,6 +96,7 @@ export function TalkList<Row extends { id: string }>({
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height
+    if (Date.now() < leading.current) return
     tell(!shown.hasNewer && contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END)
   }
   /** The keyboard and what one writes take room from below: the rows that were in view go up with them. */
@@ -131,10 +145,13 @@ export function TalkList<Row extends { id: string }>({
   )
 }
 
-function isInView(list: LegendListRef | null, id: string) {
+/** Whether a row is in view, or no more than so many screens away from it. */
+function isInView(list: LegendListRef | null, id: string, screens = 0) {
   const state = list?.getState()
   const at = state?.positionByKey(id)
-  return !state || at === undefined || (at >= state.scroll - 1 && at < state.scroll + state.scrollLength)
+  if (!state || at === undefined) return false
+  const { scroll, scrollLength } = state
+  return at >= scroll - 1 - screens * scrollLength && at < scroll + (1 + screens) * scrollLength
 }
 
 function ToEnd({ onPress }: { onPress: () => void }) {

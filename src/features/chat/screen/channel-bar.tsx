@@ -30,7 +30,7 @@ export function ChannelBar({ channels, current, isMuted, onChoose, onAdd }: Prop
             channel={channel}
             isCurrent={channel === current}
             isMuted={isMuted}
-            onPress={() => channel !== current && onChoose(channel.id)}
+            onPress={() => onChoose(channel.id)}
           />
         ))}
         <PressDim
@@ -69,6 +69,7 @@ function ChannelChip({ channel: { name, unread, mentions }, isCurrent, isMuted, 
       aria-selected={isCurrent}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={() => {
+        if (isCurrent) return
         select()
         onPress()
       }}

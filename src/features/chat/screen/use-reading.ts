@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useState } from 'react'
 import type { TalkListRef } from '@/ui/chat/talk-list'
 import { warn } from '@/ui/haptics'
 import type { ThreadKey } from '../thread/chat-message'
-import { reach } from '../thread/jump'
+import { reach, reachBack } from '../thread/jump'
 import type { ThreadState } from '../thread/thread-store'
 import { MANY_UNREAD, meantFor, type OpenedAt, unreadAt } from '../thread/unread'
 import { say } from '../told'
@@ -64,9 +64,18 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
     else if (unread[0] && unread.length >= MANY_UNREAD) list.current?.toRow(unread[0].id, 0.08)
     setWanted(undefined)
   })
+  // Of very many, the first ones stand above the newest page.
+  const loadUnread = useEffectEvent(async () => {
+    if (thread && opened?.readAt && !wanted && unread.length > 0) await reachBack(thread, opened.readAt)
+  })
   const openedPlace = opened?.place
   useEffect(() => {
-    if (openedPlace) begin()
+    if (!openedPlace) return
+    let here = true
+    void loadUnread().then(() => setTimeout(() => here && begin(), DRAWN_MS))
+    return () => {
+      here = false
+    }
   }, [openedPlace])
 
   const [visited, setVisited] = useState<readonly string[]>([])

@@ -3,11 +3,14 @@ import { anyTable } from '@/core/data/backend'
 import type { ThreadKey } from './chat-message'
 import { readMessages, TABLES } from './rows'
 import { standsIn } from './thread-live'
-import { addAbove, isOutOfSight, shownOf } from './thread-store'
+import { addAbove, isOutOfSight, loadOlder, shownOf } from './thread-store'
 
 const FARTHEST = 500
 
-/** Brings a message into its thread, with all that stands between. Answers what to say where that can't be. */
+/**
+ * Brings a message into its thread, with all that stands between and a page above it, so that one can read on in both
+ * directions. Answers what to say where that can't be.
+ */
 export async function reach(key: ThreadKey, id: string): Promise<string | null> {
   const { messages } = shownOf(key)
   if (messages.some((message) => message.id === id)) return null
@@ -23,7 +26,19 @@ export async function reach(key: ThreadKey, id: string): Promise<string | null> 
   if (between.state !== 'ready') return "Couldn't find that message. Check your connection and try again."
   if (between.value.length === FARTHEST) return 'That message is too far back to jump to'
   addAbove(key, between.value)
+  await loadOlder(key)
   return null
+}
+
+/** Brings in what was said since a moment, or the newest of it, where that reaches above what the phone holds. */
+export async function reachBack(key: ThreadKey, since: string): Promise<void> {
+  const { messages, older } = shownOf(key)
+  const until = messages.find(({ sending }) => !sending)?.createdAt
+  if (!until || until <= since || older === 'none') return
+  const between = await readMessages(key, { since, until, most: FARTHEST })
+  if (between.state !== 'ready') return
+  addAbove(key, between.value)
+  await loadOlder(key)
 }
 
 type Found = { created_at: string; deleted_at: string | null; channel_id?: string | null }

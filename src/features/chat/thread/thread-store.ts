@@ -247,7 +247,8 @@ export function refresh(key: ThreadKey): Promise<void> {
 async function readNews(thread: Thread) {
   const { key } = thread
   const last = newestChange(thread.held)
-  if (last && Date.now() - thread.pagedAt < DAY_MS) {
+  const isRecent = Date.now() - thread.pagedAt < DAY_MS
+  if (last && isRecent) {
     const changedSince = new Date(Date.parse(last) - SLOWEST_WRITE_MS).toISOString()
     const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
     if (news.state !== 'ready') return notRead(thread, news)
@@ -262,10 +263,17 @@ async function readNews(thread: Thread) {
   const before = new Set(thread.held.map(({ id }) => id))
   const page = await readMessages(key, { most: PAGE })
   if (page.state !== 'ready') return notRead(thread, page)
+  const [oldest] = page.value
+  const ofPage = new Set(page.value.map(({ id }) => id))
+  // Where the page reaches down to what is held, there is no gap, and whoever reads further up stays there.
+  const isJoined = isRecent && thread.held.some(({ id, sending }) => !sending && before.has(id) && ofPage.has(id))
   // What came while the page was on its way may be newer than the page.
-  const since = thread.held.filter((message) => message.sending || !before.has(message.id))
-  thread.held = merge(page.value, since)
-  thread.isWhole = page.value.length < PAGE
+  const isNewer = ({ id, createdAt }: ChatMessage) => !before.has(id) && createdAt >= (oldest?.createdAt ?? '')
+  thread.held = merge(
+    thread.held.filter((message) => message.sending || isJoined || isNewer(message)),
+    page.value,
+  )
+  thread.isWhole = page.value.length < PAGE || (isJoined && thread.isWhole)
   thread.pagedAt = Date.now()
   show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true, isCutOff: false })
   saveSoon(thread)
