@@ -78,6 +78,21 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await write('Message…', 'Coming tonight?')
   await press('Send')
 
+  // The microphone doesn't stay on behind another page. What was said until then waits.
+  await page.evaluate(() => {
+    const listen = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = async (wanted) => {
+      const heard = await listen(wanted)
+      Object.assign(window, { microphone: heard.getTracks()[0] })
+      return heard
+    }
+  })
+  await press('Record a voice message')
+  await see('Recording')
+  await page.waitForTimeout(300)
+  await page.goBack()
+  await page.waitForFunction(() => (window as { microphone?: MediaStreamTrack }).microphone?.readyState === 'ended')
+
   await ben.open('/notifications')
   await ben.press(/sent you a message/)
   await ben.see('Coming tonight?')

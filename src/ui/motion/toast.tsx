@@ -131,7 +131,7 @@ function ToastNote({ note: { text, undo }, atTop }: { note: Note; atTop: boolean
         style={[styles.card, look.shadow, { backgroundColor: look.sheet, borderColor: look.lineStrong }, place]}
       >
         <Pressable role="button" onPress={hide} style={styles.words}>
-          <Text numberOfLines={2} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
+          <Text numberOfLines={4} style={face(look, 'semibold', 14, { lineHeight: 20 })}>
             {text}
           </Text>
         </Pressable>

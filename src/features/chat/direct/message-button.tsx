@@ -1,42 +1,50 @@
-import { StyleSheet, View } from 'react-native'
+import { View } from 'react-native'
 import { chatPath } from '@/core/chat-path'
+import { failureWords } from '@/core/data/failure-words'
 import type { Places } from '@/core/places'
-import { InkAction } from '@/ui/notebook-kit'
-import { ErrorLine, go, useAction } from '@/ui/screen-kit'
+import { toast } from '@/ui/motion-kit'
+import { InkAction, QuietButton } from '@/ui/notebook-kit'
+import { go, useAction } from '@/ui/screen-kit'
 import { NOT_STARTED, startChat } from './start-chat'
 
-type Props = { peerId: string; name: string; username: string; onLeave?: () => void }
+type Peer = { peerId: string; name: string; username: string; onLeave?: () => void }
+
+/** Long enough to read why two can't write to each other yet. */
+const READ_MS = 7000
 
 /** Opens the direct chat with somebody. */
-function MessageButton({ peerId, name, username, onLeave }: Props) {
+function useMessage({ peerId, name, username, onLeave }: Peer) {
   const action = useAction()
   const message = () => {
     let id = ''
     const start = async () => {
       const chat = await startChat(peerId)
       if (chat.state === 'ready') id = chat.value
+      // Words beside the button would push its neighbours about.
+      else toast.show({ text: failureWords(chat, NOT_STARTED), ms: READ_MS })
       return chat
     }
     const open = () => {
       onLeave?.()
       go(chatPath({ kind: 'dm', id, title: name, peerId, username }))
     }
-    return action.run('message', start, { failed: NOT_STARTED, feel: 'none', open })
+    return action.run('message', start, { feel: 'none', open })
   }
+  return { message, isBusy: action.busy !== null }
+}
+
+/** On the row of another member of one's circle. */
+export function MessageMember({ memberId, name, username, onLeave }: Places['circle member']) {
+  const { message, isBusy } = useMessage({ peerId: memberId, name, username, onLeave })
   return (
-    <View style={styles.whole}>
-      <InkAction quiet label="Message" spoken={`Message ${name}`} busy={action.busy !== null} onPress={message} />
-      <ErrorLine text={action.error} />
+    <View style={{ marginTop: 8 }}>
+      <InkAction quiet label="Message" spoken={`Message ${name}`} busy={isBusy} onPress={message} />
     </View>
   )
 }
 
-export const MessageMember = ({ memberId, name, username, onLeave }: Places['circle member']) => (
-  <MessageButton peerId={memberId} name={name} username={username} onLeave={onLeave} />
-)
-
-export const MessagePerson = ({ personId, name, username }: Places['person']) => (
-  <MessageButton peerId={personId} name={name} username={username} />
-)
-
-const styles = StyleSheet.create({ whole: { maxWidth: '100%', alignItems: 'flex-start', marginTop: 8 } })
+/** Among the buttons on somebody's own page. */
+export function MessagePerson({ personId, name, username }: Places['person']) {
+  const { message, isBusy } = useMessage({ peerId: personId, name, username })
+  return <QuietButton label="Message" icon="chatbubble-outline" loading={isBusy} disabled={isBusy} onPress={message} />
+}

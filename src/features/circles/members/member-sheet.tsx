@@ -158,7 +158,7 @@ function Members({ circleId, onClose, onMention, onReport }: MembersProps) {
             />
             {open === member.id && (
               <View style={styles.actions}>
-                {member.id !== uid && member.username && (
+                {member.id !== uid && (
                   <MemberCards
                     uid={uid}
                     circleId={circleId}

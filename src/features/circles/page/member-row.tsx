@@ -94,7 +94,7 @@ export function MemberRow({ member, circleId, uid, done, away, first, last, onRe
         )}
       </View>
       {/* Under the name, as beside it there is no room for both. */}
-      {!isMe && username && (
+      {!isMe && (
         <View style={styles.more}>
           <MemberCards uid={uid} circleId={circleId} memberId={id} username={username} name={displayName} />
         </View>
