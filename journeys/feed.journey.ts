@@ -1,0 +1,58 @@
+import { journey } from './stage.ts'
+
+journey('A page of last winter that is shared today stands in the Feed, and closes with its replies', async (stage) => {
+  const { person, another, open, see, press, write } = stage
+  await person.client.from('users').update({ is_private: false }).eq('id', person.id)
+  const winter = new Date(Date.now() - 330 * 86_400_000).toISOString().slice(0, 10)
+  const row = { user_id: person.id, date: winter, content: '<p>Ice on the inside of the window</p>' }
+  const page = (await person.client.from('journal_entries').insert(row).select('id').single()).data?.id
+  await person.client.from('journal_entries').update({ is_published: true }).eq('id', page)
+
+  const eve = await another('Eve')
+  await eve.open('/two')
+  await eve.press('Felt this')
+  await eve.press('Reply')
+  await eve.see('No replies yet. Be the first to write one.')
+  await eve.write('Reply publicly…', 'We had that too')
+  await eve.offline()
+  await eve.press('Send')
+  await eve.see("That didn't post. Your words are still here. Try again.")
+  await eve.online()
+  await eve.press('Send')
+  await eve.see('We had that too')
+  await eve.press('Private note')
+  await eve.write('Write a note only they will see…', 'Are you warm now?')
+  await eve.press('Send')
+  await eve.see('Only you and the writer can see these.')
+
+  await open(`/entry/${page}`)
+  await see('Are you warm now?')
+  await press('Reply to Eve')
+  await write('Reply to Eve…', 'Yes, we moved')
+  await press('Send')
+  await see('Yes, we moved')
+  await person.client.from('journal_entries').update({ is_published: false }).eq('id', page)
+  await eve.page.reload()
+  await eve.see("This page isn't here anymore")
+})
+
+journey('Search finds people, whole words of one’s own pages first, and what others thought aloud', async (stage) => {
+  const { person, another, open, see, write, press } = stage
+  const ines = await another('Inés Barrera')
+  await ines.person.client.rpc('accept_terms', { _version: '1' })
+  await ines.person.client.from('thoughts').insert({ content: 'The barrel is full of rain' })
+  const today = new Date().toISOString().slice(0, 10)
+  await person.client
+    .from('journal_entries')
+    .insert({ user_id: person.id, date: today, content: '<p>We rolled the barrel home</p>' })
+  await open('/search')
+  await write('Search people, pages, thoughts', 'barre')
+  await see('Inés Barrera')
+  await see('We rolled the barrel home')
+  await see('The barrel is full of rain')
+  await write('Search people, pages, thoughts', 'zzzz')
+  await see('No results for “zzzz”')
+  await write('Search people, pages, thoughts', 'barrel')
+  await press(/We rolled the barrel home/)
+  await see(/yours/)
+})

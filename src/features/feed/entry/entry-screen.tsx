@@ -1,0 +1,155 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { htmlToText } from '@/core/day/diary-text'
+import { createdDay } from '@/core/days'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { ReactionPills } from '@/features/communities/shared/reaction-pills'
+import { useReactions } from '@/features/communities/shared/use-reactions'
+import { JournalImage } from '@/features/journal/photos/private-image'
+import { moodEmoji } from '@/features/moods/mood-rules'
+import { ReportButton } from '@/features/safety/report-button'
+import { Avatar } from '@/ui/avatar'
+import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
+import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
+import { EmptyState } from '@/ui/states'
+import { loadEntry, noteLook, type SharedEntry } from './entry-store'
+import { EntryReplies, type Target } from './replies'
+import { ReplyComposer } from './reply-composer'
+
+/** A diary page that somebody shared, with what others answered. */
+export default function EntryScreen() {
+  const uid = useUserId()
+  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const load = useLoad(uid && id && `entry:${uid}:${id}`, () => loadEntry(id), [
+    'entry_comments',
+    'entry_reactions',
+    'journal_entries',
+  ])
+  const page = load.data?.state === 'ready' ? load.data.value : null
+  const isMine = page?.user_id === uid
+  const [target, setTarget] = useState<Target | null>(null)
+  const shownId = page?.id
+
+  useEffect(() => {
+    if (shownId && !isMine) noteLook(shownId, uid)
+  }, [shownId, isMine, uid])
+
+  const edit = page && isMine ? opening(`/diary?date=${page.date}`) : undefined
+  return (
+    <Page
+      header={
+        <PageHeader
+          title="Entry"
+          onBack={() => goBack('/two')}
+          right={edit && <HeaderAction icon="pencil" label="Edit" showLabel onPress={edit} />}
+        />
+      }
+      load={load}
+      failed="Couldn't load this page"
+      composer={
+        page && page.comment_mode !== 'off' ? (
+          <ReplyComposer
+            key={page.id}
+            uid={uid}
+            page={page}
+            target={target}
+            onTarget={setTarget}
+            onSent={load.reload}
+          />
+        ) : undefined
+      }
+    >
+      {page && <SharedPage uid={uid} page={page} isMine={isMine} />}
+      {page && <EntryReplies uid={uid} page={page} onReply={setTarget} onChanged={load.reload} />}
+      {load.data?.state === 'ready' && !page && (
+        <EmptyState
+          icon="moon-outline"
+          title="This page isn't here anymore"
+          subtitle="The writer may have taken it down or made it private again."
+        />
+      )}
+    </Page>
+  )
+}
+
+function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isMine: boolean }) {
+  const look = useNotebook()
+  const { author } = page
+  const name = author?.display_name || author?.username || 'Someone'
+  const open = author ? opening(`/u/${author.username}`) : undefined
+  const feeling = moodEmoji(page.mood)
+  const counts = { felt: 0, thanks: 0 }
+  for (const { kind } of page.reactions) if (kind === 'felt' || kind === 'thanks') counts[kind] += 1
+  const reactions = useReactions({
+    uid,
+    of: 'entry',
+    id: page.id,
+    myKinds: page.reactions.filter(({ user_id }) => user_id === uid).map(({ kind }) => kind),
+    isMine,
+  })
+  const day = opening(`/day?date=${page.date}`)
+  const facts = [
+    `@${author?.username ?? 'someone'}`,
+    dateWords(createdDay(page.created_at), 'longDayAndYear'),
+    isMine && 'yours',
+  ]
+  const text = htmlToText(page.content).trim()
+
+  return (
+    <>
+      <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={() => open?.()} style={styles.author}>
+        <Avatar url={author?.avatar_url} mark={author?.avatar_mark} name={name} size={48} />
+        <View style={styles.fill}>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={face(look, 'bold', 17, { flexShrink: 1, lineHeight: 23 })}>
+              {name}
+            </Text>
+            {!!feeling && <AnimatedEmoji emoji={feeling} size={22} />}
+          </View>
+          <Soft text={facts.filter(Boolean).join(' · ')} />
+        </View>
+      </Pressable>
+      <Card>
+        {text === '' ? (
+          <Text style={face(look, 'regular', 15, { lineHeight: 22, fontStyle: 'italic', color: look.inkSoft })}>
+            (blank entry)
+          </Text>
+        ) : (
+          <Text selectable style={face(look, 'regular', 16, { lineHeight: 25 })}>
+            {text}
+          </Text>
+        )}
+      </Card>
+      {page.photos.map((path) => (
+        <JournalImage key={path} memoryOnly path={path} style={styles.photo} />
+      ))}
+      <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />
+      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      {isMine ? (
+        <View style={styles.own}>
+          <Soft text="Your page · reactions from readers show here" />
+          {day && <LinkText label="See the day" onPress={() => go(`/day?date=${page.date}`)} />}
+        </View>
+      ) : (
+        <ReportButton targetType="entry" targetId={page.id} label="Report this entry" />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  author: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
+  fill: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  photo: { height: 260, borderRadius: 14, marginBottom: 12 },
+  own: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 10 },
+})

@@ -1,0 +1,176 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNow } from '@/core/day/use-today'
+import { chatMediaFiles } from '@/core/files/chat-media'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { ReactionPills } from '@/features/communities/shared/reaction-pills'
+import { useReactions } from '@/features/communities/shared/use-reactions'
+import { JournalImage } from '@/features/journal/photos/private-image'
+import { moodEmoji } from '@/features/moods/mood-rules'
+import { Avatar } from '@/ui/avatar'
+import { HeartPop } from '@/ui/emoji/heart-pop'
+import { isRich } from '@/ui/emoji/rich-media'
+import { RichMediaView } from '@/ui/emoji/rich-media-view'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Card } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { PrivatePicture } from '@/ui/private-picture'
+import { opening } from '@/ui/screen/open-path'
+import { ErrorLine } from '@/ui/screen-kit'
+import { Tag } from '@/ui/theme-kit'
+import { type FeedItem, feedAge } from './feed-store'
+
+export const MEMBER = 'A member'
+const DOUBLE_TAP_MS = 320
+
+/** Who posted something, as others may know it. */
+export function nameOf({ author, mine, ...item }: FeedItem): string {
+  if (item.kind === 'thought' && item.is_anonymous) return mine ? 'You, as a member' : MEMBER
+  return author?.display_name || author?.username || 'Someone'
+}
+
+type Props = { uid: string; item: FeedItem; onMore: () => void }
+
+/** One shared page or thought. */
+export function FeedCard({ uid, item, onMore }: Props) {
+  const look = useNotebook()
+  const now = useNow()
+  const isPage = item.kind === 'entry'
+  const reactions = useReactions({
+    uid,
+    of: isPage ? 'entry' : 'thought',
+    id: item.id,
+    myKinds: item.my_kinds,
+    isMine: item.mine,
+  })
+  const [pops, setPops] = useState(0)
+  const tappedAt = useRef(0)
+  const text = (isPage ? item.opening : item.content).trim()
+  const photo = isPage ? item.photo : item.photo_url
+  const open = opening(`/${item.kind}/${item.id}`)
+  const isNameless = !isPage && item.is_anonymous
+  const username = isNameless ? null : item.author?.username
+  const openAuthor = username ? opening(`/u/${username}`) : null
+  const name = nameOf(item)
+  const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
+
+  const press = (at: number) => {
+    if (item.mine) return open?.()
+    if (at - tappedAt.current > DOUBLE_TAP_MS) {
+      tappedAt.current = at
+      return
+    }
+    tappedAt.current = 0
+    setPops((count) => count + 1)
+    if (!reactions.kinds.includes('felt')) void reactions.toggle('felt', true)
+  }
+
+  if (!text && !photo) return null
+  return (
+    <Card>
+      <View style={styles.head}>
+        <Avatar
+          url={isNameless ? null : item.author?.avatar_url}
+          mark={isNameless ? null : item.author?.avatar_mark}
+          name={name}
+          anonymous={isNameless}
+          size={44}
+          onPress={openAuthor ?? undefined}
+        />
+        <Pressable
+          role={openAuthor ? 'link' : undefined}
+          disabled={!openAuthor}
+          onPress={() => openAuthor?.()}
+          style={styles.names}
+        >
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>
+              {name}
+            </Text>
+            {isPage && !!moodEmoji(item.mood) && <Text>{moodEmoji(item.mood)}</Text>}
+            {!isPage && <Tag label="thought" />}
+            {isPage && item.for_circles && <Tag icon="lock-closed-outline" label="for your circle" />}
+          </View>
+          <Text numberOfLines={1} style={faint}>
+            {[username && `@${username}`, feedAge(item.at, now)].filter(Boolean).join(' · ')}
+          </Text>
+        </Pressable>
+        {!item.mine && (
+          <Pressable
+            role="button"
+            aria-label={`More about what ${name} shared`}
+            hitSlop={12}
+            onPress={() => {
+              tap()
+              onMore()
+            }}
+          >
+            <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
+          </Pressable>
+        )}
+      </View>
+
+      <Pressable onPress={() => press(Date.now())} onLongPress={() => open?.()}>
+        {text !== '' && (
+          <Text numberOfLines={photo ? 4 : 8} style={face(look, 'regular', 15, { lineHeight: 22 })}>
+            {text}
+          </Text>
+        )}
+        {photo &&
+          (isPage ? (
+            <JournalImage memoryOnly path={photo} style={styles.photo} />
+          ) : isRich(photo) ? (
+            <RichMediaView value={photo} maxWidth={300} />
+          ) : (
+            <PrivatePicture memoryOnly files={chatMediaFiles} path={photo} style={styles.photo} />
+          ))}
+        <HeartPop trigger={pops} />
+      </Pressable>
+
+      <View style={styles.actions}>
+        <ReactionPills id={item.id} reactions={reactions} isMine={item.mine} counts={item.counts} />
+        {open && (
+          <Pressable role="link" aria-label="Reply" hitSlop={8} onPress={open} style={styles.reply}>
+            <Icon name="chatbubble-outline" size={18} color={look.inkSoft} />
+            {item.mine && item.replies > 0 && <Text style={faint}>{item.replies}</Text>}
+          </Pressable>
+        )}
+        {item.mine && !!item.counts?.views && (
+          <View accessible aria-label={`Seen by ${item.counts.views}`} style={styles.reply}>
+            <Icon name="eye-outline" size={18} color={look.inkSoft} />
+            <Text style={faint}>{item.counts.views}</Text>
+          </View>
+        )}
+      </View>
+      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      {item.first_reply && (
+        <Pressable
+          role="link"
+          disabled={!open}
+          onPress={() => open?.()}
+          style={[styles.first, { borderTopColor: look.line }]}
+        >
+          <Text numberOfLines={2} style={face(look, 'regular', 14, { lineHeight: 20 })}>
+            <Text style={face(look, 'bold', 14, { lineHeight: 20 })}>{`${item.first_reply.name}  `}</Text>
+            {item.first_reply.body}
+          </Text>
+          {item.replies > 1 && (
+            <Text style={faint}>{item.mine ? `View all ${item.replies} replies` : 'View the replies'}</Text>
+          )}
+        </Pressable>
+      )}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 10 },
+  names: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  photo: { height: 240, borderRadius: 12, marginTop: 10 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14, marginTop: 12 },
+  reply: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 36 },
+  first: { marginTop: 12, paddingTop: 10, borderTopWidth: StyleSheet.hairlineWidth, gap: 2 },
+})

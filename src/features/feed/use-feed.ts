@@ -1,0 +1,48 @@
+import { useState } from 'react'
+import { useLoad } from '@/core/data/use-load'
+import { loadHidden } from '@/features/safety/hide-list'
+import { useAction } from '@/ui/screen-kit'
+import { type FeedItem, loadWeek, MOST_WEEKS, WEEK_ITEMS } from './feed-store'
+
+type Older = { of: string; weeks: FeedItem[][] }
+
+/** The Feed, a week at a time. Each mode is a load of its own, so no late answer stands in the other's list. */
+export function useFeed(uid: string, circles: boolean) {
+  const key = `feed:${uid}:${circles}`
+  const load = useLoad(uid && key, () => loadWeek(0, circles), ['journal_entries', 'thoughts'])
+  const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
+  const [older, setOlder] = useState<Older>({ of: key, weeks: [] })
+  const action = useAction()
+  const back = older.of === key ? older.weeks : []
+  const weeks = load.data?.state === 'ready' ? [load.data.value, ...back] : []
+  const seen = new Set<string>()
+  const items = weeks.flat().filter(({ kind, id }) => {
+    const name = `${kind}:${id}`
+    if (seen.has(name) || hidden.data?.has(name)) return false
+    seen.add(name)
+    return true
+  })
+
+  const lookBack = () =>
+    void action.run(
+      'back',
+      async () => {
+        const answer = await loadWeek(back.length + 1, circles)
+        if (answer.state === 'ready') setOlder({ of: key, weeks: [...back, answer.value] })
+        return answer
+      },
+      { failed: "Couldn't load more", feel: 'none' },
+    )
+
+  return {
+    load,
+    items,
+    /** Some week had more than it shows. */
+    isCut: weeks.some((week) => week.length >= WEEK_ITEMS),
+    isEnd: weeks.length >= MOST_WEEKS,
+    lookBack,
+    lookingBack: action.busy !== null,
+    error: action.error,
+    onReported: hidden.reload,
+  }
+}

@@ -1,0 +1,155 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { Avatar } from '@/ui/avatar'
+import { Icon } from '@/ui/icon'
+import { SkeletonFeed } from '@/ui/motion/press'
+import { Card, PageHeader, Rule } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { Pressable } from '@/ui/pressable'
+import { opening } from '@/ui/screen/open-path'
+import { goBack, SearchField, SectionLabel } from '@/ui/screen-kit'
+import { EmptyState, LoadError } from '@/ui/states'
+import { excerptOf, type Found, search } from './search-store'
+
+const PAUSE_MS = 300
+
+/** Finds people, one's own pages, and what others thought aloud. */
+export default function SearchScreen() {
+  const uid = useUserId()
+  const [typed, setTyped] = useState('')
+  const words = typed.trim()
+  const [asked, setAsked] = useState('')
+  useEffect(() => {
+    const timer = setTimeout(() => setAsked(words), words.length < 2 ? 0 : PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [words])
+  const isAsked = words.length >= 2 && asked.length >= 2
+  // Each term is a load of its own: no late answer stands under other words.
+  const load = useLoad(isAsked ? `search:${uid}:${asked}` : null, () => search(asked))
+  const [last, setLast] = useState<Found | null>(null)
+  const found = load.data?.state === 'ready' ? load.data.value : null
+  if (found && found !== last) setLast(found)
+  const shown = found ?? (load.loading ? last : null)
+
+  return (
+    <Page
+      header={
+        <>
+          <PageHeader eyebrow="Find it again" title="Search" onBack={() => goBack('/')} />
+          <SearchField
+            autoFocus
+            value={typed}
+            onChangeText={setTyped}
+            placeholder="Search people, pages, thoughts"
+            style={styles.field}
+          />
+        </>
+      }
+    >
+      {!isAsked ? (
+        <EmptyState
+          icon="search-outline"
+          title="Find your people"
+          subtitle="Find people, your own past pages, and thoughts shared across Wendlow."
+        />
+      ) : load.failed && !shown ? (
+        <LoadError title="Couldn't search right now" onRetry={load.reload} />
+      ) : !shown ? (
+        <SkeletonFeed count={4} />
+      ) : shown.people.length + shown.pages.length + shown.thoughts.length === 0 ? (
+        <EmptyState
+          icon="sad-outline"
+          title={`No results for “${asked}”`}
+          subtitle="Try a different name, @handle, or a word you remember writing."
+        />
+      ) : (
+        <Results found={shown} words={asked} />
+      )}
+    </Page>
+  )
+}
+
+function Results({ found, words }: { found: Found; words: string }) {
+  const look = useNotebook()
+  const { people, pages, thoughts } = found
+  const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
+  const body = face(look, 'regular', 14.5, { lineHeight: 21 })
+  return (
+    <>
+      {people.length > 0 && (
+        <>
+          <SectionLabel text="People" right={String(people.length)} />
+          <Card>
+            {people.map((person, at) => (
+              <View key={person.id}>
+                {at > 0 && <Rule />}
+                <Pressable role="link" onPress={opening(`/u/${person.username}`)} style={styles.row}>
+                  <Avatar
+                    url={person.avatar_url}
+                    mark={person.avatar_mark}
+                    name={person.display_name || person.username}
+                    size={46}
+                  />
+                  <View style={styles.fill}>
+                    <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+                      {person.display_name || person.username}
+                    </Text>
+                    <Text numberOfLines={1} style={faint}>{`@${person.username}`}</Text>
+                  </View>
+                  <Icon name="chevron-forward" size={16} color={look.inkSoft} />
+                </Pressable>
+              </View>
+            ))}
+          </Card>
+        </>
+      )}
+      {pages.length > 0 && <SectionLabel text="My pages" right={String(pages.length)} />}
+      {pages.map(({ id, date, content }) => (
+        <Pressable key={id} role="link" onPress={opening(`/entry/${id}`)}>
+          <Card>
+            <View style={styles.line}>
+              <Icon name="book-outline" size={15} color={look.inkSoft} />
+              <Text style={faint}>{dateWords(date, 'dateAndYear')}</Text>
+            </View>
+            <Text numberOfLines={3} style={body}>
+              {excerptOf(content, words) || 'No words this day.'}
+            </Text>
+          </Card>
+        </Pressable>
+      ))}
+      {thoughts.length > 0 && <SectionLabel text="Thoughts" right={String(thoughts.length)} />}
+      {thoughts.map(({ id, content, author }) => (
+        <Pressable key={id} role="link" onPress={author ? opening(`/u/${author.username}`) : undefined}>
+          <Card>
+            <View style={styles.line}>
+              <Avatar
+                url={author?.avatar_url}
+                mark={author?.avatar_mark}
+                name={author?.display_name || author?.username}
+                size={30}
+              />
+              <Text numberOfLines={1} style={[faint, styles.fill]}>
+                {`${author?.display_name || author?.username || 'Someone'}  @${author?.username ?? ''}`}
+              </Text>
+            </View>
+            <Text numberOfLines={3} style={body}>
+              {excerptOf(content, words)}
+            </Text>
+          </Card>
+        </Pressable>
+      ))}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { marginHorizontal: 18, marginBottom: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 56 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 6 },
+  fill: { flex: 1 },
+})
