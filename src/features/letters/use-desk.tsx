@@ -6,6 +6,9 @@ import { FutureComposer } from './future/future-composer'
 import { type FutureLetterDraft, openFutureLetter } from './future/future-draft'
 import { FutureLetters } from './future/future-letters'
 import type { FutureLetter } from './future/future-store'
+import { personName } from './pen-friends/address-book'
+import { PenFriendsSheet } from './pen-friends/pen-friends-sheet'
+import { FriendRequests, PenFriendsButton } from './pen-friends/requests'
 import { useAddressBook } from './pen-friends/use-address-book'
 
 /**
@@ -17,6 +20,8 @@ export function useDesk(uid: string, onPosted: () => void) {
   const { letter, write, closed } = useLetterWriting(uid)
   const [toSelf, setToSelf] = useState<FutureLetterDraft | null>(null)
 
+  const [showsPeople, setShowsPeople] = useState(false)
+
   const writeToFuture = async () => {
     const opened = await openFutureLetter(uid, isoDay(new Date()))
     // A second press while the first one is looked for opens no second letter.
@@ -27,12 +32,31 @@ export function useDesk(uid: string, onPosted: () => void) {
     desk: {
       write,
       writeToFuture: () => void writeToFuture(),
+      people: (
+        <PenFriendsButton
+          book={book}
+          onPress={() => {
+            setShowsPeople(true)
+            void book.load.reload()
+          }}
+        />
+      ),
+      requests: book.book && book.book.incoming.length > 0 && <FriendRequests book={book} />,
       future: (letters: FutureLetter[] | null): ReactNode => (
         <FutureLetters letters={letters} onWrite={() => void writeToFuture()} />
       ),
     },
     sheets: (
       <>
+        <PenFriendsSheet
+          visible={showsPeople}
+          book={book}
+          onClose={() => setShowsPeople(false)}
+          onWrite={(person) => {
+            setShowsPeople(false)
+            write({ toId: person.id, toName: personName(person) })
+          }}
+        />
         <LetterComposer uid={uid} letter={letter} book={book} onClosed={closed} onPosted={onPosted} />
         <FutureComposer letter={toSelf} onClosed={() => setToSelf(null)} onPosted={onPosted} />
       </>

@@ -31,11 +31,7 @@ export function LookChoice({ letter }: { letter: Pick<OpenLetter, 'letter' | 'ke
             label={label}
             chosen={slug === stationery}
             onPress={() => letter.change({ stationery: slug })}
-            style={[
-              styles.paper,
-              { backgroundColor: look.sheet },
-              slug !== stationery && { borderColor: look.lineStrong },
-            ]}
+            style={[styles.paper, { backgroundColor: look.sheet }, slug !== stationery && { borderColor: look.line }]}
           >
             <View style={[styles.swatch, { backgroundColor: paperFor(slug, look).bg, borderColor: look.lineStrong }]} />
             <Text style={face(look, 'semibold', 13, { lineHeight: 17 })}>{label}</Text>

@@ -1,0 +1,205 @@
+import { type ReactNode, useState } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import type { Person } from '@/core/data/people'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { hasPath } from '@/core/paths'
+import { Avatar } from '@/ui/avatar'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { ListPage } from '@/ui/list-page'
+import { Sheet } from '@/ui/motion-kit'
+import { Card, InkAction, PageHeader } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { go, SectionLabel, Soft } from '@/ui/screen-kit'
+import { type Friendship, personName } from './address-book'
+import { type PenFriendRow, penFriendRows } from './pen-friend-rows'
+import type { Book } from './use-address-book'
+import { type PenFriends, usePenFriends } from './use-pen-friends'
+
+type Props = {
+  visible: boolean
+  book: Book
+  onClose: () => void
+  onWrite: (person: Person) => void
+}
+
+/** One's pen friends, who asks to be one, and whom one could ask. */
+export function PenFriendsSheet({ visible, ...page }: Props) {
+  return (
+    <Sheet full label="Pen friends" visible={visible} onClose={page.onClose}>
+      <PenFriendsPage {...page} />
+    </Sheet>
+  )
+}
+
+function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
+  const look = useNotebook()
+  const [said, setSaid] = useState('')
+  const deeds = usePenFriends(book, setSaid)
+  return (
+    <ListPage
+      header={<PageHeader title="Pen friends" onClose={onClose} />}
+      load={book.load}
+      failed="Couldn't load your pen friends"
+      error={deeds.error}
+      above={
+        <View style={styles.above}>
+          <Soft text="Pen friends can write to each other any time. Anyone you share a circle with can already get your letters." />
+          {!!said && (
+            <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
+              {said}
+            </Text>
+          )}
+        </View>
+      }
+      data={book.book ? penFriendRows(book.book) : []}
+      getItemType={({ kind }) => kind}
+      ItemSeparatorComponent={Gap}
+      renderItem={({ item }) => (
+        <Row
+          row={item}
+          deeds={deeds}
+          onWrite={onWrite}
+          onProfile={(username) => {
+            onClose()
+            go(`/u/${username}`)
+          }}
+        />
+      )}
+      empty={{
+        icon: 'people-outline',
+        title: 'No pen friends yet',
+        subtitle: 'Ask someone from their profile, or join a circle and write to the people in it.',
+      }}
+    />
+  )
+}
+
+type RowProps = {
+  row: PenFriendRow
+  deeds: PenFriends
+  onWrite: (person: Person) => void
+  onProfile: (username: string) => void
+}
+
+function Row({ row, deeds, onWrite, onProfile }: RowProps) {
+  const look = useNotebook()
+  if (row.kind === 'label') return <SectionLabel text={row.text} />
+  const { kind, person } = row
+  const name = personName(person)
+  const write = (
+    <InkAction quiet={kind === 'mate'} label="Write" spoken={`Write to ${name}`} onPress={() => onWrite(person)} />
+  )
+  return (
+    <PersonRow
+      person={person}
+      busy={deeds.busy === person.id}
+      onPress={kind === 'friend' && person.username && hasPath('/u/x') ? () => onProfile(person.username) : undefined}
+    >
+      {kind === 'asks' && <Answers friendship={row.friendship} deeds={deeds} />}
+      {kind === 'friend' && (
+        <>
+          {write}
+          <Pressable
+            role="button"
+            aria-label={`Stop being pen friends with ${name}`}
+            hitSlop={12}
+            onPress={() => deeds.stop(row.friendship)}
+            style={({ pressed }) => pressed && styles.pressed}
+          >
+            <Icon name="ellipsis-horizontal" size={20} color={look.inkSoft} />
+          </Pressable>
+        </>
+      )}
+      {kind === 'asked' && (
+        <InkAction
+          quiet
+          label="Withdraw"
+          spoken={`Withdraw your request to ${name}`}
+          onPress={() => deeds.withdraw(row.friendship)}
+        />
+      )}
+      {kind === 'mate' && (
+        <>
+          {write}
+          {!!person.username && (
+            <InkAction label="Ask" spoken={`Ask ${name} to be pen friends`} onPress={() => deeds.ask(person)} />
+          )}
+        </>
+      )}
+    </PersonRow>
+  )
+}
+
+/** "Not now" and "Accept". */
+export function Answers({ friendship, deeds }: { friendship: Friendship; deeds: PenFriends }) {
+  const name = personName(friendship.person)
+  return (
+    <>
+      <InkAction
+        quiet
+        label="Not now"
+        spoken={`Not now, ${name}`}
+        disabled={deeds.busy !== null}
+        onPress={() => deeds.answer(friendship, false)}
+      />
+      <InkAction
+        label="Accept"
+        spoken={`Accept ${name}`}
+        disabled={deeds.busy !== null}
+        onPress={() => deeds.answer(friendship, true)}
+      />
+    </>
+  )
+}
+
+type PersonRowProps = { person: Person; busy: boolean; onPress?: () => void; children: ReactNode }
+
+function PersonRow({ person, busy, onPress, children }: PersonRowProps) {
+  const look = useNotebook()
+  const name = personName(person)
+  return (
+    <Card style={styles.card}>
+      <Pressable
+        role={onPress ? 'link' : undefined}
+        disabled={!onPress}
+        onPress={() => {
+          tap()
+          onPress?.()
+        }}
+        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+      >
+        <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+            {name}
+          </Text>
+          {!!person.username && (
+            <Text numberOfLines={1} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+              @{person.username}
+            </Text>
+          )}
+        </View>
+      </Pressable>
+      {/* What it waits for keeps its room, so that the name beside it doesn't move. */}
+      <View>
+        <View style={[styles.controls, busy && styles.hidden]}>{children}</View>
+        {busy && <ActivityIndicator size="small" color={look.inkSoft} style={StyleSheet.absoluteFill} />}
+      </View>
+    </Card>
+  )
+}
+
+const Gap = () => <View style={styles.gap} />
+
+const styles = StyleSheet.create({
+  above: { gap: 10, marginBottom: 10 },
+  gap: { height: 8 },
+  card: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
+  person: { flexGrow: 1, flexShrink: 1, flexBasis: 180, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+  controls: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  hidden: { opacity: 0, pointerEvents: 'none' },
+  pressed: { opacity: 0.6 },
+})

@@ -1,0 +1,75 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import Animated from 'react-native-reanimated'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { EmojiTile } from '@/ui/emoji-kit'
+import { rise, toast } from '@/ui/motion-kit'
+import { Card, HeaderAction } from '@/ui/notebook-kit'
+import { ErrorLine } from '@/ui/screen-kit'
+import { personName } from './address-book'
+import { Answers } from './pen-friends-sheet'
+import type { Book } from './use-address-book'
+import { usePenFriends } from './use-pen-friends'
+
+/** So many requests stand above the letters; the page of pen friends has them all. */
+const MOST = 3
+
+/** Who would like to be pen friends, above the letters that came. */
+export function FriendRequests({ book }: { book: Book }) {
+  const look = useNotebook()
+  const deeds = usePenFriends(book, (text) => toast.show({ text }))
+  const asking = book.book?.incoming.slice(0, MOST) ?? []
+  if (asking.length === 0) return null
+  return (
+    <View style={styles.column}>
+      {asking.map((friendship, place) => (
+        <Animated.View key={friendship.id} entering={rise(place)}>
+          <Card style={styles.card}>
+            <View style={styles.asks}>
+              <EmojiTile emoji="💌" />
+              <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>
+                <Text style={face(look, 'bold', 14.5)}>{personName(friendship.person)}</Text> would like to be pen
+                friends.
+              </Text>
+            </View>
+            <View style={styles.answers}>
+              {deeds.busy === friendship.person.id ? (
+                <ActivityIndicator size="small" color={look.inkSoft} />
+              ) : (
+                <Answers friendship={friendship} deeds={deeds} />
+              )}
+            </View>
+          </Card>
+        </Animated.View>
+      ))}
+      <ErrorLine text={deeds.error} />
+    </View>
+  )
+}
+
+type ButtonProps = { book: Book; onPress: () => void }
+
+/** The way to one's pen friends, with a dot while somebody asks. */
+export function PenFriendsButton({ book: { book }, onPress }: ButtonProps) {
+  const look = useNotebook()
+  if (!book) return null
+  const asked = book.incoming.length > 0
+  return (
+    <View>
+      <HeaderAction
+        icon="people-outline"
+        label={asked ? 'Pen friends, somebody asks' : 'Pen friends'}
+        onPress={onPress}
+      />
+      {asked && <View style={[styles.dot, { backgroundColor: look.amber, borderColor: look.page }]} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  card: { gap: 10 },
+  asks: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  answers: { minHeight: 33, flexDirection: 'row', justifyContent: 'flex-end', alignItems: 'center', gap: 10 },
+  dot: { position: 'absolute', top: -3, right: -3, width: 12, height: 12, borderWidth: 2, borderRadius: 6 },
+})

@@ -1,0 +1,77 @@
+import type { Person } from '@/core/data/people'
+import { showDialog } from '@/platform/dialog'
+import { success, tap, warn } from '@/ui/haptics'
+import { useAction } from '@/ui/screen-kit'
+import {
+  ASK_FAILED,
+  answerFriend,
+  askFriend,
+  askResultMessage,
+  endFriendship,
+  type Friendship,
+  personName,
+} from './address-book'
+import type { Book } from './use-address-book'
+
+const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
+const NOT_CHANGED = 'Could not change that. Check your connection and try again.'
+
+/** What one can do about pen friends, one thing at a time. A row stays busy until the lists know of it. */
+export function usePenFriends({ load }: Book, say: (text: string) => void) {
+  const action = useAction()
+  const after = () => load.reload()
+
+  const end = (friendship: Friendship) =>
+    action.run(friendship.person.id, () => endFriendship(friendship.id), { failed: NOT_CHANGED, feel: 'tap', after })
+
+  const sure = (title: string, yes: string, friendship: Friendship, message?: string) => {
+    tap()
+    showDialog({
+      title,
+      message,
+      buttons: [
+        { text: 'Cancel', style: 'cancel' },
+        { text: yes, style: 'destructive', onPress: () => void end(friendship) },
+      ],
+    })
+  }
+
+  return {
+    /** The person whose answer is under way. */
+    busy: action.busy,
+    error: action.error,
+    forget: () => action.say(null),
+    answer: ({ id, person }: Friendship, accept: boolean) =>
+      void action.run(person.id, () => answerFriend(id, accept), {
+        failed: NOT_ANSWERED,
+        feel: accept ? 'success' : 'tap',
+        after: () => {
+          if (accept) say(`You and ${personName(person)} are pen friends now.`)
+          return after()
+        },
+      }),
+    ask: (person: Person) =>
+      void action.run(
+        person.id,
+        async () => {
+          const answer = await askFriend(person.username)
+          if (answer.state === 'ready') {
+            say(askResultMessage(answer.value, personName(person)))
+            ;(['requested', 'accepted'].includes(answer.value) ? success : warn)()
+          }
+          return answer
+        },
+        { failed: ASK_FAILED, feel: 'none', after },
+      ),
+    stop: (friendship: Friendship) =>
+      sure(
+        `Stop being pen friends with ${personName(friendship.person)}?`,
+        'Stop',
+        friendship,
+        'Your letters stay where they are.',
+      ),
+    withdraw: (friendship: Friendship) => sure('Withdraw your request?', 'Withdraw', friendship),
+  }
+}
+
+export type PenFriends = ReturnType<typeof usePenFriends>
