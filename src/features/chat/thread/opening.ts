@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import type { Person } from '@/core/data/people'
+import { isId } from '@/core/ids'
 import { asRole, type CircleMember, type CircleRole, membersOf } from '@/features/circles/members/members-store'
 import type { ChatKind, ChatMessage } from './chat-message'
 import { messageOf } from './rows'
@@ -50,6 +51,7 @@ type ChannelRow = {
 
 /** Null: the person isn't in this chat, or no longer. */
 export async function readOpening(kind: ChatKind, id: string): Promise<Answer<Opening | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
   const answer = await ask(backend.rpc('chat_opening', { _kind: kind, _id: id }))
   return mapAnswer(answer, ([row]) => (row ? openingOf(row) : null))
 }

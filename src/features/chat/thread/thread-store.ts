@@ -205,6 +205,7 @@ async function save({ key, held, isWhole, pagedAt }: Thread) {
 /** Shows a thread: what the phone has of it at once, then what the server says. */
 export function openThread(key: ThreadKey): Promise<void> {
   const thread = threadOf(key)
+  if (thread.shown.state === 'closed') show(thread, { state: 'loading', older: 'more' })
   thread.opened ??= readKept(thread)
   return thread.opened.then(() => refresh(key))
 }

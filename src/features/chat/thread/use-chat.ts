@@ -34,7 +34,8 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     `chat-opening:${kind}-${id}`,
   )
   const opening = load.data?.state === 'ready' ? load.data.value : null
-  const isClosed = load.data?.state === 'ready' && !opening
+  // One that was closed to them may have opened since: the server says so first.
+  const isClosed = load.data?.state === 'ready' && !opening && (load.fresh || load.failed)
   const show = (update: (now: Opening) => Partial<Opening>) =>
     load.change((now) => withValue(now, (value) => value && { ...value, ...update(value) }))
 
