@@ -1,8 +1,14 @@
 -- The library: what a person watches, reads, listens to or plays, with its story, thoughts and kept lines. Nobody else sees
 -- any of it; only titles that several people took from a catalogue are suggested to others.
 
+-- Whoever knows a person and a book can work out the id that it has on their shelf, and that of its story's first line. So an
+-- id is taken for its owner alone: a key of all people would answer strangers whether it is there, and could be taken first.
+select amend(name, 'ids of its owner alone',
+  format('alter table %1$s drop constraint %1$s_pkey, add primary key (user_id, id)', name))
+from unnest('{library_items,library_events,library_moments}'::text[]) name;
+
 create table if not exists library_items (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   -- The shelf.
   niche text not null check (niche ~ '^[a-z0-9_]{2,30}$'),
@@ -27,6 +33,7 @@ create table if not exists library_items (
   heads_up text[] not null default '{}',
   updated_at timestamptz not null default now(),
   created_at timestamptz not null default clock_timestamp(),
+  primary key (user_id, id),
   unique (id, user_id),
   -- The app knows these by their names.
   constraint library_dates_ok check (finished_on >= started_on),
@@ -46,13 +53,14 @@ select keep_updated_at('library_items');
 
 -- Each change of status: together they are a thing's story.
 create table if not exists library_events (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   item_id uuid not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   local_date day not null,
   from_status text check (from_status in ('interested', 'planned', 'doing', 'done', 'dropped')),
   to_status text not null check (to_status in ('interested', 'planned', 'doing', 'done', 'dropped')),
   created_at timestamptz not null default clock_timestamp(),
+  primary key (user_id, id),
   foreign key (item_id, user_id) references library_items (id, user_id) on delete cascade
 );
 create index if not exists library_events_item on library_events (item_id, user_id);
@@ -92,13 +100,14 @@ select own_rows('library_quotes');
 
 -- What a day tells of a thing beside its status: half of it read, tags, a place among what comes next.
 create table if not exists library_moments (
-  id uuid primary key default gen_random_uuid(),
+  id uuid not null default gen_random_uuid(),
   item_id uuid not null,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   local_date day not null,
   kind text not null check (char_length(kind) between 1 and 40),
   detail text check (char_length(detail) <= 400),
   created_at timestamptz not null default clock_timestamp(),
+  primary key (user_id, id),
   foreign key (item_id, user_id) references library_items (id, user_id) on delete cascade
 );
 create index if not exists library_moments_item on library_moments (item_id, user_id);
@@ -130,17 +139,16 @@ language plpgsql security definer set search_path = public as $$
 begin
   perform private.take_turns('library_up_next', auth.uid());
   if cardinality(_ids) > 5 then raise exception 'up_next_full'; end if;
+  -- Another phone may have taken one of them off its shelf just now.
+  _ids := array(
+    select id from unnest(_ids) with ordinality given (id, at)
+    where id in (select own.id from library_items own where own.user_id = auth.uid())
+    group by id order by min(at));
   -- First those that leave a place: no two may ever hold the same.
   update library_items set up_next_pos = null
   where user_id = auth.uid() and up_next_pos is not null and up_next_pos is distinct from array_position(_ids, id);
-  update library_items item set up_next_pos = wanted.place
-  from (
-    select id, row_number() over (order by min(at)) as place
-    from unnest(_ids) with ordinality given (id, at)
-    where id in (select own.id from library_items own where own.user_id = auth.uid())
-    group by id
-  ) wanted
-  where item.id = wanted.id and item.user_id = auth.uid() and item.up_next_pos is distinct from wanted.place;
+  update library_items set up_next_pos = array_position(_ids, id)
+  where user_id = auth.uid() and id = any (_ids) and up_next_pos is null;
 end $$;
 grant execute on function library_set_up_next to authenticated;
 

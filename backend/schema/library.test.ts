@@ -91,3 +91,18 @@ test('nobody learns who reads what, nor puts a sentence before others', async ()
   expect([await suggested('100% _'), await shared()]).toEqual([[title], ['books']])
   expect(await suggested('%%')).toEqual([])
 })
+
+test('an id that can be worked out tells nobody whether a book is there, and can’t be taken from its owner', async () => {
+  const [ann, eve] = await Promise.all([newPerson(), newPerson()])
+  const id = await shelve(ann, 'Sula')
+  const event = { id: randomUUID(), item_id: id, local_date: day, to_status: 'done' }
+  const moment = { id: randomUUID(), item_id: id, local_date: day, kind: 'up_next' }
+  const tries = async ({ client }: Person) => [
+    (await client.from('library_events').insert(event)).error,
+    (await client.from('library_moments').insert(moment)).error,
+  ]
+  expect(await tries(ann)).toEqual([null, null])
+  expect((await eve.client.from('library_items').insert({ id, niche: 'books', title: 'Sula' })).error).toBeNull()
+  expect(await tries(eve)).toEqual([null, null])
+  expect((await ann.client.from('library_events').select('id, library_items(title)')).data).toHaveLength(1)
+})

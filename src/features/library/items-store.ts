@@ -91,14 +91,39 @@ export type NewItem = Pick<LibraryItem, 'niche' | 'title' | 'status'> &
 export const foundId = (uid: string, niche: Niche, source: string, externalId: string): string =>
   uuidOf(JSON.stringify([uid, niche, source, externalId]))
 
+const CHOSEN = ['status', 'started_on', 'finished_on', 'creator'] as const
+
+/**
+ * What a form changes of a thing that is there already: a note is never lost, and over what an earlier try without an
+ * answer has brought there go the newer words.
+ */
+function changesOf(stored: LibraryItem, item: NewItem, tried: NewItem | null): Partial<LibraryItem> {
+  const isOurs = tried !== null && CHOSEN.every((field) => stored[field] === (tried[field] ?? null))
+  const chosen = isOurs ? Object.fromEntries(CHOSEN.map((field) => [field, item[field] ?? null])) : {}
+  const note =
+    tried && stored.note === (tried.note ?? null) ? item.note : belowNewer(stored.note ?? '', item.note ?? '')
+  const changes = Object.entries({ ...chosen, note: note || null })
+  return Object.fromEntries(changes.filter(([field, value]) => stored[field as keyof LibraryItem] !== value))
+}
+
+type Adding = {
+  id: string
+  today: string
+  /** What the same form has sent before, without an answer. */
+  tried?: NewItem | null
+}
+
+/** A catalogue may name a year that no table takes. */
+const isYear = (year: number) => Number.isInteger(year) && year >= -5000 && year <= 2200
+
 /**
  * Puts a thing on its shelf; `id` is kept with the form. What comes from a catalogue gets its id from there, so that two
- * phones make one thing of it: one that is there already stays as it is, and comes back.
+ * phones make one thing of it: one that is there already stays as it is, with a new note below its own, and comes back.
  */
 export async function addItem(
   uid: string,
   item: NewItem,
-  { id, today }: { id: string; today: string },
+  { id, today, tried = null }: Adding,
 ): Promise<Answer<LibraryItem>> {
   const { external_source: source, external_id: found } = item
   const row = {
@@ -108,6 +133,7 @@ export async function addItem(
     // Catalogues know longer ones than fit.
     title: cutSigns(item.title.trim(), 200),
     creator: item.creator ? cutSigns(item.creator, 200) : null,
+    year: item.year && isYear(item.year) ? item.year : null,
     cover_url: item.cover_url && item.cover_url.length <= 1000 ? item.cover_url : null,
   }
   const added = await addOnce('library_items', row, {
@@ -117,7 +143,13 @@ export async function addItem(
     isMissing,
   })
   if (added.state !== 'ready') return added
-  const stored = added.value as LibraryItem
+  let stored = added.value as LibraryItem
+  const changes = source && found ? changesOf(stored, row, tried) : {}
+  if (Object.keys(changes).length > 0) {
+    const changed = await updateOne('library_items', stored.id, changes, { back: COLUMNS })
+    if (changed.state !== 'ready') return changed
+    stored = changed.value as LibraryItem
+  }
   // Its story begins here. Without this line it is on its shelf all the same.
   await addOnce(
     'library_events',

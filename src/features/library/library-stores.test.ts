@@ -60,6 +60,23 @@ test('a thing of a catalogue is one thing, however often and wherever it is adde
   expect(await shelve('Dune', found)).toMatchObject({ id: dune.id, status: 'done' })
   expect(await titles()).toEqual(['Dune'])
   expect(must(await loadStory(dune.id)).map(({ to_status }) => to_status)).toEqual(['planned', 'done'])
+  // Added from another phone's form, with words of its own.
+  expect(await shelve('Dune', { ...found, note: 'Sand.' })).toMatchObject({ status: 'done', note: 'Sand.' })
+  expect((await shelve('Dune', { ...found, note: 'Worms.' })).note).toBe('Sand.\n\nWorms.')
+})
+
+test('after a lost answer the newer words of a form hold', async () => {
+  const first: NewItem = {
+    ...{ niche: 'books', title: 'Dune', external_source: 'openlibrary', external_id: 'OL1', year: 20155 },
+    ...{ status: 'doing', started_on: today, note: 'Sand.' },
+  }
+  const adding = { id: uuidv4(), today }
+  loseNextAnswer()
+  expect(await addItem(me.id, first, adding)).toMatchObject({ why: 'offline' })
+  const item: NewItem = { ...first, status: 'done', started_on: null, finished_on: today, note: 'Worms.' }
+  const stored = must(await addItem(me.id, item, { ...adding, tried: first }))
+  expect(stored).toMatchObject({ status: 'done', started_on: null, finished_on: today, note: 'Worms.', year: null })
+  expect(must(await loadStory(stored.id)).map(({ to_status }) => to_status)).toEqual(['done'])
 })
 
 test('the shelves show what was added, changed and taken off since, and keep the records of all else', async () => {

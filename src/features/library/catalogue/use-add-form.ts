@@ -3,7 +3,7 @@ import { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
 import { useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
-import { addItem, foundId } from '../items-store'
+import { addItem, foundId, type NewItem } from '../items-store'
 import { libraryWords } from '../save-words'
 import { type Niche, nicheLabel, toNicheSlug } from '../shelf-names'
 import { findDuplicate } from '../titles'
@@ -68,7 +68,7 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
   /** The thing with the same title that was told of: the next press adds all the same. */
   const [told, setTold] = useState<string | null>(null)
   /** What was sent without an answer may be on its shelf by now: the next press is no second one. */
-  const [sent, setSent] = useState<string | null>(null)
+  const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
 
   const setTitle = (title: string) => {
     draft.change({ title, hit: null })
@@ -95,7 +95,7 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
     if (!title) return action.say('What is it called?')
     const { hit, status } = typed
     const id = hit ? foundId(uid, niche, hit.source, hit.externalId) : draft.idFor()
-    if (hit && id !== sent && items.some((item) => item.id === id))
+    if (hit && id !== sent?.id && items.some((item) => item.id === id))
       return action.say('That is already on your shelves.')
     const others = items.filter((item) => item.id !== id)
     const same = findDuplicate(others, niche, title)
@@ -122,8 +122,9 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
       // The next thing often goes to the same shelf.
       draft.change({ niche: typed.niche, status })
     }
-    setSent(id)
-    void action.run('add', () => addItem(uid, item, { id, today }), { failed: libraryWords(), after })
+    const tried = sent?.id === id ? sent.item : null
+    setSent({ id, item })
+    void action.run('add', () => addItem(uid, item, { id, today, tried }), { failed: libraryWords(), after })
   }
 
   return {
