@@ -69,7 +69,7 @@ export function Addressee({ letter, book: { book, load }, ink, onChange }: Props
       )}
       {toId && !viaLink && !known && (
         <View style={styles.row}>
-          <Chip selected label={name} onPress={onChange} />
+          <Chip selected label={name} />
         </View>
       )}
       {friends.length > 0 && (

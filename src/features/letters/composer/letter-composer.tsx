@@ -25,6 +25,9 @@ const KEPT = {
   failed: 'could not keep a draft on this phone',
 }
 
+/** The phone's own sheet comes up once the letter's has left. */
+const AFTER_SHEET_MS = 300
+
 type Props = {
   uid: string
   /** Null while none is open. */
@@ -73,7 +76,10 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
           onPosted()
           toast.show({ text: `Posted. It goes out with ${postRoundLabel(posted?.deliverAt ?? new Date())}.` })
         },
-        open: () => posted?.shareToken && shareLetterLink(posted.shareToken, posted.deliverAt),
+        open: () => {
+          const { shareToken, deliverAt } = posted ?? {}
+          if (shareToken) setTimeout(() => void shareLetterLink(shareToken, deliverAt), AFTER_SHEET_MS)
+        },
       },
     )
   }

@@ -1,7 +1,11 @@
 import { useRef, useState } from 'react'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { toast } from '@/ui/motion-kit'
 import type { LetterDraft } from '../letter-drafts'
 import { type DraftLetter, openDraftLetter } from './draft-letter'
+
+/** A letter to somebody mostly begins on a sheet that closes for it: two windows over each other would fight for the screen. */
+const AFTER_SHEET_MS = 300
 
 /** The letter to somebody that is being written, and what opens one. */
 export function useLetterWriting(uid: string) {
@@ -12,19 +16,25 @@ export function useLetterWriting(uid: string) {
     setLetter(next)
   }
 
+  const [inTurn] = useState(oneAtATime)
+
   /** One that is open already is kept first, or stays where the phone can't keep it. */
-  const write = async (start: Partial<LetterDraft> = {}) => {
+  const write = async (start: Partial<LetterDraft>) => {
     const before = open.current
-    if (before && start.id === before.letter().id) return
+    const isSame = start.id ? start.id === before?.letter().id : Object.keys(start).length === 0
+    if (before && isSame) return
     const left = before ? await before.close() : 'empty'
     if (!left) return
     if (left === 'kept') toast.show({ text: 'Kept in your drafts.' })
-    show(await openDraftLetter(uid, start))
+    const sheetGone = start.toId && !start.id && new Promise((done) => setTimeout(done, AFTER_SHEET_MS))
+    const next = await openDraftLetter(uid, start)
+    await sheetGone
+    show(next)
   }
 
   return {
     letter,
-    write: (start?: Partial<LetterDraft>) => void write(start),
+    write: (start: Partial<LetterDraft> = {}) => void inTurn(() => write(start)),
     /** A late answer closes only its own letter. */
     closed: (gone: DraftLetter) => open.current === gone && show(null),
   }
