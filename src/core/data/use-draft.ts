@@ -19,7 +19,7 @@ export function useDraft<T extends object>(key: string, initial: T) {
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
 
-  return { ...state, change: draft.change, idFor: draft.idFor, drop: draft.drop }
+  return { ...state, change: draft.change, keep: draft.keep, idFor: draft.idFor, drop: draft.drop }
 }
 
 /** Reads what the phone keeps of a form, and stores its newest words when the screen or the app is left. */

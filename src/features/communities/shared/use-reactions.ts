@@ -28,9 +28,10 @@ export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
       kinds: on ? [...new Set([...now.kinds, kind])] : now.kinds.filter((one) => one !== kind),
     }))
 
-  const toggle = async (kind: ReactionKind, wanted = !state.kinds.includes(kind)) => {
+  const toggle = async (kind: ReactionKind, on?: boolean) => {
     if (!uid || isMine) return
     const was = state.kinds.includes(kind)
+    const wanted = on ?? !was
     tap()
     show(kind, wanted)
     if (wanted) reactionLanded(id, REACTIONS.find((one) => one.kind === kind)?.emoji ?? '')

@@ -1,0 +1,111 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { isMissingSchema } from '@/core/data/missing-circles'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { DAY_MS } from '@/core/days'
+import type { CommunityPost, CommunityReply } from './types'
+
+export type Sort = 'needs' | 'new' | 'active' | 'unanswered'
+
+/** The most that one week of a list holds, and how far one looks back. */
+export const WEEK_POSTS = 50
+export const MOST_WEEKS = 4
+
+const toPosts = (rows: unknown) => rows as CommunityPost[]
+
+/** One week of a community's posts: this one, or so many weeks back. What needs a reply knows no weeks. */
+export async function loadPosts(
+  community: string,
+  sort: Sort,
+  back: number,
+  now = Date.now(),
+): Promise<Answer<CommunityPost[]>> {
+  const at = (weeks: number) => new Date(now - weeks * 7 * DAY_MS).toISOString()
+  const until = back === 0 ? {} : { _until: at(back) }
+  const stretch = sort === 'needs' ? {} : { _since: at(back + 1), ...until }
+  const rows = backend.rpc('community_posts_for', { _cid: community, _sort: sort, _limit: WEEK_POSTS, ...stretch })
+  return mapAnswer(await ask(rows, isMissingSchema), toPosts)
+}
+
+export const loadPinned = async (community: string): Promise<Answer<CommunityPost[]>> =>
+  mapAnswer(await ask(backend.rpc('community_posts_for', { _cid: community, _sort: 'pinned', _limit: 3 })), toPosts)
+
+export type Thread = { post: CommunityPost; replies: CommunityReply[] }
+
+/** A post with its replies, the oldest first. Null: there is none that this person may read. */
+export async function loadThread(id: string): Promise<Answer<Thread | null>> {
+  const [posts, replies] = await Promise.all([
+    ask(backend.rpc('community_posts_by_id', { _ids: [id] }), isMissingSchema),
+    ask(backend.rpc('community_replies_for', { _post: id }), isMissingSchema),
+  ])
+  if (posts.state !== 'ready') return posts
+  if (replies.state !== 'ready') return replies
+  const [post] = toPosts(posts.value)
+  return { state: 'ready', value: post ? { post, replies: replies.value as unknown as CommunityReply[] } : null }
+}
+
+export type NewPost = {
+  uid: string
+  community: string
+  title: string
+  body: string
+  tag: string | null
+  feeling: string | null
+  note: string
+  anon: boolean
+}
+
+/** The server says whether it waits for a check, and whether somebody may need help. */
+export const addPost = (id: string, { uid, community, tag, feeling, note, anon, ...words }: NewPost) =>
+  addOnce(
+    'community_posts',
+    {
+      id,
+      community_id: community,
+      author_id: uid,
+      title: words.title.trim(),
+      body: words.body.trim(),
+      flair_id: tag,
+      feeling,
+      content_note: note.trim() || null,
+      is_anonymous: anon,
+    },
+    { again: 'new', tells: ['title', 'body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+  )
+
+export type NewReply = { uid: string; post: CommunityPost; parent: string | null; body: string; anon: boolean }
+
+export const addReply = (id: string, { uid, post, parent, body, anon }: NewReply) =>
+  addOnce(
+    'community_replies',
+    {
+      id,
+      post_id: post.id,
+      community_id: post.community_id,
+      parent_id: parent,
+      author_id: uid,
+      body: body.trim(),
+      is_anonymous: anon,
+    },
+    { again: 'new', tells: ['body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+  )
+
+/** The words go with it. */
+export const deletePost = (id: string) => updateOne('community_posts', id, { deleted_at: new Date().toISOString() })
+export const deleteCommunityReply = (id: string) =>
+  updateOne('community_replies', id, { deleted_at: new Date().toISOString() })
+
+/** How far the person has read the posts that they follow. */
+export async function loadFollows(uid: string, posts: string[]): Promise<Answer<Map<string, string>>> {
+  if (posts.length === 0) return { state: 'ready', value: new Map() }
+  const rows = backend.from('community_follows').select('post_id, last_read_at').eq('user_id', uid).in('post_id', posts)
+  return mapAnswer(await ask(rows), (found) => new Map(found.map((row) => [row.post_id, row.last_read_at])))
+}
+
+export const setFollowing = (uid: string, post: string, on: boolean): Promise<Answer<unknown>> =>
+  on
+    ? ask(backend.from('community_follows').upsert({ post_id: post, user_id: uid }, { onConflict: 'post_id,user_id' }))
+    : deleteOne('community_follows', { post_id: post, user_id: uid })
+
+/** Nobody waits for it. */
+export const markPostRead = (post: string) => void ask(backend.rpc('mark_post_read', { _post: post }))
