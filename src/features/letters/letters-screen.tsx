@@ -1,0 +1,19 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useState } from 'react'
+import { useUserId } from '@/core/session/session'
+import { MailboxScreen } from './mailbox/mailbox-screen'
+import { asTab, type LettersLink } from './mailbox/use-letters-link'
+import { useDesk } from './use-desk'
+
+/** A person's letters, and where new ones are written. */
+export default function Letters() {
+  const link = useLocalSearchParams<LettersLink>()
+  const [tab, setTab] = useState(() => asTab(link.tab) ?? 'inbox')
+  const { desk, sheets } = useDesk(useUserId(), () => setTab('transit'))
+  return (
+    <>
+      <MailboxScreen link={link} tab={tab} onTab={setTab} desk={desk} />
+      {sheets}
+    </>
+  )
+}
