@@ -59,7 +59,7 @@ journey('A page is shared in one tap, and taken back in another', async ({ open,
   await person.client.from('journal_entries').insert({ date, content: '<p>The swifts are back.</p>' })
   await open(`/diary?date=${date}`)
   await press('Private, just for you')
-  await see('Shared to the feed.')
+  await see('Shared.')
   equal(await isShared(), true)
   await press(/^Undo$/)
   await see('Private, just for you')

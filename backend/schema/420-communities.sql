@@ -151,7 +151,7 @@ create index if not exists community_posts_waiting on community_posts (created_a
 create table if not exists community_replies (
   id uuid primary key default gen_random_uuid(),
   post_id uuid not null,
-  community_id uuid not null,
+  community_id uuid not null references communities on delete cascade,
   parent_id uuid references community_replies on delete set null,
   author_id uuid default auth.uid() references accounts on delete set null,
   body text not null check (char_length(body) <= 5000),
@@ -168,6 +168,7 @@ create table if not exists community_replies (
 );
 create index if not exists community_replies_post on community_replies (post_id, created_at);
 create index if not exists community_replies_place on community_replies (post_id, community_id);
+create index if not exists community_replies_community on community_replies (community_id);
 create index if not exists community_replies_author on community_replies (author_id, created_at desc);
 create index if not exists community_replies_parent on community_replies (parent_id);
 create index if not exists community_replies_waiting on community_replies (created_at) where reviewed_at is null and (status = 'held' or crisis_signal);

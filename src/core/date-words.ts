@@ -21,6 +21,8 @@ const STYLES = {
   fullDate: { day: 'numeric', month: 'long', year: 'numeric' },
   /** "Tue, 3 Mar" */
   shortDay: { weekday: 'short', day: 'numeric', month: 'short' },
+  /** "Tue, 3 Mar 2026" */
+  shortDayAndYear: { weekday: 'short', day: 'numeric', month: 'short', year: 'numeric' },
   /** "Tuesday, 3 March" */
   longDay: { weekday: 'long', day: 'numeric', month: 'long' },
   /** "Tuesday, 3 March 2026" */

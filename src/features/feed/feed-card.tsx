@@ -1,35 +1,25 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
-import { chatMediaFiles } from '@/core/files/chat-media'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { AuthorLine, writerOf } from '@/features/communities/shared/author-line'
+import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
-import { Avatar } from '@/ui/avatar'
 import { HeartPop } from '@/ui/emoji/heart-pop'
-import { isRich } from '@/ui/emoji/rich-media'
-import { RichMediaView } from '@/ui/emoji/rich-media-view'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { PrivatePicture } from '@/ui/private-picture'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
 import { type FeedItem, feedAge } from './feed-store'
 
-export const MEMBER = 'A member'
 const DOUBLE_TAP_MS = 320
-
-/** Who posted something, as others may know it. */
-export function nameOf({ author, mine, ...item }: FeedItem): string {
-  if (item.kind === 'thought' && item.is_anonymous) return mine ? 'You, as a member' : MEMBER
-  return author?.display_name || author?.username || 'Someone'
-}
 
 type Props = { uid: string; item: FeedItem; onMore: () => void }
 
@@ -50,10 +40,6 @@ export function FeedCard({ uid, item, onMore }: Props) {
   const text = (isPage ? item.opening : item.content).trim()
   const photo = isPage ? item.photo : item.photo_url
   const open = opening(`/${item.kind}/${item.id}`)
-  const isNameless = !isPage && item.is_anonymous
-  const username = isNameless ? null : item.author?.username
-  const openAuthor = username ? opening(`/u/${username}`) : null
-  const name = nameOf(item)
   const faint = face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })
 
   const press = (at: number) => {
@@ -70,47 +56,29 @@ export function FeedCard({ uid, item, onMore }: Props) {
   if (!text && !photo) return null
   return (
     <Card>
-      <View style={styles.head}>
-        <Avatar
-          url={isNameless ? null : item.author?.avatar_url}
-          mark={isNameless ? null : item.author?.avatar_mark}
-          name={name}
-          anonymous={isNameless}
-          size={44}
-          onPress={openAuthor ?? undefined}
-        />
-        <Pressable
-          role={openAuthor ? 'link' : undefined}
-          disabled={!openAuthor}
-          onPress={() => openAuthor?.()}
-          style={styles.names}
-        >
-          <View style={styles.line}>
-            <Text numberOfLines={1} style={face(look, 'semibold', 15, { flexShrink: 1, lineHeight: 21 })}>
-              {name}
-            </Text>
-            {isPage && !!moodEmoji(item.mood) && <Text>{moodEmoji(item.mood)}</Text>}
-            {!isPage && <Tag label="thought" />}
-            {isPage && item.for_circles && <Tag icon="lock-closed-outline" label="for your circle" />}
-          </View>
-          <Text numberOfLines={1} style={faint}>
-            {[username && `@${username}`, feedAge(item.at, now)].filter(Boolean).join(' · ')}
-          </Text>
-        </Pressable>
-        {!item.mine && (
-          <Pressable
-            role="button"
-            aria-label={`More about what ${name} shared`}
-            hitSlop={12}
-            onPress={() => {
-              tap()
-              onMore()
-            }}
-          >
-            <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
-          </Pressable>
-        )}
-      </View>
+      <AuthorLine
+        item={item}
+        facts={[feedAge(item.at, now)]}
+        end={
+          !item.mine && (
+            <Pressable
+              role="button"
+              aria-label={`More about what ${writerOf(item)} shared`}
+              hitSlop={12}
+              onPress={() => {
+                tap()
+                onMore()
+              }}
+            >
+              <Icon name="ellipsis-horizontal" size={18} color={look.inkSoft} />
+            </Pressable>
+          )
+        }
+      >
+        {isPage && !!moodEmoji(item.mood) && <Text>{moodEmoji(item.mood)}</Text>}
+        {!isPage && <Tag label="thought" />}
+        {isPage && item.for_circles && <Tag icon="lock-closed-outline" label="for your circle" />}
+      </AuthorLine>
 
       <Pressable onPress={() => press(Date.now())} onLongPress={() => open?.()}>
         {text !== '' && (
@@ -119,13 +87,7 @@ export function FeedCard({ uid, item, onMore }: Props) {
           </Text>
         )}
         {photo &&
-          (isPage ? (
-            <JournalImage memoryOnly path={photo} style={styles.photo} />
-          ) : isRich(photo) ? (
-            <RichMediaView value={photo} maxWidth={300} />
-          ) : (
-            <PrivatePicture memoryOnly files={chatMediaFiles} path={photo} style={styles.photo} />
-          ))}
+          (isPage ? <JournalImage memoryOnly path={photo} style={styles.photo} /> : <PostedPicture value={photo} />)}
         <HeartPop trigger={pops} />
       </Pressable>
 
@@ -166,9 +128,6 @@ export function FeedCard({ uid, item, onMore }: Props) {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 10 },
-  names: { flex: 1 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   photo: { height: 240, borderRadius: 12, marginTop: 10 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 14, marginTop: 12 },
   reply: { flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 36 },

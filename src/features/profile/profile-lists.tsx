@@ -4,20 +4,17 @@ import type { Answer } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { timeAgo } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
-import { chatMediaFiles } from '@/core/files/chat-media'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
+import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { habitEmoji, habitHex } from '@/features/habits/looks'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
-import { isRich } from '@/ui/emoji/rich-media'
-import { RichMediaView } from '@/ui/emoji/rich-media-view'
 import { Icon } from '@/ui/icon'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { PrivatePicture } from '@/ui/private-picture'
 import { ChipRow, go, SectionLabel, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import {
@@ -183,12 +180,7 @@ function ThoughtCard({ thought }: { thought: Thought }) {
           {content}
         </Text>
       )}
-      {photo &&
-        (isRich(photo) ? (
-          <RichMediaView value={photo} maxWidth={320} />
-        ) : (
-          <PrivatePicture files={chatMediaFiles} path={photo} style={styles.picture} />
-        ))}
+      {photo && <PostedPicture value={photo} />}
     </Card>
   )
 }
@@ -202,5 +194,4 @@ const styles = StyleSheet.create({
   dot: { width: 8, height: 8, borderRadius: 4, borderWidth: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 4 },
   photo: { height: 168, borderRadius: 12, marginBottom: 10 },
-  picture: { height: 220, borderRadius: 12, marginTop: 10 },
 })

@@ -50,8 +50,8 @@ export function ExpressionSheet({ visible, onClose, onEmoji, onPick, allow = ALL
   )
 }
 
-/** Asked at each opening; an answer that comes after the sheet has closed is for the next one. */
-function useGifsReady(visible: boolean): boolean {
+/** Whether there are GIFs. Asked at each opening; an answer that comes after the sheet has closed is for the next one. */
+export function useGifsReady(visible: boolean): boolean {
   const [ready, setReady] = useState(false)
   useEffect(() => {
     if (!visible) return

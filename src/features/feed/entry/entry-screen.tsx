@@ -8,16 +8,15 @@ import { createdDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { AuthorLine } from '@/features/communities/shared/author-line'
 import { ReactionPills } from '@/features/communities/shared/reaction-pills'
 import { useReactions } from '@/features/communities/shared/use-reactions'
 import { JournalImage } from '@/features/journal/photos/private-image'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { ReportButton } from '@/features/safety/report-button'
-import { Avatar } from '@/ui/avatar'
 import { AnimatedEmoji } from '@/ui/emoji/animated-emoji'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
@@ -83,9 +82,6 @@ export default function EntryScreen() {
 
 function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isMine: boolean }) {
   const look = useNotebook()
-  const { author } = page
-  const name = author?.display_name || author?.username || 'Someone'
-  const open = author ? opening(`/u/${author.username}`) : undefined
   const feeling = moodEmoji(page.mood)
   const counts = { felt: 0, thanks: 0 }
   for (const { kind } of page.reactions) if (kind === 'felt' || kind === 'thanks') counts[kind] += 1
@@ -97,27 +93,17 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
     isMine,
   })
   const day = opening(`/day?date=${page.date}`)
-  const facts = [
-    `@${author?.username ?? 'someone'}`,
-    dateWords(createdDay(page.created_at), 'longDayAndYear'),
-    isMine && 'yours',
-  ]
   const text = htmlToText(page.content).trim()
 
   return (
     <>
-      <Pressable role={open ? 'link' : undefined} disabled={!open} onPress={() => open?.()} style={styles.author}>
-        <Avatar url={author?.avatar_url} mark={author?.avatar_mark} name={name} size={48} />
-        <View style={styles.fill}>
-          <View style={styles.line}>
-            <Text numberOfLines={1} style={face(look, 'bold', 17, { flexShrink: 1, lineHeight: 23 })}>
-              {name}
-            </Text>
-            {!!feeling && <AnimatedEmoji emoji={feeling} size={22} />}
-          </View>
-          <Soft text={facts.filter(Boolean).join(' · ')} />
-        </View>
-      </Pressable>
+      <AuthorLine
+        size={48}
+        item={{ mine: isMine, author: page.author }}
+        facts={[dateWords(createdDay(page.created_at), 'longDayAndYear'), isMine && 'yours']}
+      >
+        {!!feeling && <AnimatedEmoji emoji={feeling} size={22} />}
+      </AuthorLine>
       <Card>
         {text === '' ? (
           <Text style={face(look, 'regular', 15, { lineHeight: 22, fontStyle: 'italic', color: look.inkSoft })}>
@@ -147,9 +133,6 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
 }
 
 const styles = StyleSheet.create({
-  author: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
-  fill: { flex: 1 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   photo: { height: 260, borderRadius: 14, marginBottom: 12 },
   own: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12, marginTop: 10 },
 })

@@ -50,7 +50,7 @@ async function share(page: PageEditor, wanted: boolean) {
   }
   if (!wanted) return tap()
   success()
-  toast.show({ text: 'Shared to the feed.', undo: () => page.inTurn(() => takeBack(page)) })
+  toast.show({ text: 'Shared.', undo: () => page.inTurn(() => takeBack(page)) })
 }
 
 /** Throws when others can still read the page. */

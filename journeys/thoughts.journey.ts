@@ -1,0 +1,44 @@
+import { journey } from './stage.ts'
+
+journey('A thought posted as a member is one thought without a name, also after a lost answer', async (stage) => {
+  const { person, another, open, see, press, write, offline, online, page } = stage
+  await person.client.rpc('accept_terms', { _version: '1' })
+  await open('/thoughts?compose=1')
+  await write('Share a quick thought…', 'The river was quiet')
+  // It arrives, and its answer doesn't.
+  await page.route('**/rest/v1/thoughts*', async (route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await press('Post')
+  await see('Not posted. Your words are safe here. Try again.')
+  await page.unroute('**/rest/v1/thoughts*')
+  await press('Post as a member')
+  await press('Post')
+  await see('You, as a member')
+  const stored = await person.client.from('thoughts').select('is_anonymous')
+  if (JSON.stringify(stored.data) !== '[{"is_anonymous":true}]') throw new Error(JSON.stringify(stored))
+
+  const eve = await another('Eve')
+  await eve.person.client.rpc('accept_terms', { _version: '1' })
+  await eve.open('/thoughts')
+  await eve.see('The river was quiet')
+  await eve.press('Answer this thought')
+  await eve.press('Felt this')
+  await eve.write('Reply publicly…', 'Here too')
+  await eve.press('Send')
+  await eve.see('Here too')
+
+  await press('Answer this thought')
+  await see('Here too')
+  await offline()
+  await write('Reply publicly…', 'Shall we go tomorrow?')
+  await press('Send')
+  await see('Not sent. Your words are safe here. Try again.')
+  await online()
+  await press('Send')
+  await eve.page.reload()
+  await eve.see('Shall we go tomorrow?')
+  await eve.see('A member')
+})

@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native'
+import { addOnce } from '@/core/data/writes'
+import { MEMBER_HINT_THOUGHT } from '@/features/communities/names'
+import { useComposer } from '@/features/communities/shared/use-composer'
+import { Composer, Soft } from '@/ui/screen-kit'
+import { MemberToggle } from '@/ui/theme-kit'
+import { deleteReply, type Thought } from './thoughts-store'
+
+type Props = { uid: string; thought: Thought; onSent: () => Promise<unknown> }
+
+/** Answers a thought, for everybody. Whoever posted it as a member answers as one, unless they choose otherwise. */
+export function ReplyComposer({ uid, thought, onSent }: Props) {
+  const isMemberThought = thought.mine && thought.is_anonymous
+  const composer = useComposer({
+    uid,
+    key: `wendlow:thoughts:draft:reply:${uid}:${thought.id}`,
+    initial: { text: '', anon: isMemberThought },
+    withdraw: deleteReply,
+    failed: 'Not sent. Your words are safe here. Try again.',
+    send: (id, { text, anon }) =>
+      addOnce(
+        'thought_comments',
+        { id, thought_id: thought.id, user_id: uid, body: text.trim(), is_anonymous: anon },
+        { again: 'new', tells: ['body'] },
+      ),
+  })
+  const { text, anon } = composer.words
+  return (
+    <>
+      <Composer
+        value={text}
+        onChangeText={(next) => composer.change({ text: next })}
+        placeholder="Reply publicly…"
+        maxLength={4000}
+        sending={composer.sending}
+        error={composer.error}
+        above={
+          <View style={styles.above}>
+            <MemberToggle
+              on={anon}
+              onChange={(on) => composer.change({ anon: on })}
+              note={anon ? MEMBER_HINT_THOUGHT : undefined}
+            />
+            {isMemberThought && !anon && <Soft size={13} text="This reply will show your name." />}
+          </View>
+        }
+        onSend={() => void composer.send({ after: onSent })}
+      />
+      {composer.termsSheet}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({ above: { gap: 4 } })

@@ -1,0 +1,63 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import type { Person } from '@/core/data/people'
+import { deleteOne, updateOne } from '@/core/data/writes'
+import { isId } from '@/core/ids'
+
+/** A short post that everybody may read. */
+export type Thought = {
+  id: string
+  content: string
+  photo_url: string | null
+  created_at: string
+  is_anonymous: boolean
+  mine: boolean
+  /** Null for what somebody else posted as a member. */
+  author: Person | null
+  my_kinds: string[]
+  replies: number
+  /** For its author alone. */
+  counts: { felt: number; thanks: number; views: number } | null
+}
+
+export type ThoughtReply = {
+  id: string
+  /** Null for what somebody else answered as a member, as are the names. */
+  user_id: string | null
+  username: string | null
+  display_name: string | null
+  avatar_url: string | null
+  avatar_mark: string | null
+  body: string
+  created_at: string
+  is_anonymous: boolean
+  mine: boolean
+}
+
+export const MOST_THOUGHTS = 60
+
+/** The newest of everybody. */
+export const loadThoughts = async (): Promise<Answer<Thought[]>> =>
+  mapAnswer(await ask(backend.rpc('public_thoughts', { _limit: MOST_THOUGHTS })), (rows) => rows as never as Thought[])
+
+export type ThoughtPage = { thought: Thought; replies: Answer<ThoughtReply[]> }
+
+/** One thought with what others answered. Null: there is none, or none for this person. */
+export async function loadThought(id: string): Promise<Answer<ThoughtPage | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
+  const [thought, replies] = await Promise.all([
+    ask(backend.rpc('thought_for_reader', { _id: id })),
+    ask(backend.rpc('thought_replies_for', { _thought: id })),
+  ])
+  return mapAnswer(thought, ([found]) =>
+    found ? { thought: found as never as Thought, replies: replies as Answer<ThoughtReply[]> } : null,
+  )
+}
+
+/** Counts one look a reader: every further one is refused. Nobody waits for it. */
+export const noteLook = (id: string, viewer: string) =>
+  void ask(backend.from('thought_views').insert({ thought_id: id, viewer_id: viewer }))
+
+export const deleteThought = (id: string, uid: string) => deleteOne('thoughts', { id, user_id: uid })
+
+export const deleteReply = (id: string) => updateOne('thought_comments', id, { deleted_at: new Date().toISOString() })
