@@ -1,3 +1,4 @@
+import type { OwnWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { useAction } from '@/ui/screen-kit'
@@ -10,7 +11,7 @@ type Options<T, Row> = Way<T, Row> & {
   key: string
   initial: T
   /** Where the server gives no word of its own for it. */
-  failed: string
+  failed: OwnWords
 }
 
 type Next<Row> = {
