@@ -35,7 +35,7 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
       style={[
         isExample ? exampleFace(look) : face(look, 'regular', 15.5),
         styles.box,
-        input.multiline && styles.tall,
+        input.multiline && [styles.tall, grows],
         {
           backgroundColor: ground === 'card' ? look.page : look.sheet,
           borderColor: focused ? look.inkSoft : look.lineStrong,
@@ -45,6 +45,9 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
     />
   )
 }
+
+/** A browser's box grows with its text only when it is told to; a phone's does by itself. */
+const grows = { fieldSizing: 'content' } as TextStyle
 
 const styles = StyleSheet.create({
   // As high empty as filled, whatever the size of its letters.

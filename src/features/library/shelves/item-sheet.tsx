@@ -14,7 +14,7 @@ import { NOTE_MAX } from '../lines/notes-store'
 import { RemoveDialog } from '../remove-dialog'
 import { libraryWords } from '../save-words'
 import { nicheLabel } from '../shelf-names'
-import { cleanTag, withoutTag, withTag } from '../tag-rules'
+import { cleanTag, hasTag, withoutTag, withTag } from '../tag-rules'
 import { useThoughts } from '../use-thoughts'
 import { openThing } from './open-thing'
 
@@ -72,6 +72,8 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
       onChange(item.id, { labels: saved.value })
       setEdits([])
       setTyped('')
+      // Another phone may have filled the list meanwhile.
+      if (edited([], all).some((one) => !hasTag(saved.value, one))) return NOT_SAVED.library_labels_sane
     }
     const saved = await thoughts.save()
     if (saved.state === 'ready' && saved.value) onChange(item.id, saved.value)
