@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { failed } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -73,7 +74,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
       setEdits([])
       setTyped('')
       // Another phone may have filled the list meanwhile.
-      if (edited([], all).some((one) => !hasTag(saved.value, one))) return NOT_SAVED.library_labels_sane
+      if (edited([], all).some((one) => !hasTag(saved.value, one))) return failed('refused', 'library_labels_sane')
     }
     const saved = await thoughts.save()
     if (saved.state === 'ready' && saved.value) onChange(item.id, saved.value)
