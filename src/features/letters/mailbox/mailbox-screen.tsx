@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useUserId } from '@/core/session/session'
+import { useFontScale } from '@/platform/text-size'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
@@ -58,6 +59,8 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const { load, mailbox, sealed, future, drafts, now } = useMailbox(uid)
   const reader = useReader(uid, mailbox.letters)
   const [filter, setFilter] = useState<Filter>('all')
+  // Beside the way to one's pen friends, the title and the button's words want this much.
+  const isWide = useWindowDimensions().width / useFontScale() > 380
   const isReady = load.data?.state === 'ready'
   const isMissing = load.data?.state === 'missing'
   const { write } = desk
@@ -93,7 +96,12 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
               !isMissing && (
                 <>
                   {desk.people}
-                  <HeaderAction showLabel icon="create-outline" label="Write a letter" onPress={() => write()} />
+                  <HeaderAction
+                    showLabel={isWide}
+                    icon="create-outline"
+                    label="Write a letter"
+                    onPress={() => write()}
+                  />
                 </>
               )
             }
