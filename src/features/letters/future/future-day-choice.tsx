@@ -4,7 +4,7 @@ import { shiftDay, shiftDayByMonths } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Chip } from '@/ui/notebook-kit'
-import { ChipRow, Mover } from '@/ui/screen-kit'
+import { ChipRow, StepButton } from '@/ui/screen-kit'
 import { PaperLabel } from '../composer/look-choice'
 import { usePart } from '../composer/use-letter'
 import {
@@ -49,16 +49,23 @@ export function FutureDayChoice({ letter, today, ink, onChange }: Props) {
       {chosen === 'custom' && (
         <View style={styles.steps}>
           {STEPS.map(({ unit, label, move }) => (
-            <Mover
-              key={unit}
-              text={label}
-              back={`Earlier by a ${unit}`}
-              onBack={() => choose('custom', clampFutureDay(move(day, -1), today))}
-              canBack={day > earliestFutureDay(today)}
-              forward={`Later by a ${unit}`}
-              onForward={() => choose('custom', clampFutureDay(move(day, 1), today))}
-              canForward={day < latestFutureDay(today)}
-            />
+            <View key={unit} style={styles.step}>
+              <Text style={face(look, 'semibold', 13.5, { color: ink, lineHeight: 18 })}>{label}</Text>
+              <View style={styles.ways}>
+                <StepButton
+                  icon="chevron-back"
+                  label={`Earlier by a ${unit}`}
+                  onPress={() => choose('custom', clampFutureDay(move(day, -1), today))}
+                  disabled={day <= earliestFutureDay(today)}
+                />
+                <StepButton
+                  icon="chevron-forward"
+                  label={`Later by a ${unit}`}
+                  onPress={() => choose('custom', clampFutureDay(move(day, 1), today))}
+                  disabled={day >= latestFutureDay(today)}
+                />
+              </View>
+            </View>
           ))}
         </View>
       )}
@@ -74,5 +81,7 @@ export function FutureDayChoice({ letter, today, ink, onChange }: Props) {
 
 const styles = StyleSheet.create({
   column: { gap: 8, marginBottom: 10 },
-  steps: { gap: 8, maxWidth: 260 },
+  steps: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 18, rowGap: 8, marginVertical: 4 },
+  step: { alignItems: 'center', gap: 5 },
+  ways: { flexDirection: 'row', gap: 4 },
 })

@@ -119,10 +119,10 @@ function SealedCard({ letter, place, busy, onCancel }: CardProps) {
             <Text style={face(look, 'semibold', 13, { color: paper.ink, lineHeight: 18 })}>Cancel</Text>
           </Pressable>
         </View>
-        <Text numberOfLines={1} style={face(look, 'bold', 15.5, { color: paper.ink, lineHeight: 21 })}>
+        <Text numberOfLines={2} style={face(look, 'bold', 15.5, { color: paper.ink, lineHeight: 21 })}>
           Opens on {letterDate(letter.deliverAt)}
         </Text>
-        <Text numberOfLines={1} style={small}>
+        <Text numberOfLines={2} style={small}>
           Sealed until then, {untilLabel(letter.deliverAt, now)}
         </Text>
       </View>

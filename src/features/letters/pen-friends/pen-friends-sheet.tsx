@@ -95,6 +95,7 @@ function Row({ row, deeds, onWrite, onProfile }: RowProps) {
     <PersonRow
       person={person}
       busy={deeds.busy === person.id}
+      beside={kind === 'asks' ? 180 : 130}
       onPress={kind === 'friend' && person.username && hasPath('/u/x') ? () => onProfile(person.username) : undefined}
     >
       {kind === 'asks' && <Answers friendship={row.friendship} deeds={deeds} />}
@@ -154,9 +155,16 @@ export function Answers({ friendship, deeds }: { friendship: Friendship; deeds: 
   )
 }
 
-type PersonRowProps = { person: Person; busy: boolean; onPress?: () => void; children: ReactNode }
+type PersonRowProps = {
+  person: Person
+  busy: boolean
+  /** With less room for the name the buttons stand below it. */
+  beside: number
+  onPress?: () => void
+  children: ReactNode
+}
 
-function PersonRow({ person, busy, onPress, children }: PersonRowProps) {
+function PersonRow({ person, busy, beside, onPress, children }: PersonRowProps) {
   const look = useNotebook()
   const name = personName(person)
   return (
@@ -168,11 +176,11 @@ function PersonRow({ person, busy, onPress, children }: PersonRowProps) {
           tap()
           onPress?.()
         }}
-        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+        style={({ pressed }) => [styles.person, { flexBasis: beside }, pressed && styles.pressed]}
       >
         <Avatar url={person.avatar_url} mark={person.avatar_mark} name={name} size={40} />
         <View style={styles.words}>
-          <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+          <Text numberOfLines={2} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
             {name}
           </Text>
           {!!person.username && (
@@ -197,7 +205,7 @@ const styles = StyleSheet.create({
   above: { gap: 10, marginBottom: 10 },
   gap: { height: 8 },
   card: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
-  person: { flexGrow: 1, flexShrink: 1, flexBasis: 180, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  person: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
   words: { flex: 1 },
   controls: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   hidden: { opacity: 0, pointerEvents: 'none' },

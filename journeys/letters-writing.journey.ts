@@ -1,0 +1,52 @@
+import { journey } from './stage.ts'
+
+journey('Two become pen friends, and a letter waits among the drafts until it can be posted', async (stage) => {
+  const { page, person, open, see, press, write, another } = stage
+  const ann = await another('Ann')
+  const { data } = await person.client.from('users').select('username').eq('id', person.id).single()
+  await ann.person.client.rpc('request_friend', { _username: data?.username })
+
+  await open('/letters')
+  await see(/would like to be pen friends/)
+  await press('Accept Ann')
+  await see('You and Ann are pen friends now.')
+  await press('Pen friends')
+  await press('Write to Ann')
+  await write('Your letter', 'Dear Ann, the lake froze')
+  await press(/^Post$/)
+  await see('A letter is at least 40 characters. Say a bit more.')
+  await press('Grid')
+  await press('Close')
+  await see('Kept in your drafts.')
+
+  await open('/letters?tab=drafts')
+  await press(/^to Ann/)
+  await press('Anyone, by link')
+  await write('Your letter', 'Dear whoever finds this, the lake froze over night.')
+  // A moment after the last word the app is gone.
+  await page.waitForTimeout(900)
+  await open('/letters?tab=drafts')
+  await press(/^by link/)
+  await press(/^Post$/)
+  await see(/^Posted\. It goes out with/)
+  await see(/sent as a link/)
+})
+
+journey('A letter to oneself waits for a chosen day, and can be taken back unread', async (stage) => {
+  const { page, open, see, press, write, loseAnswer } = stage
+  await open('/letters?future=1')
+  await press('Another day')
+  await press('Later by a year')
+  await write('Your letter', 'Dear me, do you still walk across the lake for bread?')
+  await press('Close')
+  await open('/letters?future=1')
+  await see('Dear me, do you still walk across the lake for bread?')
+  await loseAnswer(/post_letter_to_self/)
+  await press(/^Post$/)
+  await see(/^Could not post it\. Your letter is still here/)
+  await press(/^Post$/)
+  await see(/^Posted to future you/)
+  await press(/^Cancel the letter that opens on/)
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Cancel the letter', exact: true }).click()
+  await see('Cancelled. It was deleted unopened.')
+})
