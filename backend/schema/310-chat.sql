@@ -142,9 +142,6 @@ language sql stable security definer set search_path = public as $$
   select circle_id from circle_members where user_id = auth.uid() and role in ('owner', 'admin')
 $$;
 grant execute on function private.my_led_circles to authenticated;
-create policy "whoever leads a circle takes back what its host said" on circle_messages for update to authenticated
-  using (user_id is null and circle_id in (select private.my_led_circles()));
-
 -- Its posts have no writer who could take them back.
 create policy "the owner and admins take the host's posts back" on circle_messages for update to authenticated
   using (user_id is null and circle_id in (select private.my_led_circles())) with check (deleted_at is not null);

@@ -37,7 +37,7 @@ import { useRoom } from './thread/room'
 import { quoteOf } from './thread/rows'
 import { useThread } from './thread/thread'
 import { standsIn } from './thread/thread-live'
-import { clearChat } from './thread/thread-store'
+import { clearChat, isHidden } from './thread/thread-store'
 import { useChat } from './thread/use-chat'
 
 type Params = {
@@ -129,12 +129,16 @@ function Chat({ uid, id, kind, link }: Props) {
   if (!opening && load.failed) return <UnknownChat title={title} onRetry={load.reload} />
 
   const byId = new Map(messages.map((message) => [message.id, message]))
+  const quotedBy = (message: ChatMessage) => {
+    const { replyToId } = message
+    return replyToId && !isHidden(key, replyToId) ? (byId.get(replyToId) ?? quoteOf(message)) : null
+  }
   const row = (message: ChatMessage) => (
     <MessageRow
       message={message}
       thread={key}
       chat={facts}
-      quoted={message.replyToId ? (byId.get(message.replyToId) ?? quoteOf(message)) : null}
+      quoted={quotedBy(message)}
       nameOf={(userId) => names.get(userId ?? '') ?? null}
       isLit={message.id === lit || message.id === search.current}
       isRead={kind === 'dm' && message.createdAt <= (opening?.peerReadAt ?? '')}

@@ -21,11 +21,12 @@ export async function reach(key: ThreadKey, id: string): Promise<string | null> 
   if (!target || target.deleted_at) return 'That message is no longer here'
   if (isOutOfSight(key, { id, createdAt: target.created_at })) return 'You cleared that message from this phone'
   if (!standsIn(key, target)) return 'That message is in another channel'
-  const until = messages.find(({ sending }) => !sending)?.createdAt
-  const between = await readMessages(key, { since: target.created_at, ...(until && { until }), most: FARTHEST })
+  const oldest = messages.find(({ sending }) => !sending)
+  const until = oldest && { until: oldest.createdAt }
+  const between = await readMessages(key, { since: target.created_at, ...until, most: FARTHEST })
   if (between.state !== 'ready') return "Couldn't find that message. Check your connection and try again."
   if (between.value.length === FARTHEST) return 'That message is too far back to jump to'
-  addAbove(key, between.value)
+  if (!addAbove(key, between.value, oldest)) return reach(key, id)
   await loadOlder(key)
   return null
 }
@@ -33,11 +34,11 @@ export async function reach(key: ThreadKey, id: string): Promise<string | null> 
 /** Brings in what was said since a moment, or the newest of it, where that reaches above what the phone holds. */
 export async function reachBack(key: ThreadKey, since: string): Promise<void> {
   const { messages, older } = shownOf(key)
-  const until = messages.find(({ sending }) => !sending)?.createdAt
-  if (!until || until <= since || older === 'none') return
-  const between = await readMessages(key, { since, until, most: FARTHEST })
+  const oldest = messages.find(({ sending }) => !sending)
+  if (!oldest || oldest.createdAt <= since || older === 'none') return
+  const between = await readMessages(key, { since, until: oldest.createdAt, most: FARTHEST })
   if (between.state !== 'ready') return
-  addAbove(key, between.value)
+  if (!addAbove(key, between.value, oldest)) return reachBack(key, since)
   await loadOlder(key)
 }
 

@@ -1,6 +1,6 @@
 import type { ChatMessage } from './chat-message'
 import { merge, mergeNews, newestChange } from './merge'
-import { messageOf } from './rows'
+import { messageOf, quoteOf } from './rows'
 
 const at = (minute: number) => `2026-05-01T10:${String(minute).padStart(2, '0')}:00.5+00:00`
 
@@ -47,4 +47,13 @@ test('a change of a message that stands above the pages on the phone leaves no g
   expect(newestChange([unsent('mine')])).toBeNull()
   // It had arrived long ago, though nobody answered the phone.
   expect(words(mergeNews([...held, unsent('late', 'failed')], [said('late', 1)], false))).toEqual(['c', 'd', 'mine'])
+})
+
+test('an answer quotes what was edited or taken back as it is now', () => {
+  const quoted = { id: 'a', content: 'Wrong', deleted_at: null }
+  const held = [said('b', 2, 'Why?', 2, { reply_to_message_id: 'a', quoted })]
+  const quotes = (messages: readonly ChatMessage[]) => messages.map((message) => quoteOf(message)?.content ?? null)
+  expect(quotes(mergeNews(held, [said('a', 1, 'Right', 5)], false))).toEqual(['Right'])
+  expect(quotes(mergeNews(held, [said('a', 1, '', 6, { deleted_at: at(6) })], false))).toEqual([null])
+  expect(quotes(merge([said('a', 1, 'Right', 5), ...held], [said('a', 1, 'Wrong', 1)]))).toEqual([null, 'Right'])
 })

@@ -16,7 +16,21 @@ export function merge(held: readonly ChatMessage[], came: readonly ChatMessage[]
     const known = messages.get(message.id)
     messages.set(message.id, known ? newest(known, message) : message)
   }
-  return [...messages.values()].sort(inOrder)
+  return quoting(came, [...messages.values()].sort(inOrder))
+}
+
+/** What was edited or taken back is so in the answers to it as well. */
+function quoting(came: readonly ChatMessage[], messages: ChatMessage[]): ChatMessage[] {
+  const changed = new Map(came.map(({ id, row }) => [id, row]))
+  for (const { id, row } of messages) if (changed.has(id)) changed.set(id, row)
+  return messages.map((message) => {
+    const quoted = message.row.quoted as ChatMessage['row'] | null | undefined
+    const now = changed.get(String(quoted?.id))
+    if (!quoted || !now?.changed_at || (now.content === quoted.content && now.deleted_at === quoted.deleted_at))
+      return message
+    const { content, media_url, deleted_at } = now
+    return { ...message, row: { ...message.row, quoted: { ...quoted, content, media_url, deleted_at } } }
+  })
 }
 
 function newest(known: ChatMessage, came: ChatMessage): ChatMessage {
@@ -43,10 +57,11 @@ export function mergeNews(held: readonly ChatMessage[], came: readonly ChatMessa
   if (isWhole || !oldest) return merge(held, came)
   const isFar = (message: ChatMessage) => !message.sending && message.id !== oldest.id && inOrder(message, oldest) < 0
   const far = new Set(came.filter(isFar).map(({ id }) => id))
-  return merge(
+  const joined = merge(
     held.filter(({ id, sending }) => !sending || !far.has(id)),
     came.filter(({ id }) => !far.has(id)),
   )
+  return far.size > 0 ? quoting(came, joined) : joined
 }
 
 /** Up to which change the phone knows the thread; null while it holds nothing. */

@@ -102,6 +102,35 @@ test('older pages miss nothing of what was written in one moment', async () => {
   expect(numbers).toHaveLength(150)
 })
 
+test('an older page that comes after the newest one was read anew leaves no gap', async () => {
+  const key = { ...crew(), channelId: await general(), isGeneral: true }
+  await closeThread(key)
+  await openThread(key)
+  const send = globalThis.fetch
+  let answerOlder = () => {}
+  const waiting = new Promise<void>((done) => {
+    answerOlder = done
+  })
+  const slowly = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (/created_at=lte/.test(String(input))) await waiting
+    return send(input, init)
+  })
+  const older = loadOlder(key)
+  await operate(
+    `insert into circle_messages (circle_id, user_id, content, created_at)
+     select $1, $2, 'New ' || n, now() - (250 - n) * interval '1 second' from generate_series(1, 240) n`,
+    [circle, ann.id],
+  )
+  await refresh(key)
+  answerOlder()
+  await older
+  slowly.mockRestore()
+  while (shownOf(key).older === 'more') await loadOlder(key)
+  const sql = 'select id from circle_messages where circle_id = $1 and deleted_at is null'
+  const stored = await operate(sql, [circle])
+  expect(shownOf(key).messages.length).toBe(stored.length)
+})
+
 const general = async () => {
   const found = await operate<{ id: string }>('select id from circle_channels where circle_id = $1', [circle])
   return found[0]?.id ?? ''

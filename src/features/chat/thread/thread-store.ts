@@ -117,8 +117,11 @@ export function putOutOfSight(chat: ChatKey, ids: readonly string[]) {
   for (const thread of threadsOf(chat)) show(thread)
 }
 
+/** Whether somebody hid a message, or staff took it down: an answer to it doesn't show it either. */
+export const isHidden = (key: ChatKey, id: string): boolean => !!outOfSight.get(sightOf(key))?.has(id)
+
 export const isOutOfSight = (key: ThreadKey, { id, createdAt }: Pick<ChatMessage, 'id' | 'createdAt'>): boolean =>
-  !!outOfSight.get(sightOf(key))?.has(id) || createdAt <= (cleared.get(chatOf(key)) ?? '')
+  isHidden(key, id) || createdAt <= (cleared.get(chatOf(key)) ?? '')
 
 /** Clears a chat on this phone: what comes from now on is shown, whatever the phone's clock says. */
 export async function clearChat(key: ThreadKey): Promise<void> {
@@ -261,20 +264,18 @@ async function readNews(thread: Thread) {
       return saveSoon(thread)
     }
   }
+  // Nothing older stays: of so many changes nobody knows which of it was taken back meanwhile.
   const before = new Set(thread.held.map(({ id }) => id))
   const page = await readMessages(key, { most: PAGE })
   if (page.state !== 'ready') return notRead(thread, page)
   const [oldest] = page.value
-  const ofPage = new Set(page.value.map(({ id }) => id))
-  // Where the page reaches down to what is held, there is no gap, and whoever reads further up stays there.
-  const isJoined = isRecent && thread.held.some(({ id, sending }) => !sending && before.has(id) && ofPage.has(id))
   // What came while the page was on its way may be newer than the page.
   const isNewer = ({ id, createdAt }: ChatMessage) => !before.has(id) && createdAt >= (oldest?.createdAt ?? '')
   thread.held = merge(
-    thread.held.filter((message) => message.sending || isJoined || isNewer(message)),
+    thread.held.filter((message) => message.sending || isNewer(message)),
     page.value,
   )
-  thread.isWhole = page.value.length < PAGE || (isJoined && thread.isWhole)
+  thread.isWhole = page.value.length < PAGE
   thread.pagedAt = Date.now()
   show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true, isCutOff: false })
   saveSoon(thread)
@@ -298,16 +299,21 @@ function notRead(thread: Thread, answer: Answer<unknown>) {
   show(thread, { isCutOff, ...(thread.shown.state === 'loading' && { state: 'failed' }) })
 }
 
+/** The oldest message that is held, to which older ones are joined. */
+const topOf = (thread: Thread) => thread.held.find(({ sending }) => !sending)
+
 /** Reads the page above what is held. */
 export async function loadOlder(key: ThreadKey): Promise<void> {
   const thread = threadOf(key)
-  const oldest = thread.held.find(({ sending }) => !sending)
+  const oldest = topOf(thread)
   if (!oldest || thread.isWhole || /loading|none/.test(thread.shown.older)) return
   show(thread, { older: 'loading' })
   const known = new Set(thread.held.map(({ id }) => id))
   let most = PAGE
   while (true) {
     const page = await readMessages(key, { until: oldest.createdAt, most })
+    // The newest page has taken the place of all that this one was to stand above.
+    if (topOf(thread)?.id !== oldest.id) return show(thread, { older: thread.isWhole ? 'none' : 'more' })
     if (page.state !== 'ready') return show(thread, { older: 'failed' })
     // A page may hold nothing new where many were written in one moment.
     const isLast = page.value.length < most
@@ -322,11 +328,13 @@ export async function loadOlder(key: ThreadKey): Promise<void> {
   }
 }
 
-/** Adds messages that reach up to the oldest one that is held. */
-export function addAbove(key: ThreadKey, messages: readonly ChatMessage[]) {
+/** Adds messages that end at the one that was the oldest. False: it isn't held any more, and they would leave a gap. */
+export function addAbove(key: ThreadKey, messages: readonly ChatMessage[], oldest?: ChatMessage): boolean {
   const thread = threadOf(key)
+  if (oldest && !thread.held.some(({ id }) => id === oldest.id)) return false
   thread.held = merge(thread.held, messages)
   show(thread)
+  return true
 }
 
 /** One isn't in this chat any more: the phone keeps nothing of it. */

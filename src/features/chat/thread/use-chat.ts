@@ -7,7 +7,7 @@ import { mentionsUser } from '@/features/circles/chat/mentions'
 import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
 import { listenToChat } from './thread-live'
-import { closeThread, putOutOfSight } from './thread-store'
+import { closeThread, putOutOfSight, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -97,8 +97,13 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
     switchChannel(to: string) {
       setChosen(to)
       keepChannel(to)
+      // What one has read until now isn't new when one comes back to it.
+      const { isFresh, messages } = shownOf(thread)
+      const seen = (isFresh && messages.findLast(({ sending }) => !sending)?.createdAt) || ''
+      const left = (one: Channel) =>
+        one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen } : one
       show((now) => ({
-        channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : one)),
+        channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : left(one))),
       }))
     },
   }
