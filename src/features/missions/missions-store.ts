@@ -2,7 +2,7 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { updateOne } from '@/core/data/writes'
 import { monthOf } from '@/core/days'
-import { uuidOf } from '@/core/ids'
+import { uuidv4 } from '@/core/ids'
 import type { ChallengeBoard } from '@/features/challenges/challenge-rules'
 import {
   archiveChallenge,
@@ -113,6 +113,18 @@ export async function tryMission(
   return 'limit'
 }
 
+/**
+ * The ids of challenges that were asked for: the same at every press, or a lost answer would leave two. They are random, as
+ * whoever could work one out would learn from the server whether it is taken.
+ */
+const asked = new Map<string, string>()
+
+function challengeId(key: string): string {
+  const id = asked.get(key) ?? uuidv4()
+  asked.set(key, id)
+  return id
+}
+
 async function challengeFor(
   uid: string,
   mission: MissionDef,
@@ -125,8 +137,7 @@ async function challengeFor(
     return joined.state === 'ready' ? earlier.challengeId : 'failed'
   }
   const made = await createChallenge({
-    // The same at every press, or a lost answer would leave two.
-    id: uuidOf(`mission ${uid} ${mission.id} ${hasEnded ? today : ''}`),
+    id: challengeId(`${uid} ${mission.id} ${hasEnded ? today : ''}`),
     uid,
     circleId: null,
     title: challengeTitle(mission.title),
