@@ -142,7 +142,8 @@ language sql stable security definer set search_path = public as $$
   select circle_id from circle_members where user_id = auth.uid() and role in ('owner', 'admin')
 $$;
 grant execute on function private.my_led_circles to authenticated;
--- Its posts have no writer who could take them back.
+
+-- Posts of the host have no writer who could take them back.
 create policy "the owner and admins take the host's posts back" on circle_messages for update to authenticated
   using (user_id is null and circle_id in (select private.my_led_circles())) with check (deleted_at is not null);
 
@@ -530,7 +531,7 @@ begin
     select count(*) from chat_list_prefs p
     where user_id = new.user_id and pinned_at is not null and (kind, target_id) <> (new.kind, new.target_id) and case kind
       when 'circle' then exists (select from circle_members m where (m.circle_id, m.user_id) = (p.target_id, p.user_id))
-      else exists (select from conversation_members m where (m.conversation_id, m.user_id, m.is_hidden) = (p.target_id, p.user_id, false))
+      else target_id in (select mine.id from private.my_chats_since() mine)
     end
   ) then
     raise exception 'too_many_pins';

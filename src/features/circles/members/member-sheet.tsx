@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { inOrder } from '@/core/joins'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -16,8 +16,9 @@ import { Sheet, SheetBody, toast } from '@/ui/motion-kit'
 import { QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ChipRow, ErrorLine, go, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
-import { confirmAction } from '@/ui/states'
-import { useCircle } from '../page/use-circle'
+import { confirmAction, LoadError } from '@/ui/states'
+import type { Circle } from '../page/circle-store'
+import { type CircleLoad, useCircle } from '../page/use-circle'
 import { MemberCards } from './member-cards'
 import { type CircleMember, setMemberRole } from './members-store'
 import { RoleBadge } from './role-badge'
@@ -50,17 +51,32 @@ export function MemberSheet({ visible, onClose, ...rest }: Props) {
 
 type MembersProps = Omit<Props, 'visible'> & { onReport: (id: string) => void }
 
-function Members({ circleId, onClose, onMention, onReport }: MembersProps) {
+/** In its chat nobody has loaded the circle yet. */
+function Members(props: MembersProps) {
+  const { data, show, failed, reload } = useCircle(props.circleId)
+  if (data?.circle) return <Everybody circle={data.circle} show={show} {...props} />
+  return (
+    <SheetBody>
+      <SheetTitle text="Members" />
+      {failed ? (
+        <LoadError compact title="Couldn't load the members" onRetry={reload} />
+      ) : (
+        <ActivityIndicator style={styles.waiting} />
+      )}
+    </SheetBody>
+  )
+}
+
+type EverybodyProps = MembersProps & { circle: Circle; show: CircleLoad['show'] }
+
+function Everybody({ circleId, circle, show, onClose, onMention, onReport }: EverybodyProps) {
   const uid = useUserId()
   const today = useToday()
-  const { data, show } = useCircle(circleId)
-  const circle = data?.circle
   const [open, setOpen] = useState<string | null>(null)
   // Whoever is made an admin stays where they are while one looks.
-  const [order] = useState(() => (circle?.members ?? []).map(({ id }) => id))
+  const [order] = useState(() => circle.members.map(({ id }) => id))
   const action = useAction()
   const reportable = useReportTargets()
-  if (!circle) return null
 
   const members = inOrder(circle.members, order, ({ id }) => id)
   const ticked = new Set(circle.ticks.filter(({ date }) => date === today).map(({ userId }) => userId))
@@ -226,6 +242,7 @@ function MemberLine({ member, isMe, done, open, onPress }: LineProps) {
 }
 
 const styles = StyleSheet.create({
+  waiting: { marginVertical: 24 },
   line: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 12, borderRadius: 8 },
   pressed: { opacity: 0.6 },
   words: { flex: 1 },
