@@ -190,7 +190,8 @@ $$;
 /*
  * All that a chat shows besides its messages, in one row. None: the caller isn't in it. `removed` names messages that staff
  * took down of late: a phone may hold them still. Circles have `members` with their roles, `channels` with what is unread in
- * each, and `pins`; a direct chat has its `peer`, who is missing once their account is gone.
+ * each, and `pins`; a direct chat has its `peer`, who is missing once their account is gone. `history_from`: a phone may
+ * hold older messages, which aren't for the caller any more.
  */
 create or replace function chat_opening(_kind text, _id uuid) returns table (
   title text, read_at timestamptz, hidden uuid[], removed uuid[],
@@ -249,7 +250,7 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
     -- Neither of two learns it while one blocks the other.
     case when not blocked_between(me.user_id, who.id) then them.last_read_at end,
     exists (select from blocks where (blocker_id, blocked_id) = (me.user_id, who.id)),
-    null, null, null, null, null, null
+    null, me.cleared_at, null, null, null, null
   from conversation_members me
   left join conversation_members them on them.conversation_id = me.conversation_id and them.user_id <> me.user_id
   left join accounts who on who.id = them.user_id

@@ -215,7 +215,7 @@ function Chat({ uid, id, kind, link }: Props) {
             thread={key}
             shown={shown}
             renderRow={row}
-            historyLine={opening?.historyFrom ? HISTORY_FROM_LINE : null}
+            historyLine={kind === 'circle' && opening?.historyFrom ? HISTORY_FROM_LINE : null}
             typing={room.typing ? { label: kind === 'circle' ? `${nameOf(room.typing)} is typing…` : undefined } : null}
             mentions={reading.mentions}
           />

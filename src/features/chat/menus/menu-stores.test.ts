@@ -3,6 +3,7 @@ import { uuidv4 } from '@/core/ids'
 import { newPerson, operate, type Person, writeLately } from '../../../../backend/testing'
 import type { ThreadKey } from '../thread/chat-message'
 import { edit, unsend } from '../thread/message-actions'
+import { openThread, shownOf } from '../thread/thread-store'
 import { deleteTalk, renameTalk } from './chat-store'
 import { loadForwardTargets, makeForwarding } from './forward-store'
 import { loadEarlierWords, saveToDay, setPinned } from './message-store'
@@ -106,6 +107,22 @@ test('a chat of two is called and deleted by each for themselves', async () => {
       .filter(({ id }) => id === talk)
       .map(({ title }) => title)
   expect([await titles(me), await titles(ann)]).toEqual([['My friend'], ['Me']])
+
+  const thread: ThreadKey = { uid: me.id, kind: 'dm', id: talk, channelId: null }
+  const write = (content: string) =>
+    ann.client.from('messages').insert({ conversation_id: talk, user_id: ann.id, content })
+  const held = async () => {
+    await openThread(thread)
+    return shownOf(thread).messages.map(({ content }) => content)
+  }
+  await write('Before')
+  expect(await held()).toContain('Before')
   expect((await deleteTalk(me.id, talk)).state).toBe('ready')
   expect([await titles(me), await titles(ann)]).toEqual([[], ['Me']])
+  await write('Since')
+  expect([await titles(me), await held()]).toEqual([['My friend'], ['Since']])
+  // Another phone of theirs may hold the old words, and learns up to when.
+  const [opening] = (await me.client.rpc('chat_opening', { _kind: 'dm', _id: talk })).data
+  const { data } = await ann.client.from('messages').select('content').lte('created_at', opening.history_from)
+  expect(data?.map(({ content }) => content)).toContain('Before')
 })

@@ -28,7 +28,7 @@ export type Opening = {
   /** One has blocked them. */
   isBlocked: boolean
   role: CircleRole
-  /** From when on one reads a circle's messages, where that isn't their beginning. */
+  /** From when on one reads the messages, where that isn't their beginning: one came to the circle, or deleted the chat. */
   historyFrom: string | null
   mutedUntil: string | null
   members: CircleMember[]

@@ -5,7 +5,8 @@ import { messageOf, TABLES } from './rows'
 import { refresh, take, threadsInView } from './thread-store'
 
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
-type Ear = (change: RowChange) => void
+/** Told null when the line stands, also again: something may have happened unheard. */
+type Ear = (change: RowChange | null) => void
 
 const chats = new Map<string, { ears: Set<Ear>; stop: () => void }>()
 const placeOf = ({ uid, kind, id }: ChatKey) => `${uid}:${kind}:${id}`
@@ -49,7 +50,10 @@ function listen(chat: ChatKey) {
       }
       for (const ear of ears) ear(change)
     },
-    catchUp: refreshAll,
+    catchUp() {
+      refreshAll()
+      for (const ear of ears) ear(null)
+    },
   })
   return {
     ears,

@@ -123,12 +123,18 @@ export const isHidden = (key: ChatKey, id: string): boolean => !!outOfSight.get(
 export const isOutOfSight = (key: ThreadKey, { id, createdAt }: Pick<ChatMessage, 'id' | 'createdAt'>): boolean =>
   isHidden(key, id) || createdAt <= (cleared.get(chatOf(key)) ?? '')
 
+/** What was said up to this moment isn't shown any more, also where the phone still holds it. */
+export function clearUntil(chat: ChatKey, at: string) {
+  if (at <= (cleared.get(chatOf(chat)) ?? '')) return
+  cleared.set(chatOf(chat), at)
+  for (const thread of threadsOf(chat)) show(thread)
+}
+
 /** Clears a chat on this phone: what comes from now on is shown, whatever the phone's clock says. */
 export async function clearChat(key: ThreadKey): Promise<void> {
   const newest = threadOf(key).shown.messages.findLast(({ sending }) => !sending)
   if (!newest) return
-  cleared.set(chatOf(key), newest.createdAt)
-  for (const thread of threadsOf(key)) show(thread)
+  clearUntil(key, newest.createdAt)
   await store.set(clearedKey(key), newest.createdAt)
 }
 
@@ -220,7 +226,7 @@ async function readKept(thread: Thread) {
     readUnsent(key),
     store.get(clearedKey(key)).catch(() => null),
   ])
-  if (clearedAt) cleared.set(chatOf(key), clearedAt)
+  if (clearedAt) clearUntil(key, clearedAt)
   if (copy && Array.isArray(copy.value?.messages)) {
     thread.held = merge(copy.value.messages, thread.held)
     thread.isWhole = copy.value.isWhole
@@ -337,7 +343,7 @@ export function addAbove(key: ThreadKey, messages: readonly ChatMessage[], oldes
   return true
 }
 
-/** One isn't in this chat any more: the phone keeps nothing of it. */
+/** One isn't in this chat any more, or has deleted it: the phone keeps nothing of it. */
 export async function closeThread(key: ChatKey): Promise<void> {
   for (const thread of threadsOf(key)) {
     clearTimeout(thread.saving)

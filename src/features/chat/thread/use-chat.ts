@@ -7,7 +7,7 @@ import { mentionsUser } from '@/features/circles/chat/mentions'
 import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
 import { listenToChat } from './thread-live'
-import { closeThread, putOutOfSight, shownOf } from './thread-store'
+import { clearUntil, closeThread, putOutOfSight, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -50,11 +50,18 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
   useEffect(() => {
     if (outOfSight) putOutOfSight({ uid, kind, id }, outOfSight)
   }, [uid, kind, id, outOfSight])
+  // Deleted on another phone, and back since.
+  const deletedAt = kind === 'dm' ? opening?.historyFrom : null
+  useEffect(() => {
+    if (deletedAt) clearUntil({ uid, kind, id }, deletedAt)
+  }, [uid, kind, id, deletedAt])
   useEffect(() => {
     if (isClosed) void closeThread({ uid, kind, id })
   }, [uid, kind, id, isClosed])
 
-  const heard = ({ table, event, row }: RowChange) => {
+  const heard = (change: RowChange | null) => {
+    if (!change) return load.fresh && void load.reload()
+    const { table, event, row } = change
     if (table === 'conversation_members') {
       if (row.user_id !== uid) show(() => ({ peerReadAt: (row.last_read_at as string | null) ?? null }))
     } else if (kind === 'circle' && event === 'UPDATE') {
