@@ -351,7 +351,10 @@ begin
     jsonb_build_object('url', '/community/post/' || _post.id), _post.is_anonymous)
   from community_members m join communities c on c.id = m.community_id
   where m.community_id = _post.community_id and m.banned_at is null and (m.muted_until is null or m.muted_until <= now())
-    and (m.notify_level = 'all' or (m.helper and c.kind = 'support' and m.notify_level <> 'off'))
+    and (m.notify_level = 'all' or (m.helper and c.kind = 'support' and m.notify_level <> 'off'
+      -- Whoever offers to help hears of one post a day.
+      and not exists (select from notifications n where n.user_id = m.user_id and n.type = 'community_post'
+        and n.created_at > now() - interval '1 day')))
   order by m.rules_accepted_at limit 1000;
 end $$;
 
@@ -550,6 +553,12 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function community_active_since to authenticated;
 
+/* The shelves of the caller's own library, each once: communities are suggested by them. */
+create or replace function my_niches() returns setof text language sql stable as $$
+  select distinct niche from library_items where user_id = auth.uid()
+$$;
+grant execute on function my_niches to authenticated;
+
 -- Membership --------------------------------------------------------------------------------------------------------
 
 create or replace function join_community(_cid uuid) returns void language plpgsql security definer set search_path = public as $$
@@ -729,6 +738,36 @@ begin
     case when not coalesce(_post.is_anonymous, _reply.is_anonymous, false) then _who end, auth.uid(), _reason);
 end $$;
 grant execute on function community_mod_action to authenticated;
+
+/* What waits for those who look after a community, with its writers: crisis words first, then what has waited longest. */
+create or replace function community_queue(_cid uuid) returns setof jsonb
+language sql stable security definer set search_path = public as $$
+  select item from (
+    (select private.post_view(p) || '{"type": "post"}' as item, p.crisis_signal or p.hold_reason is not distinct from 'harm_detail' as is_urgent, p.created_at
+      from community_posts p
+      where p.community_id = _cid and p.deleted_at is null and p.reviewed_at is null and (p.status = 'held' or p.crisis_signal)
+      order by is_urgent desc, p.created_at limit 100)
+    union all
+    (select private.reply_view(r) || jsonb_build_object('type', 'reply', 'title', p.title), r.crisis_signal or r.hold_reason is not distinct from 'harm_detail' as is_urgent, r.created_at
+      from community_replies r join community_posts p on p.id = r.post_id
+      where r.community_id = _cid and r.deleted_at is null and r.reviewed_at is null and (r.status = 'held' or r.crisis_signal)
+      order by is_urgent desc, r.created_at limit 100)
+  ) waiting
+  where _cid in (select private.my_moderated())
+  order by is_urgent desc, created_at
+$$;
+grant execute on function community_queue to authenticated;
+
+/* The last 90 days of the log, with who did it and to whom. */
+create or replace function community_log(_cid uuid)
+returns table (id uuid, action text, target_type text, reason text, created_at timestamptz, actor jsonb, target jsonb)
+language sql stable security definer set search_path = public as $$
+  select a.id, a.action, a.target_type, a.reason, a.created_at, private.face_of(a.actor_id, false), private.face_of(a.target_user_id, false)
+  from community_mod_actions a
+  where a.community_id = _cid and a.created_at > now() - interval '90 days' and _cid in (select private.my_moderated())
+  order by a.created_at desc limit 300
+$$;
+grant execute on function community_log to authenticated;
 
 /* Changes a community's settings. Only staff let it rest or wake it. */
 create or replace function update_community(_cid uuid, _patch jsonb) returns void

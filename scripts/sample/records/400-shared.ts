@@ -117,8 +117,9 @@ export const fill: Fill = async (me, days) => {
     const community_id = made?.id
     await operate(
       `insert into community_members (community_id, user_id, role, last_read_at)
-       select $1, who, case who when $2 then 'owner' else 'member' end, now() - interval '2 days' from unnest(array[$2, $3, $4]::uuid[]) who`,
-      [community_id, ines.id, tomasz.id, me.id],
+       select $1, who, case who when $2 then 'owner' when $4 then $5 else 'member' end, now() - interval '2 days'
+       from unnest(array[$2, $3, $4]::uuid[]) who`,
+      [community_id, ines.id, tomasz.id, me.id, community.kind === 'topic' ? 'moderator' : 'member'],
       url,
     )
     await operate(
@@ -133,7 +134,7 @@ export const fill: Fill = async (me, days) => {
         author_id: writer.id,
         title,
         body,
-        feeling: community.kind === 'support' ? 'sad' : null,
+        feeling: community.kind === 'support' ? 'down' : null,
       }
       const post = must(await writer.client.from('community_posts').insert(row).select('id').single())
       for (const [place, answer] of answers.entries()) {
@@ -142,6 +143,14 @@ export const fill: Fill = async (me, days) => {
         must(await from.client.from('community_replies').insert(reply))
       }
     }
+    if (community.kind !== 'topic') continue
+    const waiting = { community_id, author_id: tomasz.id, title: 'Is half past ten a morning?', is_anonymous: true }
+    const held = must(await tomasz.client.from('community_posts').insert(waiting).select('id').single())
+    await operate(
+      "update community_posts set status = 'held', hold_reason = 'first_post' where id = $1",
+      [held?.id],
+      url,
+    )
   }
 
   const page = must(

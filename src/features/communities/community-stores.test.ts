@@ -12,6 +12,8 @@ import {
   loadPrefs,
   supportReady,
 } from './community-store'
+import { logWords } from './moderation/log-words'
+import { loadHeldWords, loadLog, loadQueue, modAction, saveSettings } from './moderation/moderation-store'
 import { addPost, deletePost, loadPosts, loadThread } from './posts-store'
 import { sendNewest } from './shared/send-newest'
 
@@ -98,4 +100,49 @@ test('a post whose answer got lost never stands there twice, once without and on
   expect(answer.state === 'ready' && (await loadThread(answer.value.id))).toMatchObject({
     value: { post: { mine: true, author: { id: me.id } }, replies: [] },
   })
+})
+
+test('moderators see who waits and what was done, and change only what they changed', async () => {
+  community = await newCommunity('topic')
+  const tom = await newPerson(undefined, 'Tom')
+  await operate(
+    "insert into community_members (community_id, user_id, role) values ($1, $2, 'owner'), ($1, $3, 'member')",
+    [community, me.id, tom.id],
+  )
+  await tom.client.rpc('accept_terms', { _version: '1' })
+  const row = { community_id: community, title: 'Hello', is_anonymous: true }
+  const { data: post } = await tom.client.from('community_posts').insert(row).select('id').single()
+  await operate("update community_posts set status = 'held', hold_reason = 'first_post' where id = $1", [post?.id])
+
+  const waiting = {
+    type: 'post',
+    title: 'Hello',
+    author: { id: tom.id },
+    is_anonymous: true,
+    hold_reason: 'first_post',
+  }
+  expect(await loadQueue(community)).toMatchObject({ value: [waiting] })
+  const remove = { action: 'remove', type: 'post', id: post?.id ?? '' } as const
+  expect(await modAction(community, remove)).toMatchObject({ message: 'community:reason_required' })
+  expect(await modAction(community, { ...remove, reason: 'Off topic' })).toMatchObject({ state: 'ready' })
+  expect(await loadQueue(community)).toEqual({ state: 'ready', value: [] })
+
+  await saveSettings(community, {
+    words: 'Sad, sad\nX, hopeless',
+    rules: [{ title: ' ', body: 'none' }],
+    slow_mode_s: 60,
+  })
+  expect(await loadHeldWords(community)).toEqual({ state: 'ready', value: 'hopeless, sad' })
+  expect(await loadCommunity(slug, me.id)).toMatchObject({
+    value: { community: { name: 'Night owls', rules: [], slow_mode_s: 60 }, isMod: true },
+  })
+  const log = await loadLog(community)
+  expect(log.state === 'ready' && log.value.map((line) => logWords(line, me.id))).toEqual([
+    'You changed settings: rules, slow mode s',
+    'You removed a post',
+  ])
+
+  await backend.auth.signInWithPassword(tom)
+  expect([await loadQueue(community), await loadLog(community)]).toMatchObject([{ value: [] }, { value: [] }])
+  expect(await saveSettings(community, { about: 'Mine' })).toMatchObject({ message: 'community:not_allowed' })
 })

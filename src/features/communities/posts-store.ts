@@ -95,10 +95,14 @@ export const deletePost = (id: string) => updateOne('community_posts', id, { del
 export const deleteCommunityReply = (id: string) =>
   updateOne('community_replies', id, { deleted_at: new Date().toISOString() })
 
-/** How far the person has read the posts that they follow. */
-export async function loadFollows(uid: string, posts: string[]): Promise<Answer<Map<string, string>>> {
-  if (posts.length === 0) return { state: 'ready', value: new Map() }
-  const rows = backend.from('community_follows').select('post_id, last_read_at').eq('user_id', uid).in('post_id', posts)
+/** How far the person has read each post that they follow, the thousand newest. */
+export async function loadFollows(uid: string): Promise<Answer<Map<string, string>>> {
+  const rows = backend
+    .from('community_follows')
+    .select('post_id, last_read_at')
+    .eq('user_id', uid)
+    .order('created_at', { ascending: false })
+    .limit(1000)
   return mapAnswer(await ask(rows), (found) => new Map(found.map((row) => [row.post_id, row.last_read_at])))
 }
 

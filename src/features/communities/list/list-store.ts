@@ -1,0 +1,57 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { type CommunityList, loadCommunities, loadPrefs, supportReady } from '../community-store'
+import type { Community } from '../types'
+import { isUnder16 } from './under-16'
+
+export type ListPage = {
+  list: CommunityList
+  niches: ReadonlySet<string>
+  supportOk: boolean
+  isUnder16: boolean
+}
+
+/** Everything that the list shows. Only the communities themselves must be there. */
+export async function loadListPage(uid: string): Promise<Answer<ListPage>> {
+  const [list, niches, prefs, young] = await Promise.all([
+    loadCommunities(uid),
+    ask(backend.rpc('my_niches')),
+    loadPrefs(uid),
+    isUnder16(uid),
+  ])
+  return mapAnswer(list, (value) => ({
+    list: value,
+    niches: new Set(niches.state === 'ready' ? niches.value.map((niche) => niche.toLowerCase()) : []),
+    supportOk: prefs.state === 'ready' && supportReady(prefs.value),
+    isUnder16: young,
+  }))
+}
+
+export type NewCommunity = Pick<Community, 'slug' | 'name' | 'about' | 'kind'> & { niche: string }
+
+/** For staff. A short name is "taken" also by what an answer that got lost has made: then it is the person's own. */
+export async function createCommunity(uid: string, made: NewCommunity): Promise<Answer<unknown>> {
+  const { slug, name, about, kind, niche } = made
+  const answer = await ask(
+    backend.rpc('create_community', {
+      _slug: slug,
+      _name: name.trim(),
+      _about: about.trim(),
+      _kind: kind,
+      _niche: niche || undefined,
+    }),
+  )
+  if (answer.state === 'failed' && answer.why === 'taken') {
+    const mine = backend
+      .from('communities')
+      .select('id, community_members!inner(user_id)')
+      .match({ slug, name: name.trim(), about: about.trim(), kind })
+      .match({ 'community_members.user_id': uid, 'community_members.role': 'owner' })
+      .maybeSingle()
+    const found = await ask(mine)
+    if (found.state !== 'ready' || !found.value) return answer
+  } else if (answer.state !== 'ready') return answer
+  changed('communities')
+  return { state: 'ready', value: null }
+}

@@ -1,0 +1,116 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import type { Person } from '@/core/data/people'
+import { addOnce, deleteOne } from '@/core/data/writes'
+import type { CommunityPost, CommunityReply, Rule, Tag } from '../types'
+
+/** What waits for a look. A reply brings the title of its post. */
+export type Waiting = ({ type: 'post' } & CommunityPost) | ({ type: 'reply'; title: string } & CommunityReply)
+
+/** Those with crisis words first, then what has waited longest, as the server orders them. */
+export const loadQueue = async (community: string): Promise<Answer<Waiting[]>> =>
+  mapAnswer(await ask(backend.rpc('community_queue', { _cid: community })), (rows) => rows as unknown as Waiting[])
+
+export type LogLine = {
+  id: string
+  action: string
+  target_type: string | null
+  reason: string | null
+  created_at: string
+  actor: Person | null
+  target: Person | null
+}
+
+export const loadLog = async (community: string): Promise<Answer<LogLine[]>> =>
+  mapAnswer(await ask(backend.rpc('community_log', { _cid: community })), (rows) => rows as unknown as LogLine[])
+
+export type ModAction = 'approve' | 'remove' | 'lock' | 'unlock' | 'pin' | 'unpin' | 'timeout' | 'ban'
+
+type Step = {
+  action: ModAction
+  /** "member" with a person's id, for a pause or a ban. */
+  type: 'post' | 'reply' | 'member'
+  id: string
+  reason?: string
+  hours?: number
+}
+
+export async function modAction(
+  community: string,
+  { action, type, id, reason, hours }: Step,
+): Promise<Answer<unknown>> {
+  const answer = await ask(
+    backend.rpc('community_mod_action', {
+      _cid: community,
+      _action: action,
+      _target_type: type,
+      _target_id: id,
+      _reason: reason,
+      _hours: hours,
+    }),
+  )
+  if (answer.state === 'ready') changed('community_posts')
+  return answer
+}
+
+export type Settings = {
+  about: string
+  welcome: string
+  guidelines: string
+  rules: Rule[]
+  slow_mode_s: number
+  hold_first_post: boolean
+  require_flair: boolean
+  min_account_days: number
+  /** Staff alone change it. */
+  archived: boolean
+  /** Words that make a post wait, with commas between them. */
+  words: string
+}
+
+/** Of what is typed, the words that count: 2 to 60 letters, each once. */
+export const heldWords = (typed: string): string[] =>
+  [...new Set(typed.split(/[,\n]/).map((word) => word.trim().toLowerCase()))]
+    .filter((word) => word.length >= 2 && word.length <= 60)
+    .slice(0, 200)
+
+/** Rules without a title aren't kept. */
+export const keptRules = (rules: Rule[]): Rule[] =>
+  rules
+    .map(({ title, body }) => ({ title: title.trim(), body: body.trim() }))
+    .filter(({ title }) => title !== '')
+    .slice(0, 10)
+
+export async function loadHeldWords(community: string): Promise<Answer<string>> {
+  const rows = backend.from('community_keywords').select('word').eq('community_id', community).order('word')
+  return mapAnswer(await ask(rows), (found) => found.map(({ word }) => word).join(', '))
+}
+
+/** That the words alone weren't saved. */
+export const WORDS_NOT_SAVED = 'words not saved'
+
+/** Saves what was changed, and nothing else: another moderator may have changed the rest. */
+export async function saveSettings(community: string, changes: Partial<Settings>): Promise<Answer<unknown>> {
+  const { words, rules, ...rest } = changes
+  const patch = rules ? { ...rest, rules: keptRules(rules) } : rest
+  if (Object.keys(patch).length > 0) {
+    const answer = await ask(backend.rpc('update_community', { _cid: community, _patch: patch }))
+    if (answer.state !== 'ready') return answer
+  }
+  if (words !== undefined) {
+    const answer = await ask(backend.rpc('set_community_keywords', { _cid: community, _words: heldWords(words) }))
+    if (answer.state !== 'ready') return failed('refused', WORDS_NOT_SAVED)
+  }
+  changed('communities')
+  return { state: 'ready', value: null }
+}
+
+export const addTag = (community: string, id: string, name: string, position: number) =>
+  addOnce(
+    'community_flairs',
+    { id, community_id: community, name: name.trim(), position },
+    { again: 'new', tells: ['name'], back: ['id', 'name', 'position'] },
+  )
+
+export const removeTag = (tag: Tag) => deleteOne('community_flairs', tag.id)

@@ -1,0 +1,158 @@
+import { lazy, Suspense, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { ago } from '@/core/date-words'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { ReasonSheet } from '@/features/safety/reason-sheet'
+import { Card, QuietButton } from '@/ui/notebook-kit'
+import { PageBody } from '@/ui/page'
+import { ErrorLine, Soft, useAction } from '@/ui/screen-kit'
+import { EmptyState } from '@/ui/states'
+import { Notice, Tag } from '@/ui/theme-kit'
+import { personName } from '../names'
+import { told } from '../told'
+import type { Community } from '../types'
+import { loadQueue, modAction, type Waiting } from './moderation-store'
+
+const HelplineSheet = lazy(() =>
+  import('@/features/moods/support/helpline-sheet').then((file) => ({ default: file.HelplineSheet })),
+)
+
+const isCrisis = ({ crisis_signal, hold_reason }: Waiting) => crisis_signal || hold_reason === 'harm_detail'
+
+/** What waits for a check, or needs somebody's care. */
+export function QueueTab({ community }: { community: Community }) {
+  const load = useLoad(`community queue:${community.id}`, () => loadQueue(community.id), [
+    'community_posts',
+    'community_replies',
+  ])
+  const action = useAction()
+  const [removing, setRemoving] = useState<Waiting | null>(null)
+  const [helps, setHelps] = useState<boolean | null>(null)
+  const items = load.data?.state === 'ready' ? load.data.value : null
+
+  const act = ({ type, id }: Waiting, reason?: string) =>
+    action.run(
+      id,
+      () =>
+        told(
+          modAction(community.id, { action: reason ? 'remove' : 'approve', type, id, reason }),
+          'That did not go through. Check your connection and try again.',
+        ),
+      { after: load.reload },
+    )
+
+  return (
+    <>
+      <PageBody key="queue" load={load} failed="Couldn't load the queue">
+        {!removing && <ErrorLine text={action.error} />}
+        {items?.length === 0 && (
+          <EmptyState
+            icon="checkmark-done-outline"
+            title="Nothing waiting"
+            subtitle="Held posts and posts with crisis words appear here, oldest first."
+          />
+        )}
+        {items?.some(isCrisis) && (
+          <View style={styles.notice}>
+            <Notice
+              icon="heart-outline"
+              text="Crisis items are on top. Answer the person with care, keep supportive words, take down only method detail. Wendlow is not a crisis service; the helplines are one tap away."
+              action="Helplines"
+              onAction={() => setHelps(true)}
+            />
+          </View>
+        )}
+        {items?.map((item) => (
+          <WaitingCard
+            key={item.id}
+            item={item}
+            isBusy={action.busy !== null}
+            isSaving={action.busy === item.id}
+            onApprove={() => void act(item)}
+            onRemove={() => {
+              action.say(null)
+              setRemoving(item)
+            }}
+          />
+        ))}
+      </PageBody>
+      <ReasonSheet
+        open={removing !== null}
+        title="Why is it coming down?"
+        rules={community.rules.map(({ title }) => title)}
+        error={action.error}
+        onClose={() => {
+          action.say(null)
+          setRemoving(null)
+        }}
+        onSubmit={async (reason) => {
+          const done = removing !== null && (await act(removing, reason))
+          if (done) setRemoving(null)
+          return done
+        }}
+      />
+      <Suspense fallback={null}>
+        {helps !== null && (
+          <HelplineSheet
+            visible={helps}
+            onClose={() => setHelps(false)}
+            title="Helplines"
+            intro="The numbers people in this community are shown."
+          />
+        )}
+      </Suspense>
+    </>
+  )
+}
+
+const HOLD_TAGS: Record<string, string> = { first_post: 'First post', harm_detail: 'Method detail' }
+
+type Props = { item: Waiting; isBusy: boolean; isSaving: boolean; onApprove: () => void; onRemove: () => void }
+
+function WaitingCard({ item, isBusy, isSaving, onApprove, onRemove }: Props) {
+  const look = useNotebook()
+  const now = useNow()
+  const isHeld = item.status === 'held'
+  const title = item.type === 'post' ? item.title : item.title ? `Reply on: ${item.title}` : 'A reply'
+  const name = item.mine ? 'You' : personName(item.author)
+  return (
+    <Card style={styles.card}>
+      <View style={styles.tags}>
+        {isCrisis(item) && <Tag tone="danger" icon="heart-outline" label="Crisis words" />}
+        {isHeld && <Tag label={HOLD_TAGS[item.hold_reason ?? ''] ?? 'Held words'} />}
+        <Tag label={item.type === 'post' ? 'Post' : 'Reply'} />
+      </View>
+      <Text numberOfLines={2} style={face(look, 'bold', 16.5, { lineHeight: 23 })}>
+        {title}
+      </Text>
+      {item.body !== '' && (
+        <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
+          {item.body}
+        </Text>
+      )}
+      <Soft
+        size={13}
+        text={`${name}${item.is_anonymous ? ', posted as a member' : ''} · ${ago(item.created_at, new Date(now))}`}
+      />
+      <View style={styles.buttons}>
+        <QuietButton
+          label={isHeld ? 'Approve' : 'Looks fine'}
+          disabled={isBusy}
+          loading={isSaving}
+          onPress={onApprove}
+        />
+        <QuietButton tone="danger" label="Remove" disabled={isBusy} onPress={onRemove} />
+      </View>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  notice: { marginBottom: 14 },
+  card: { gap: 8 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 4 },
+})

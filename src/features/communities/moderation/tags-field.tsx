@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { Chip, QuietButton } from '@/ui/notebook-kit'
+import { ChipRow, ErrorLine, SectionLabel, TextBox, useAction } from '@/ui/screen-kit'
+import type { Tag } from '../types'
+import { addTag, removeTag } from './moderation-store'
+
+const MOST_TAGS = 12
+
+/** The tags of a community's posts: each is added or removed at once. */
+export function TagsField({ uid, community, tags }: { uid: string; community: string; tags: Tag[] }) {
+  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' })
+  const action = useAction()
+  const name = draft.value.name.trim()
+
+  const add = () => {
+    const sent = draft.value
+    const last = Math.max(-1, ...tags.map(({ position }) => position))
+    void action.run('add', () => addTag(community, draft.idFor(), sent.name, last + 1), {
+      failed: 'Could not add that tag. Try again.',
+      feel: 'tap',
+      after: () => draft.drop(sent),
+    })
+  }
+  const remove = (tag: Tag) =>
+    void action.run(tag.id, () => removeTag(tag), { failed: 'Could not remove that tag. Try again.', feel: 'tap' })
+
+  return (
+    <View style={styles.field}>
+      <SectionLabel text="Tags (up to 12)" />
+      <ChipRow>
+        {tags.map((tag) => (
+          <Chip
+            key={tag.id}
+            removes
+            spoken={`Remove the tag ${tag.name}`}
+            label={tag.name}
+            saving={action.busy === tag.id}
+            onPress={() => remove(tag)}
+          />
+        ))}
+      </ChipRow>
+      {tags.length < MOST_TAGS && (
+        <View style={styles.line}>
+          <TextBox
+            style={styles.name}
+            placeholder="New tag"
+            maxLength={24}
+            value={draft.value.name}
+            onChangeText={(text) => draft.change({ name: text })}
+            onSubmitEditing={() => name && add()}
+          />
+          <QuietButton label="Add" disabled={name === ''} loading={action.busy === 'add'} onPress={add} />
+        </View>
+      )}
+      <ErrorLine text={action.error} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { gap: 10, marginBottom: 8 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  name: { flex: 1 },
+})

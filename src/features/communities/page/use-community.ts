@@ -1,0 +1,115 @@
+import { useEffect, useState } from 'react'
+import { type Answer, withValue } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
+import { loadHidden } from '@/features/safety/hide-list'
+import { useAction } from '@/ui/screen-kit'
+import { loadCommunity, loadPrefs, markCommunityRead, supportReady } from '../community-store'
+import { loadFollows, loadPinned, loadPosts, MOST_WEEKS, type Sort, WEEK_POSTS } from '../posts-store'
+import type { CommunityPost, Membership } from '../types'
+import { firstSort, shownPosts } from './page-rules'
+
+type List = { weeks: CommunityPost[][]; pinned: CommunityPost[]; follows: ReadonlyMap<string, string> }
+
+/** The newest week of a list, with what lies over it. Only the posts themselves must be there. */
+async function loadList(uid: string, community: string, sort: Sort): Promise<Answer<List>> {
+  const [posts, pinned, follows] = await Promise.all([
+    loadPosts(community, sort, 0),
+    sort === 'new' ? loadPinned(community) : null,
+    loadFollows(uid),
+  ])
+  if (posts.state !== 'ready') return posts
+  const value = {
+    weeks: [posts.value],
+    pinned: pinned?.state === 'ready' ? pinned.value : [],
+    follows: follows.state === 'ready' ? follows.value : new Map(),
+  }
+  return { state: 'ready', value }
+}
+
+/** One community with its posts, a week at a time. */
+export function useCommunity(uid: string, slug: string, tab?: string) {
+  const load = useLoad(uid && slug && `community:${uid}:${slug}`, () => loadCommunity(slug, uid), [
+    'communities',
+    'community_members',
+    'community_flairs',
+  ])
+  const prefsLoad = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'])
+  const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
+  const page = load.data?.state === 'ready' ? load.data.value : null
+  const community = page?.community
+  const prefs = prefsLoad.data?.state === 'ready' ? prefsLoad.data.value : null
+
+  const [chosen, setChosen] = useState<{ slug: string; sort: Sort } | null>(null)
+  if (page && chosen?.slug !== slug) setChosen({ slug, sort: firstSort(tab, page.community, page.membership) })
+  const sort = chosen?.slug === slug ? chosen.sort : 'new'
+
+  const supportOk = supportReady(prefs)
+  const isOpen = !!community && (community.kind !== 'support' || supportOk || !!page?.isMod)
+  /** Closed is only what is known to be: a note that can't be told is no unread note. */
+  const isClosed = !!community && !isOpen && prefsLoad.data !== null
+  const key = community && isOpen && chosen ? `community posts:${uid}:${community.id}:${sort}` : null
+  const list = useLoad(key, () => loadList(uid, community?.id ?? '', sort), ['community_posts', 'community_replies'])
+  const shown = list.data?.state === 'ready' ? list.data.value : null
+
+  const [older, setOlder] = useState<{ of: string | null; weeks: CommunityPost[][] }>({ of: null, weeks: [] })
+  const back = older.of === key ? older.weeks : []
+  const weeks = [...(shown?.weeks ?? []), ...back]
+  const action = useAction()
+  const lookBack = () =>
+    void action.run(
+      'back',
+      async () => {
+        const answer = await loadPosts(community?.id ?? '', sort, back.length + 1)
+        if (answer.state === 'ready') setOlder({ of: key, weeks: [...back, answer.value] })
+        return answer
+      },
+      { failed: "Couldn't load more", feel: 'none' },
+    )
+
+  const isMember = !!page?.membership && !page.membership.banned_at
+  const readId = isMember && shown ? community?.id : undefined
+  useEffect(() => {
+    // Anew with each list that is shown.
+    if (shown && readId) markCommunityRead(readId)
+  }, [readId, shown])
+
+  return {
+    load,
+    page,
+    supportOk,
+    /** Peer support opens with its note. */
+    isClosed,
+    isMember,
+    showsNoted: prefs?.show_noted ?? false,
+    sort,
+    choose: (next: Sort) => setChosen({ slug, sort: next }),
+    /** Nothing is known of the posts, and that is because it failed. */
+    postsFailed: !shown && (list.failed || (!isOpen && prefsLoad.failed)),
+    list,
+    posts: shownPosts({
+      pinned: shown?.pinned ?? [],
+      weeks,
+      hidden: hidden.data,
+      feelings: prefs?.hidden_feelings ?? [],
+    }),
+    follows: shown?.follows,
+    /** Some week had more than it shows. */
+    isCut: weeks.some((week) => week.length >= WEEK_POSTS),
+    isEnd: weeks.length >= MOST_WEEKS,
+    lookBack,
+    lookingBack: action.busy !== null,
+    backError: action.error,
+    onReported: hidden.reload,
+    /** Shows what was written of the person's own membership. */
+    put: (part: Partial<Membership>) =>
+      load.change((now) =>
+        withValue(
+          now,
+          (value) => value && { ...value, membership: value.membership && { ...value.membership, ...part } },
+        ),
+      ),
+    reload: () => Promise.all([load.reload(), prefsLoad.reload(), list.reload()]),
+  }
+}
+
+export type CommunityState = ReturnType<typeof useCommunity>
