@@ -14,7 +14,7 @@ import { SharedGoals } from '../goals/shared-goals'
 import { VisibilityBadge } from '../joining/visibility-badge'
 import { MemberSheet } from '../members/member-sheet'
 import { DailyPrompt } from '../question/daily-prompt'
-import { chatPath } from './chat-action'
+import { chatOf } from './chat-action'
 import type { Circle } from './circle-store'
 import { InviteCard } from './invite-card'
 import { KindChip } from './kind-chip'
@@ -52,7 +52,7 @@ export function AboveMembers({ circle, notice, focus, onQuestion }: Props) {
         <BoardCard circleId={id} />
       ) : (
         <>
-          {question(hasPath('/chat/x') && <PrintedButton label="Open chat" onPress={() => go(chatPath(circle))} />)}
+          {question(hasPath('/chat/x') && <PrintedButton label="Open chat" onPress={() => go(chatOf(circle))} />)}
           <FirstHabitCard circleId={id} />
         </>
       )}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { chatPath } from '@/core/chat-path'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { HeaderAction } from '@/ui/notebook-kit'
@@ -8,8 +9,7 @@ import { loadCircleCounts } from '../chat/unread-store'
 import { isMuted } from '../circle-mutes'
 import type { Circle } from './circle-store'
 
-export const chatPath = ({ id, name }: Pick<Circle, 'id' | 'name'>) =>
-  `/chat/${id}?kind=circle&title=${encodeURIComponent(name)}`
+export const chatOf = ({ id, name }: Pick<Circle, 'id' | 'name'>) => chatPath({ kind: 'circle', id, title: name })
 
 /** Leads to the circle's chat, and tells how much is new there. `alone` in the header, it has room for its name. */
 export function ChatAction({ circle, alone }: { circle: Circle; alone: boolean }) {
@@ -23,7 +23,7 @@ export function ChatAction({ circle, alone }: { circle: Circle; alone: boolean }
     ?.counts
   return (
     <View>
-      <HeaderAction icon="chatbubble-outline" label="Chat" showLabel={alone} onPress={() => go(chatPath(circle))} />
+      <HeaderAction icon="chatbubble-outline" label="Chat" showLabel={alone} onPress={() => go(chatOf(circle))} />
       <UnreadBadge
         small
         count={counts?.unread ?? 0}
