@@ -15,6 +15,9 @@ import type { DraftLetter } from './draft-letter'
 import { PaperLabel } from './look-choice'
 import { usePart } from './use-letter'
 
+/** So many people stand in a row. Whoever knows more finds the others by their names. */
+const MOST = 40
+
 type Props = { letter: DraftLetter; book: Book; ink: string; onChange: () => void }
 
 /** Whom the letter is for. */
@@ -32,21 +35,26 @@ export function Addressee({ letter, book: { book, load }, ink, onChange }: Props
   const words = face(look, 'regular', 14, { color: ink, lineHeight: 20 })
 
   const small = face(look, 'medium', 13, { color: ink, opacity: 0.75, lineHeight: 17 })
-  const group = (people: Person[], otherwise: string) => (
-    <ScrollRow edge={18} chosen={people.findIndex(({ id }) => id === toId)}>
-      {people.map((person) => (
-        <Chip
-          key={person.id}
-          label={personName(person, otherwise)}
-          selected={!viaLink && person.id === toId}
-          onPress={() => {
-            letter.change(toPerson(letter.letter(), person.id, personName(person, otherwise)))
-            onChange()
-          }}
-        />
-      ))}
-    </ScrollRow>
-  )
+  const group = (people: Person[], otherwise: string) => {
+    const shown = people.filter(({ id }, place) => place < MOST || id === toId)
+    const more = people.length - shown.length
+    return (
+      <ScrollRow edge={18} chosen={shown.findIndex(({ id }) => id === toId)}>
+        {shown.map((person) => (
+          <Chip
+            key={person.id}
+            label={personName(person, otherwise)}
+            selected={!viaLink && person.id === toId}
+            onPress={() => {
+              letter.change(toPerson(letter.letter(), person.id, personName(person, otherwise)))
+              onChange()
+            }}
+          />
+        ))}
+        {more > 0 && <Text style={small}>and {more} more, by name</Text>}
+      </ScrollRow>
+    )
+  }
 
   return (
     <View style={styles.column}>
