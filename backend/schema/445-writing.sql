@@ -35,7 +35,7 @@ select remember_zones('writing_pieces');
 create table if not exists writing_piece_circles (
   piece_id uuid not null,
   circle_id uuid not null,
-  author_id uuid not null,
+  author_id uuid not null references accounts on delete cascade,
   shared_at timestamptz not null default now(),
   primary key (piece_id, circle_id),
   foreign key (piece_id, author_id) references writing_pieces (id, user_id) on delete cascade,
@@ -199,3 +199,22 @@ begin
   return cardinality(_new);
 end $$;
 grant execute on function share_writing_to_circles to authenticated;
+
+/* How much of each kind the caller has written. Words of hard days aren't counted. */
+create or replace function my_writing_counts() returns table (kind text, pieces int, words int)
+language sql stable set search_path = public as $$
+  select kind, count(*)::int, coalesce(sum(word_count) filter (where not hard_day), 0)::int
+  from writing_pieces where user_id = auth.uid() group by kind
+$$;
+grant execute on function my_writing_counts to authenticated;
+
+/* What the people in one's circles have shared last. */
+create or replace function pieces_from_circles() returns table (
+  id uuid, user_id uuid, author text, kind text, title text, opening text, local_date date, mood text
+) language sql stable set search_path = public as $$
+  select p.id, p.user_id, coalesce(nullif(m.display_name, ''), m.username), p.kind, p.title, p.opening, p.local_date, p.mood
+  from circle_mates() m join writing_pieces p on p.user_id = m.id
+  where p.published_at is not null and p.visibility <> 'private'
+  order by p.published_at desc limit 30
+$$;
+grant execute on function pieces_from_circles to authenticated;

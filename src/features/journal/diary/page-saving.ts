@@ -1,6 +1,7 @@
 import { OFFLINE_WRITES } from '@/core/data/copies'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
+import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
 import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '../page-store'
 import { addPagePhotos } from '../photos/page-photos-store'
@@ -82,10 +83,6 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
   success()
   return { ...outcome, isFirstOfToday: outcome.written && isFirstOfToday }
 }
-
-/** A sign that no database takes must not hold back a whole page: zero bytes, and halves of an emoji. */
-const storable = (text: string) =>
-  text.replace(/\0|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g, '')
 
 async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> {
   // Deleted a moment ago.

@@ -1,3 +1,4 @@
+import { textMark } from '@/core/text-mark'
 import { DAY_NUMBER_KEYS } from '@/features/health/day-numbers-store'
 import { type BesideWords, type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
 import { anyNumber } from './number-rules'
@@ -11,20 +12,7 @@ export type Version = { text: string; mood: string | null; numbers: TypedNumbers
  */
 export function markOf(content: string, mood: string | null, numbers: TypedNumbers): string {
   const values = DAY_NUMBER_KEYS.map((key) => (key.endsWith('_at') ? numbers[key].slice(0, 5) : numbers[key]))
-  return hash([mood ?? '', ...values, content].join('\n'))
-}
-
-/** 53 bits: two versions of one day's page never meet. */
-function hash(text: string): string {
-  let [a, b] = [0xdeadbeef, 0x41c6ce57]
-  for (let at = 0; at < text.length; at += 1) {
-    const sign = text.charCodeAt(at)
-    a = Math.imul(a ^ sign, 2654435761)
-    b = Math.imul(b ^ sign, 1597334677)
-  }
-  a = Math.imul(a ^ (a >>> 16), 2246822507) ^ Math.imul(b ^ (b >>> 13), 3266489909)
-  b = Math.imul(b ^ (b >>> 16), 2246822507) ^ Math.imul(a ^ (a >>> 13), 3266489909)
-  return (4294967296 * (2097151 & b) + (a >>> 0)).toString(36)
+  return textMark([mood ?? '', ...values, content].join('\n'))
 }
 
 /** Stops at the first sign, however long the text is. */

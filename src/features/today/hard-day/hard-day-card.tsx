@@ -6,11 +6,11 @@ import { hasPath } from '@/core/paths'
 import type { MoodFamily } from '@/features/moods/mood-rules'
 import { MIND_COPY_APPROVED } from '@/features/moods/mood-signal-rules'
 import { isUnpleasant } from '@/features/moods/prompt-rules'
+import { futureLettersReady, writingFlagsReady } from '@/features/writing/hard-day/hard-day-store'
 import { Card, CardHead } from '@/ui/notebook/card'
 import { QuietButton } from '@/ui/notebook/quiet-button'
 import { go } from '@/ui/screen/navigation'
 import { LinkText } from '@/ui/screen/words'
-import { futureLettersReady, writingFlagsReady } from './hard-day-store'
 import { useOfferDone } from './use-offer-done'
 
 type Props = { uid: string; date: string; family: MoodFamily | null; heavy: boolean; support: boolean }

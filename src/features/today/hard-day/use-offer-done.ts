@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { markOfferDone, offerDoneOn } from './hard-day-store'
+import { markOfferDone, offerDoneOn } from '@/features/writing/hard-day/hard-day-store'
 
 /** Whether the day's offer is done with: undefined until the phone has looked. */
 export function useOfferDone(uid: string, date: string): [done: boolean | undefined, mark: () => void] {
