@@ -46,7 +46,8 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
     const send = async () => {
       const answer = await addItem(uid, fields, { id, today })
       if (answer.state === 'ready') {
-        setText('')
+        // What was typed on a slow line meanwhile is the next search.
+        setText((typed) => (typed === text ? '' : typed))
         setAdded(answer.value)
         setAttempt(uuidv4())
       }
