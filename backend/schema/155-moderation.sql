@@ -208,6 +208,11 @@ begin
     private.address_hash(_email), _item.words, coalesce(_item.files, '{}'), _item.written_at)
   on conflict (target_type, target_id) do update set
     keep_until = null,
+    -- Whoever reports an id before there is anything by it, hides nobody.
+    author_id = coalesce(k.author_id, excluded.author_id),
+    author = coalesce(k.author, excluded.author),
+    address_hash = coalesce(k.address_hash, excluded.address_hash),
+    written_at = coalesce(k.written_at, excluded.written_at),
     words = case when position(coalesce(excluded.words, '') in coalesce(k.words, '')) > 0 then k.words
       else left(concat_ws(E'\n\n', k.words, excluded.words), 100000) end,
     files = array(select distinct file from unnest(k.files || excluded.files) file);
@@ -360,7 +365,7 @@ begin
     coalesce(w.writer, k.author_id), private.name_of(coalesce(w.writer, k.author_id))
   from waiting w
   left join reported_items k on (k.target_type, k.target_id) = (w.target_type, w.target_id)
-  where not w.reasons @> '{child_safety}' or private.staff_may('reports.child_safety')
+  where private.staff_may('reports.child_safety') or not private.is_child_case(w.target_type, w.target_id)
   order by 5, w.first_at limit 200;
 end $$;
 grant execute on function admin_queue to authenticated;
@@ -393,7 +398,7 @@ declare
 begin
   perform private.need_staff('queue.review');
   if _author = auth.uid() or private.is_waiting(_type, _id) is not true
-    or (private.is_about_child(_type, _id) and not private.staff_may('reports.child_safety'))
+    or (private.is_child_case(_type, _id) and not private.staff_may('reports.child_safety'))
   then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
@@ -451,6 +456,15 @@ begin
     jsonb_build_object('restriction_id', _row.id, 'kind', _kind));
 end $$;
 
+/* The account of whoever wrote an item: theirs at that time, or the one with which they came back. */
+create or replace function private.account_of(_author uuid, _address_hash text) returns uuid
+language sql stable security definer set search_path = public as $$
+  select coalesce(
+    (select id from accounts where id = _author),
+    (select u.id from auth.users u join accounts using (id) where _address_hash = private.address_hash(u.email) limit 1)
+  )
+$$;
+
 /*
  * Decides about an item or its author. An item is decided once: whoever comes second is told who was first. Warnings, pauses
  * and bans always count, and leave the item waiting.
@@ -477,15 +491,27 @@ begin
   perform private.take_turns('decisions ' || _type || ' ' || _id, '00000000-0000-0000-0000-000000000000');
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   _author := private.author_of(_type, _id);
+  _author := coalesce(private.account_of(_author, _kept.address_hash), _author);
   if _author is not null then perform private.need_rank_over(_author); end if;
   if _type <> 'user' and private.is_waiting(_type, _id) is not true then raise exception 'staff:not_allowed' using errcode = '42501'; end if;
   -- Nobody may warn the person of such a case, or act on it here: that has a lane of its own.
-  if private.is_about_child(_type, _id) and (_action <> 'dismiss' or not private.staff_may('reports.child_safety')) then
+  if (private.is_child_case(_type, _id) and not private.staff_may('reports.child_safety'))
+    or (_action <> 'dismiss' and case when _about_person then private.is_about_child(_type, _id) else private.is_child_case(_type, _id) end)
+  then
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
 
   if _about_person then
     if exists (select from accounts where id = _author) then
+      -- Pressed again, because the answer got lost, it is the same decision.
+      if exists (
+        select from user_restrictions r join moderation_actions a on a.target_user_id = r.user_id and a.created_at = r.created_at
+        where r.user_id = _author and (r.kind, r.reason) = (_action, _reason) and r.lifted_at is null and a.actor_id = auth.uid()
+          and r.created_at > now() - interval '10 minutes'
+          and (r.ends_at is null or r.ends_at = r.created_at + make_interval(hours => _hours))
+      ) then
+        return '{"ok": true}';
+      end if;
       perform private.restrict(_author, _action, _hours, _reason, _rule);
     elsif _kept.address_hash is not null and _action <> 'warn' then
       -- They have left. It counts when they come back.
@@ -505,6 +531,8 @@ begin
     select * into _before from moderation_actions
     where (target_type, target_id) = (_type, _id) and action in ('dismiss', 'approve', 'remove', 'unpublish', 'preserve')
     order by created_at desc limit 1;
+    -- The same once more, because the answer got lost.
+    if (_before.actor_id, _before.action) = (auth.uid(), _action) then return '{"ok": true}'; end if;
     return jsonb_build_object('handled_by', coalesce(private.name_of(_before.actor_id), 'somebody else'));
   end if;
   if _action in ('remove', 'unpublish') then
@@ -518,6 +546,16 @@ begin
     end if;
   elsif _action = 'approve' then
     perform private.put_back(_type, _id);
+  elsif _kept.hidden_at is not null and not exists (select from kept_records where (target_type, target_id) = (_type, _id)) then
+    -- Hidden for a child's sake, and nothing was wrong. What was taken down for another reason stays down.
+    update reported_items set hidden_at = null where (target_type, target_id) = (_type, _id);
+    if (
+      select action from moderation_actions
+      where (target_type, target_id) = (_type, _id) and action in ('remove', 'unpublish', 'approve', 'overturn')
+      order by created_at desc limit 1
+    ) in ('remove', 'unpublish') is not true then
+      perform private.put_back(_type, _id);
+    end if;
   end if;
   update reports set status = 'closed' where target_type = _type and coalesce(target_id, id::text) = _id and status = 'open';
   update reported_items set keep_until = greatest(now() + interval '90 days', keep_until)
@@ -555,19 +593,35 @@ create or replace function admin_answer_appeal(_appeal_id uuid, _overturn boolea
 language plpgsql security definer set search_path = public as $$
 declare
   _row appeals;
+  _pause user_restrictions;
   _decided_by uuid;
+  _outcome text := case when _overturn then 'overturn' else 'uphold' end;
 begin
   perform private.need_staff('queue.review');
   select * into _row from appeals where id = _appeal_id for update;
   if not found then raise exception 'no such appeal'; end if;
   perform private.need_rank_over(_row.user_id);
+  if private.is_child_case(_row.target_type, _row.target_id) then perform private.need_staff('reports.child_safety'); end if;
+  if _row.target_type = 'restriction' then
+    select * into _pause from user_restrictions where id::text = _row.target_id;
+    if _pause.kind = 'ban' then perform private.need_staff('members.ban'); end if;
+  end if;
   if _row.status <> 'open' then
+    -- The same once more, because the answer got lost.
+    if _row.answered_by = auth.uid() and exists (
+      select from moderation_actions where (target_type, target_id, action) = (_row.target_type, _row.target_id, _outcome)
+        and created_at = _row.answered_at
+    ) then
+      return '{"ok": true}';
+    end if;
     return jsonb_build_object('handled_by', coalesce(private.name_of(_row.answered_by), 'somebody else'));
   end if;
+  -- A pause was written at the same moment as its line in the log.
   select actor_id into _decided_by from moderation_actions
-  where (target_type, target_id) = (_row.target_type, _row.target_id) or (_row.target_type = 'restriction' and target_user_id = _row.user_id
-    and action in ('warn', 'timeout', 'suspend', 'ban'))
-  order by created_at desc limit 1;
+  where case when _row.target_type = 'restriction' then target_user_id = _pause.user_id and created_at = _pause.created_at
+    else (target_type, target_id) = (_row.target_type, _row.target_id) end
+    and action in ('remove', 'unpublish', 'hide', 'preserve', 'warn', 'timeout', 'suspend', 'ban')
+  order by action in ('warn', 'timeout', 'suspend', 'ban') and _row.target_type <> 'restriction', created_at desc limit 1;
   if _decided_by = auth.uid() and exists (
     select from staff
     where user_id <> auth.uid() and accepted_at is not null and 'queue.review' = any (private.staff_permissions(role))
@@ -580,6 +634,8 @@ begin
       update user_restrictions set lifted_at = now() where id::text = _row.target_id and lifted_at is null;
     elsif not private.put_back(_row.target_type, _row.target_id) then
       raise exception 'this kind stays';
+    else
+      update reported_items set hidden_at = null where (target_type, target_id) = (_row.target_type, _row.target_id);
     end if;
   end if;
   update appeals set status = 'closed', answered_by = auth.uid(), answered_at = now() where id = _appeal_id;
@@ -588,7 +644,7 @@ begin
     case when _overturn then 'We looked again and changed the decision.' else 'We looked again and kept the decision.' end
       || coalesce(' ' || nullif(trim(_note), ''), ''),
     jsonb_build_object('kind', case when _overturn then 'lifted' else 'kept' end));
-  perform private.log_action(case when _overturn then 'overturn' else 'uphold' end, _row.target_type, _row.target_id,
+  perform private.log_action(_outcome, _row.target_type, _row.target_id,
     _row.user_id, nullif(trim(_note), ''));
   return '{"ok": true}';
 end $$;
@@ -615,6 +671,17 @@ create table if not exists kept_records (
 );
 create index if not exists kept_records_end on kept_records (keep_until);
 alter table kept_records enable row level security;
+
+/*
+ * Whether it is about a child and more than moderators decide: reported for it just now, hidden because of it, or kept for the
+ * tipline.
+ */
+create or replace function private.is_child_case(_type text, _id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select private.is_about_child(_type, _id)
+    or exists (select from reported_items where (target_type, target_id) = (_type, _id) and hidden_at is not null)
+    or exists (select from kept_records where (target_type, target_id) = (_type, _id))
+$$;
 
 create or replace function admin_child_safety_items() returns table (
   target_type text, target_id text, first_at timestamptz, preview text, gone boolean, notes text[], reports int,
@@ -682,6 +749,7 @@ create or replace function admin_child_safety_preserve(_type text, _id text, _re
 language plpgsql security definer set search_path = public as $$
 declare
   _kept reported_items;
+  _account uuid;
   _banned boolean := false;
 begin
   perform private.need_child_case(_type, _id);
@@ -700,16 +768,21 @@ begin
   from reports r where r.target_type = _type and coalesce(r.target_id, r.id::text) = _id
   on conflict (target_type, target_id) do update set content = excluded.content, media = excluded.media, reports = excluded.reports;
   update reported_items set keep_until = now() + interval '1 year' where (target_type, target_id) = (_type, _id);
-  if exists (select from accounts where id = _kept.author_id) then
+  _account := private.account_of(_kept.author_id, _kept.address_hash);
+  if _account is not null then
     _banned := true;
-    if not exists (select from private.restriction_of(_kept.author_id) r where r.kind = 'ban') then
-      perform private.restrict(_kept.author_id, 'ban', null, left(_reason, 500), null, true);
+    if not exists (select from private.restriction_of(_account) r where r.kind = 'ban') then
+      perform private.restrict(_account, 'ban', null, left(_reason, 500), null, true);
     end if;
   elsif _kept.address_hash is not null then
     _banned := true;
     insert into ended_pauses (address_hash, kind, reason, starts_at)
     select _kept.address_hash, 'ban', left(_reason, 500), now()
     where not exists (select from ended_pauses where address_hash = _kept.address_hash and kind = 'ban');
+  else
+    -- A worry that names nobody. All that is left to do with it is the kept record.
+    update reports set status = 'closed'
+    where target_type = _type and coalesce(target_id, id::text) = _id and reason = 'child_safety';
   end if;
   perform private.log_action('preserve', _type, _id, _kept.author_id, left(_reason, 500));
   return jsonb_build_object('ok', true, 'banned', _banned);

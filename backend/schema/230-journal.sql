@@ -241,14 +241,33 @@ grant execute on function private.changes_shown_photo to authenticated;
 create policy "no new pictures on shared pages in a pause" on storage.objects as restrictive to authenticated
   using (true) with check (bucket_id <> 'journal-media' or not private.changes_shown_photo(name));
 
+/* A page that staff made private stays so on another day. */
+create or replace function move_moderated_day() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  insert into moderated_days (user_id, date)
+  select user_id, new.date from moderated_days where (user_id, date) = (old.user_id, old.date) on conflict do nothing;
+  return null;
+end $$;
+create or replace trigger move_moderated_day after update of date on journal_entries
+  for each row when (old.date <> new.date) execute function move_moderated_day();
+
 -- For staff: a shared page with its photos. Taking it down makes its day private, and giving it back lets it be shared again.
+-- Of a page that nobody else could ever read they see nothing, whoever reports it.
 create or replace function private.item_entry(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
-language sql stable security definer set search_path = public as $$
-  select e.user_id, e.content, array(select 'journal-media/' || url from journal_media where entry_id = e.id order by sort_order),
-    e.created_at, case when exists (select from moderated_days m where (m.user_id, m.date) = (e.user_id, e.date)) then 'removed' else 'shown' end
-  from journal_entries e where e.id::text = _id
-$$;
+language plpgsql stable security definer set search_path = public as $$
+declare
+  _page journal_entries;
+  _was_shown boolean;
+begin
+  select * into _page from journal_entries where id::text = _id;
+  if not found then return; end if;
+  _was_shown := _page.shared_at is not null or exists (select from circle_diary_shares where user_id = _page.user_id);
+  return query select _page.user_id, case when _was_shown then _page.content end,
+    array(select 'journal-media/' || url from journal_media where entry_id = _page.id and _was_shown order by sort_order),
+    _page.created_at,
+    case when exists (select from moderated_days m where (m.user_id, m.date) = (_page.user_id, _page.date)) then 'removed' else 'shown' end;
+end $$;
 
 create or replace function private.take_down_entry(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$

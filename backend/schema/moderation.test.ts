@@ -174,6 +174,71 @@ test('whoever isn’t staff, or hasn’t passed the second step, is refused ever
   expect(await call(ann, 'accept_staff', { _coc_version: '1' })).toContain('staff:no_invite')
 })
 
+test('moderators give back nothing that was hidden for a child’s sake, and lift no ban by an appeal', async () => {
+  const [moderator, admin] = [await newPerson(), await newPerson()]
+  await appoint(moderator, 'moderator')
+  await appoint(admin, 'admin')
+  await Promise.all([passSecondStep(moderator), passSecondStep(admin)])
+  const page = await sharedPage(bob)
+  await report(ann, page, 'child_safety')
+  const item = { _type: 'entry', _id: page }
+  expect(await call(admin, 'admin_child_safety_hide', item)).toEqual({ ok: true })
+  await bob.client.from('journal_entries').update({ date: '2020-01-01' }).eq('id', page)
+  await bob.client.from('journal_entries').update({ is_published: true }).eq('id', page)
+  const hidden = await operate('select is_published from journal_entries where id = $1', [page])
+  expect(hidden).toEqual([{ is_published: false }])
+
+  await call(bob, 'file_appeal', { _target_type: 'entry', _target_id: page, _body: 'Give it back' })
+  expect(await inQueue(moderator, page)).toEqual([])
+  const [appeal] = (await inQueue(admin, page)).filter(({ item_type }) => item_type === 'appeal')
+  const answer = { _appeal_id: `${appeal?.report_ids}`, _overturn: true }
+  expect(await call(moderator, 'admin_answer_appeal', answer)).toContain('not_allowed')
+  expect(await call(admin, 'admin_answer_appeal', answer)).toContain('appeal:own')
+  expect(await call(admin, 'admin_resolve', { ...item, _action: 'dismiss' })).toEqual({ ok: true })
+  expect(await operate('select hidden_at from reported_items where target_id = $1', [page])).toEqual([
+    { hidden_at: null },
+  ])
+  expect(await operate('select from moderated_days where user_id = $1 and date = $2', [bob.id, '2020-01-01'])).toEqual(
+    [],
+  )
+
+  const ban = { _type: 'user', _id: bob.id, _action: 'ban', _reason: 'Not kind' }
+  expect([await call(admin, 'admin_resolve', ban), await call(admin, 'admin_resolve', ban)]).toEqual([
+    { ok: true },
+    { ok: true },
+  ])
+  const bans = await operate<{ id: string }>('select id from user_restrictions where user_id = $1', [bob.id])
+  expect(bans).toHaveLength(1)
+  const banned = `${bans[0]?.id}`
+  await call(bob, 'file_appeal', { _target_type: 'restriction', _target_id: banned, _body: 'Please' })
+  const [again] = await inQueue(owner, banned)
+  const lifting = { _appeal_id: `${again?.report_ids}`, _overturn: true }
+  expect(await call(moderator, 'admin_answer_appeal', lifting)).toContain('not_allowed')
+  expect(await call(admin, 'admin_answer_appeal', lifting)).toContain('appeal:own')
+  expect(await call(owner, 'admin_answer_appeal', lifting)).toEqual({ ok: true })
+  expect(await call(owner, 'admin_answer_appeal', lifting)).toEqual({ ok: true })
+})
+
+test('staff read no page that was never shown to anybody, and a decision finds who came back', async () => {
+  const { data: secret } = await bob.client
+    .from('journal_entries')
+    .insert({ user_id: bob.id, date: '2020-02-02', content: '<p>Mine alone</p>' })
+    .select('id')
+    .single()
+  const hidden = `${secret?.id}`
+  await report(owner, hidden, 'spam')
+  expect(await call(owner, 'admin_open_item', { _type: 'entry', _id: hidden, _why: null })).toMatchObject({
+    content: null,
+  })
+
+  const page = await sharedPage(bob)
+  await report(ann, page, 'harassment')
+  await operate('delete from auth.users where id = $1', [bob.id])
+  const [back] = await operate<{ id: string }>('insert into auth.users (email) values ($1) returning id', [bob.email])
+  expect(await decide(owner, page, 'ban')).toEqual({ ok: true })
+  expect(await operate('select kind from user_restrictions where user_id = $1', [back?.id])).toEqual([{ kind: 'ban' }])
+})
+
 test('figures and members come without a private word', async () => {
   await runDue()
   expect(await call(owner, 'admin_stats')).toMatchObject({ users: expect.any(Number) })
