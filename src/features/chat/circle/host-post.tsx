@@ -67,7 +67,7 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
               <Text style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>You're in today</Text>
             </View>
           ) : busy ? (
-            <ActivityIndicator />
+            <ActivityIndicator color={look.inkSoft} />
           ) : (
             <QuietButton label="I'm in" onPress={checkIn} />
           )}

@@ -1,8 +1,10 @@
 import type { Answer } from '@/core/data/answer'
 import { deleteOne, updateOne } from '@/core/data/writes'
+import { removeMember } from '@/features/circles/members/members-store'
+import type { Saved } from '@/features/circles/saved'
 import { closeThread } from '../thread/thread-store'
 
-// What somebody does with a chat of two as a whole. The other one notices none of it.
+// What somebody does with a chat as a whole. The other one of two notices none of it.
 
 export const renameTalk = (uid: string, id: string, title: string): Promise<Answer<unknown>> =>
   updateOne('conversation_members', { conversation_id: id, user_id: uid }, { title })
@@ -12,4 +14,10 @@ export async function deleteTalk(uid: string, id: string): Promise<Answer<unknow
   const deleted = await deleteOne('conversation_members', { conversation_id: id, user_id: uid })
   if (deleted.state === 'ready') await closeThread({ uid, kind: 'dm', id })
   return deleted
+}
+
+export async function leaveCircle(uid: string, id: string): Promise<Saved> {
+  const left = await removeMember(id, uid, 'Could not leave the circle. Check your connection and try again.')
+  if (left.ok) await closeThread({ uid, kind: 'circle', id })
+  return left
 }

@@ -25,6 +25,7 @@ export const EditHistorySheet = ({ message, onClose }: Props) => (
 )
 
 function History({ id, now }: { id: string; now: string }) {
+  const look = useNotebook()
   const uid = useUserId()
   const load = useLoad(`chat edits:${uid}:${id}`, () => loadEarlierWords(id), ['circle_messages'])
   const earlier = load.data?.state === 'ready' ? load.data.value : []
@@ -35,7 +36,7 @@ function History({ id, now }: { id: string; now: string }) {
       <View style={styles.versions}>
         <Version title="Now" text={now} />
         {load.failed && <LoadError compact title="Couldn't load the earlier versions" onRetry={load.reload} />}
-        {load.loading && <ActivityIndicator />}
+        {load.loading && <ActivityIndicator color={look.inkSoft} />}
         {load.data && earlier.length === 0 && <Soft text="No earlier versions are kept." />}
         {earlier.map((version) => (
           <Version key={version.id} title={`Before ${momentOf(version.until)}`} text={version.content} />

@@ -40,6 +40,7 @@ export function ForwardSheet({ message, from, send, onClose }: Props) {
 type TargetsProps = { message: ChatMessage; from: string; send: Send }
 
 function Targets({ message, from, send }: TargetsProps) {
+  const look = useNotebook()
   const uid = useUserId()
   const load = useLoad(`forward:${uid}`, loadForwardTargets, ['conversation_members', 'circle_members'])
   const action = useAction()
@@ -59,7 +60,7 @@ function Targets({ message, from, send }: TargetsProps) {
     <>
       <SheetTitle text="Forward to…" />
       <View style={styles.list}>
-        {load.loading && <ActivityIndicator style={styles.waiting} />}
+        {load.loading && <ActivityIndicator color={look.inkSoft} style={styles.waiting} />}
         {load.failed && <LoadError compact title="Couldn't load your chats" onRetry={load.reload} />}
         {load.data && targets.length === 0 && <Soft text="No other chats to forward to." />}
         {targets.map((target) => (

@@ -1,7 +1,6 @@
 import type { ChatFacts } from '@/core/chat-places'
-import { removeMember } from '@/features/circles/members/members-store'
 import { Dialog, goBack, goBackToTab, useAction } from '@/ui/screen-kit'
-import { deleteTalk } from './chat-store'
+import { deleteTalk, leaveCircle } from './chat-store'
 
 type Props = { chat: ChatFacts; visible: boolean; onClose: () => void }
 
@@ -15,7 +14,6 @@ const TALK = {
   text: 'It disappears from your inbox. The other person keeps their copy of the conversation.',
   action: 'Delete',
 }
-const NO_CIRCLE = 'Could not leave the circle. Check your connection and try again.'
 const NO_TALK = 'Could not delete the chat. Check your connection and try again.'
 
 export function LeaveChatDialog({ chat: { uid, chat }, visible, onClose }: Props) {
@@ -26,7 +24,7 @@ export function LeaveChatDialog({ chat: { uid, chat }, visible, onClose }: Props
     onClose()
   }
   const leave = () =>
-    action.run('leave', () => (inCircle ? removeMember(chat.id, uid, NO_CIRCLE) : deleteTalk(uid, chat.id)), {
+    action.run('leave', () => (inCircle ? leaveCircle(uid, chat.id) : deleteTalk(uid, chat.id)), {
       failed: NO_TALK,
       after: close,
       // Below the chat may stand the page of its circle.

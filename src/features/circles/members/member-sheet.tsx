@@ -53,6 +53,7 @@ type MembersProps = Omit<Props, 'visible'> & { onReport: (id: string) => void }
 
 /** In its chat nobody has loaded the circle yet. */
 function Members(props: MembersProps) {
+  const look = useNotebook()
   const { data, show, failed, reload } = useCircle(props.circleId)
   if (data?.circle) return <Everybody circle={data.circle} show={show} {...props} />
   return (
@@ -61,7 +62,7 @@ function Members(props: MembersProps) {
       {failed ? (
         <LoadError compact title="Couldn't load the members" onRetry={reload} />
       ) : (
-        <ActivityIndicator style={styles.waiting} />
+        <ActivityIndicator color={look.inkSoft} style={styles.waiting} />
       )}
     </SheetBody>
   )
