@@ -95,4 +95,13 @@ test('what has landed stays, and other words of its draft are another letter', a
   await postLetter({ ...letter, body: `${BODY} More tomorrow.` })
   const [newer] = await myLetters()
   expect(await loadWords(newer?.id ?? '')).toEqual({ state: 'ready', value: `${BODY} More tomorrow.` })
+
+  // The same words go to somebody else.
+  const ann = await newPerson(undefined, 'Ann')
+  const pair = [me.id, ann.id].sort()
+  await operate(`insert into friendships (user_a, user_b, requested_by, status) values ($1, $2, $1, 'accepted')`, pair)
+  const toAnn = { ...letter, viaLink: false, toId: ann.id }
+  await postLetter(toAnn)
+  await postLetter(toAnn)
+  expect((await myLetters()).filter(({ recipientId }) => recipientId === ann.id)).toHaveLength(1)
 })

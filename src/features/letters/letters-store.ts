@@ -1,4 +1,5 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -82,7 +83,12 @@ const senderOf = (row: Sender): Person => ({
 export async function loadMailbox(uid: string): Promise<Answer<Mailbox>> {
   const [hidden, letters, coming] = await Promise.all([
     loadHidden(uid),
-    ask<Row[]>(backend.from('letters').select(COLUMNS).order('sent_at', { ascending: false }), isMissing),
+    // All of them: a letter to oneself lands years after it was posted, below everything that came since.
+    askAll<Row>(
+      (from, to) =>
+        backend.from('letters').select(COLUMNS).order('sent_at', { ascending: false }).order('id').range(from, to),
+      isMissing,
+    ),
     ask(backend.rpc('letters_on_the_way'), isMissing),
   ])
   if (letters.state !== 'ready') return letters
@@ -141,11 +147,14 @@ export async function postLetter(draft: Omit<LetterDraft, 'updatedAt' | 'toName'
   const [posted] = answer.value
   if (!posted) return failed('refused')
   if (new Date(posted.deliver_at).getTime() <= Date.now()) {
-    // An earlier try has landed by now. Other words are another letter, and must not get lost.
-    const landed = await ask(backend.from('letters').select('subject, body, recipient_id').eq('id', id).maybeSingle())
+    // An earlier try has landed by now. Other words, or somebody else's name on it, are another letter that must not get lost.
+    const row = backend.from('letters').select('subject, body, recipient_id, share_token').eq('id', id).maybeSingle()
+    const landed = await ask(row)
     if (landed.state !== 'ready') return landed
-    const isSame = landed.value?.body === words.body && landed.value.subject === words.subject
-    if (!isSame) return postLetter({ ...draft, id: uuidOf(JSON.stringify([id, words])) })
+    const { value } = landed
+    const isSameTo = viaLink ? value?.share_token : value?.recipient_id === toId && !value?.share_token
+    const isSame = isSameTo && value?.body === words.body && value.subject === words.subject
+    if (!isSame) return postLetter({ ...draft, id: uuidOf(JSON.stringify([id, words, viaLink || toId])) })
   }
   changed('letters')
   return { state: 'ready', value: { deliverAt: posted.deliver_at, shareToken: posted.share_token } }

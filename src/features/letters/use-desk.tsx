@@ -6,6 +6,7 @@ import { FutureComposer } from './future/future-composer'
 import { type FutureLetterDraft, openFutureLetter } from './future/future-draft'
 import { FutureLetters } from './future/future-letters'
 import type { FutureLetter } from './future/future-store'
+import type { LetterDraft } from './letter-drafts'
 import { personName } from './pen-friends/address-book'
 import { PenFriendsSheet } from './pen-friends/pen-friends-sheet'
 import { FriendRequests, PenFriendsButton } from './pen-friends/requests'
@@ -17,12 +18,21 @@ import { useAddressBook } from './pen-friends/use-address-book'
  */
 export function useDesk(uid: string, onPosted: () => void) {
   const book = useAddressBook(uid)
-  const { letter, write, closed } = useLetterWriting(uid)
+  const { letter, closed, ...writing } = useLetterWriting(uid)
   const [toSelf, setToSelf] = useState<FutureLetterDraft | null>(null)
 
   const [showsPeople, setShowsPeople] = useState(false)
 
+  // A link may come while something else is being written or looked at: only one page lies over the letters.
+  const write = async (start?: Partial<LetterDraft>) => {
+    setShowsPeople(false)
+    if (toSelf && !(await toSelf.close())) return
+    setToSelf(null)
+    writing.write(start)
+  }
   const writeToFuture = async () => {
+    setShowsPeople(false)
+    if (!(await writing.leave())) return
     const opened = await openFutureLetter(uid, isoDay(new Date()))
     // A second press while the first one is looked for opens no second letter.
     setToSelf((now) => now ?? opened)
@@ -30,7 +40,7 @@ export function useDesk(uid: string, onPosted: () => void) {
 
   return {
     desk: {
-      write,
+      write: (start?: Partial<LetterDraft>) => void write(start),
       writeToFuture: () => void writeToFuture(),
       people: (
         <PenFriendsButton
@@ -52,10 +62,7 @@ export function useDesk(uid: string, onPosted: () => void) {
           visible={showsPeople}
           book={book}
           onClose={() => setShowsPeople(false)}
-          onWrite={(person) => {
-            setShowsPeople(false)
-            write({ toId: person.id, toName: personName(person) })
-          }}
+          onWrite={(person) => void write({ toId: person.id, toName: personName(person) })}
         />
         <LetterComposer uid={uid} letter={letter} book={book} onClosed={closed} onPosted={onPosted} />
         <FutureComposer letter={toSelf} onClosed={() => setToSelf(null)} onPosted={onPosted} />

@@ -18,14 +18,17 @@ export function useLetterWriting(uid: string) {
 
   const [inTurn] = useState(oneAtATime)
 
-  /** One that is open already is kept first, or stays where the phone can't keep it. */
+  /** Whether none is open any more: it was kept, or stays where the phone can't keep it. */
+  const leave = async () => {
+    const left = open.current ? await open.current.close() : 'empty'
+    if (left === 'kept') toast.show({ text: 'Kept in your drafts.' })
+    return left !== null
+  }
+
   const write = async (start: Partial<LetterDraft>) => {
     const before = open.current
     const isSame = start.id ? start.id === before?.letter().id : Object.keys(start).length === 0
-    if (before && isSame) return
-    const left = before ? await before.close() : 'empty'
-    if (!left) return
-    if (left === 'kept') toast.show({ text: 'Kept in your drafts.' })
+    if ((before && isSame) || !(await leave())) return
     const sheetGone = start.toId && !start.id && new Promise((done) => setTimeout(done, AFTER_SHEET_MS))
     const next = await openDraftLetter(uid, start)
     await sheetGone
@@ -35,6 +38,13 @@ export function useLetterWriting(uid: string) {
   return {
     letter,
     write: (start: Partial<LetterDraft> = {}) => void inTurn(() => write(start)),
+    /** Makes room for something else to write. Answers whether there is. */
+    leave: () =>
+      inTurn(async () => {
+        const isLeft = await leave()
+        if (isLeft) show(null)
+        return isLeft
+      }),
     /** A late answer closes only its own letter. */
     closed: (gone: DraftLetter) => open.current === gone && show(null),
   }

@@ -71,5 +71,5 @@ export function LinkEntry({ onOpen }: { onOpen: (token: string) => Promise<boole
 
 const styles = StyleSheet.create({
   chip: { alignSelf: 'flex-start' },
-  card: { gap: 10, alignSelf: 'stretch', marginBottom: 0 },
+  card: { width: '100%', gap: 10, marginBottom: 0 },
 })

@@ -68,8 +68,16 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   useLettersLink(link, {
     uid,
     showTab: onTab,
-    write,
-    writeToFuture: sealed && desk.writeToFuture,
+    write: (start) => {
+      reader.close()
+      write(start)
+    },
+    writeToFuture:
+      sealed &&
+      (() => {
+        reader.close()
+        desk.writeToFuture()
+      }),
     openLink: isReady ? reader.openLink : null,
   })
 

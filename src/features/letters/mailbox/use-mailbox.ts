@@ -37,12 +37,13 @@ export function useMailbox(uid: string) {
     void load.reload()
     void future.reload()
   })
-  // Each minute the wait is reckoned anew, also after the phone has slept.
+  // Each minute anew, also after the phone has slept: what hasn't come yet is looked for until it has.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same wait as a minute ago is a new one
   useEffect(() => {
     if (wait === null) return
     const timer = setTimeout(() => look(), wait)
     return () => clearTimeout(timer)
-  }, [wait])
+  }, [wait, now])
 
   return {
     load,

@@ -40,6 +40,8 @@ export function Conversation({ uid, personId, mailbox, reader, write }: Props) {
       header={<PageHeader title={`Letters with ${name}`} onClose={reader.close} />}
       foot={<PrintedButton icon="create-outline" label={last ? 'Write back' : `Write to ${name}`} onPress={writeTo} />}
       data={rows}
+      // Where the two are by now. Older letters lie above.
+      initialScrollIndex={Math.max(0, rows.length - 1)}
       empty={{
         icon: 'mail-outline',
         title: 'No letters yet',
