@@ -5,7 +5,7 @@ import { useTheme } from '@/core/look/theme'
 import { BigEmoji } from './big-emoji'
 import { notoEmoji } from './keys'
 import { MovingPicture } from './moving-picture'
-import { parseRich, type RichMedia } from './rich-media'
+import { parseRich, type RichMedia, shapeOf } from './rich-media'
 
 const STICKER_SIDE = 150
 const NARROWEST_GIF = 120
@@ -41,8 +41,8 @@ type PictureProps = { media: Extract<RichMedia, { provider: 'klipy' }>; maxWidth
 function ProviderPicture({ media, maxWidth }: PictureProps) {
   const palette = useTheme()
   const still = useReducedMotion()
-  const { kind, url, width: sent, height: sentHeight } = media
-  const aspect = sent > 0 && sentHeight > 0 ? sent / sentHeight : 1
+  const { kind, url, width: sent } = media
+  const aspect = shapeOf(media)
   const isGif = kind === 'gif'
   const width = isGif ? Math.min(maxWidth, Math.max(NARROWEST_GIF, sent)) : STICKER_SIDE * Math.min(1, aspect)
   const height = width / aspect

@@ -1,5 +1,5 @@
 import { readPage } from './klipy'
-import { encodeRich, parseRich, richPreview } from './rich-media'
+import { encodeRich, parseRich, richPreview, shapeOf } from './rich-media'
 
 const URL = 'https://static3.klipy.com/ii/a:b/cat.webp?x=1'
 const gif = (change: Partial<Record<'kind' | 'slug' | 'size' | 'url', string>> = {}) => {
@@ -33,6 +33,15 @@ test.each([
 ])('cannot show %s, and says that it was one', (_, value) => {
   expect(parseRich(value)).toBeNull()
   expect(richPreview(value)).toBe('Sticker')
+})
+
+test.each([
+  [480, 270, 480 / 270],
+  [480, 0, 1],
+  [1, 9999, 1 / 3],
+  [9999, 1, 4],
+])('a picture of %s by %s is as wide to its height as one can look at', (width, height, shape) => {
+  expect(shapeOf({ width, height })).toBe(shape)
 })
 
 test('leaves stored files alone', () => {

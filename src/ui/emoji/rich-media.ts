@@ -46,6 +46,10 @@ export function parseRich(value?: string | null): RichMedia | null {
   }
 }
 
+/** Width by height. The numbers are another person's: a line of no height, or one through the whole chat, is cut to a picture. */
+export const shapeOf = ({ width, height }: { width: number; height: number }): number =>
+  width > 0 && height > 0 ? Math.min(4, Math.max(1 / 3, width / height)) : 1
+
 export function encodeRich(media: RichMedia): string {
   if (media.provider === 'noto') return `sticker:noto:${media.code}`
   const { kind, slug, width, height, url } = media
