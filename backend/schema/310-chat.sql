@@ -319,8 +319,11 @@ select limit_a_day('messages', 3000);
 create or replace function private.refuse_blocked(_conversation uuid, _by uuid) returns void
 language plpgsql security definer set search_path = public as $$
 declare
-  _to uuid := (select user_id from conversation_members where conversation_id = _conversation and user_id <> _by);
+  _to uuid;
 begin
+  -- A stranger is refused by the table's rules, as for a chat that isn't there.
+  if not exists (select from conversation_members where (conversation_id, user_id) = (_conversation, _by)) then return; end if;
+  select user_id into _to from conversation_members where conversation_id = _conversation and user_id <> _by;
   perform private.hold_blocks(_by, _to);
   if blocked_between(_by, _to) then raise exception 'dm:blocked'; end if;
 end $$;

@@ -203,6 +203,9 @@ test('a direct chat begins between two who write regularly, and stays open to th
   expect([await start(bob, ann), await start(ann, eve)]).toEqual(['open', 'dm:not_allowed'])
 
   await write(ann, chat, 'Hello')
+  // A stranger doesn't even learn that it is there.
+  const strange = [await write(eve, chat, 'Me too'), await write(eve, eve.id, 'Me too')]
+  expect(strange.map(({ error }) => error?.code)).toEqual(['42501', '42501'])
   await ann.client.from('blocks').insert({ blocked_id: bob.id })
   expect([await start(bob, ann), (await write(bob, chat, 'Hey?')).error?.message]).toEqual(['dm:blocked', 'dm:blocked'])
   // Neither learns any more what the other reads.
