@@ -40,7 +40,8 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
   // A time beside them would leave large words on a narrow phone no room.
   const narrow = useWindowDimensions().width / useFontScale() < NARROW
   const when = !!time && <Text style={face(look, 'medium', 12, { ...styles.time, color: look.inkSoft })}>{time}</Text>
-  const row = [styles.row, useClose() && styles.close, !first && { borderTopWidth: 1, borderTopColor: look.line }]
+  const isClose = useClose()
+  const row = [styles.row, isClose && styles.close, !first && { borderTopWidth: 1, borderTopColor: look.line }]
   const content = (
     <>
       <EmojiTile emoji={emoji} size={34} />
@@ -49,7 +50,10 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
           {feeling ? `${text}  ${feeling}` : text}
         </Text>
         {!!detail && (
-          <Text numberOfLines={2} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+          <Text
+            numberOfLines={isClose ? 1 : 2}
+            style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}
+          >
             {detail}
           </Text>
         )}
