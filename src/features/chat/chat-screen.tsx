@@ -66,7 +66,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const list = useRef<TalkListRef>(null)
   const [openedAt] = useState(Date.now)
   const [sheet, setSheet] = useState<'members' | 'channel' | null>(null)
-  const { load, opening, isClosed, thread, channel, switchChannel } = useChat(uid, kind, id, link.channel)
+  const { load, opening, isClosed, thread, channel, show, switchChannel } = useChat(uid, kind, id, link.channel)
   const shown = useThread(thread)
   const { messages } = shown
   const key = thread ?? { uid, kind, id, channelId: null }
@@ -120,6 +120,7 @@ function Chat({ uid, id, kind, link }: Props) {
     nameOf,
     jumpTo,
     openMembers: () => setSheet('members'),
+    onRenamed: (name) => show(() => ({ title: name })),
     clear: () => void clearChat(key),
   })
   const menu = useMessageMenu({ thread: key, chat: facts, reply: composer.reply, edit: composer.edit, jumpTo })

@@ -4,10 +4,10 @@ import { renameCircle } from '@/features/circles/members/members-store'
 import { Dialog, TextBox, useAction } from '@/ui/screen-kit'
 import { renameTalk } from './chat-store'
 
-type Props = { chat: ChatFacts; visible: boolean; onClose: () => void }
+type Props = { chat: ChatFacts; visible: boolean; onClose: () => void; onRenamed: (name: string) => void }
 
 /** Gives a circle another name, for everybody, or a chat of two, for oneself. */
-export function RenameDialog({ chat: { uid, chat, title }, visible, onClose }: Props) {
+export function RenameDialog({ chat: { uid, chat, title }, visible, onClose, onRenamed }: Props) {
   /** What was typed; null until then. */
   const [typed, setTyped] = useState<string | null>(null)
   const action = useAction()
@@ -24,7 +24,10 @@ export function RenameDialog({ chat: { uid, chat, title }, visible, onClose }: P
     const rename = () => (chat.kind === 'circle' ? renameCircle(chat.id, name) : renameTalk(uid, chat.id, name))
     void action.run('name', rename, {
       failed: 'Name did not save. Check your connection and try again.',
-      after: close,
+      after: () => {
+        onRenamed(name)
+        close()
+      },
     })
   }
   return (

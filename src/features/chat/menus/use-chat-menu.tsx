@@ -24,6 +24,8 @@ type Asked = {
   nameOf: (userId: string | null) => string
   jumpTo: (id: string) => void
   openMembers: () => void
+  /** Shows the chat's new name. */
+  onRenamed: (name: string) => void
   /** Takes what is shown out of sight, on this phone. */
   clear: () => void
 }
@@ -61,7 +63,7 @@ export function useChatMenu(asked: Asked) {
         />
       )}
       <WallpaperSheet uid={chat.uid} chatId={chat.chat.id} visible={open === 'wallpaper'} onClose={close} />
-      <RenameDialog chat={chat} visible={open === 'rename'} onClose={close} />
+      <RenameDialog chat={chat} visible={open === 'rename'} onClose={close} onRenamed={asked.onRenamed} />
       <LeaveChatDialog chat={chat} visible={open === 'leave'} onClose={close} />
     </>
   )
