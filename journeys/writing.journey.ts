@@ -1,0 +1,52 @@
+import { journey } from './stage.ts'
+
+journey('A piece is written, shared with one circle of two, made public and taken back', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  const [sam, eve] = [await stage.another('Sam'), await stage.another('Eve')]
+  const circle = async (name: string, mate: typeof sam) => {
+    const { data } = await person.client
+      .rpc('create_circle_v2', { circle_name: name })
+      .single<{ id: string; join_code: string }>()
+    await mate.person.client.rpc('join_circle', { code: data?.join_code })
+  }
+  await circle('Readers', sam)
+  await circle('Runners', eve)
+  const reads = async (who: typeof sam) =>
+    (await who.person.client.from('writing_pieces').select('body')).data?.map(({ body }) => body)
+
+  await open('/writing')
+  await see('Nothing written yet')
+  await press('New: Poem')
+  await see('no words yet')
+  await offline()
+  await write('Title', 'Snow')
+  await write('Your piece', 'The street has lost its edges.')
+  await press('Save')
+  await see('Could not save. Your writing is still here. Check your connection and try again.')
+  await online()
+  await press('Save')
+  await see('Saved')
+
+  await press('Share')
+  await press('Runners')
+  await press('Share with 1 circle')
+  await see(/^Shared with Readers\. A short note/)
+  if (`${await reads(sam)}` !== 'The street has lost its edges.') throw new Error('Its circle reads nothing')
+  if ((await reads(eve))?.length !== 0) throw new Error('Another circle reads it')
+
+  await press('My circles')
+  await press('Public')
+  await page.getByRole('dialog').getByRole('button', { name: 'Make public' }).click()
+  await see('Public, readable by anyone signed in.')
+  await see('Saved')
+  if ((await reads(eve))?.length !== 1) throw new Error('Nobody reads what is public')
+  // Typed on, and closed in the same second.
+  await write('Your piece', 'Not for you.')
+  await press('Public')
+  await press('Only you')
+  await see('Only you can read this now.')
+  if ((await reads(eve))?.length !== 0) throw new Error('A stranger still reads it')
+  await press('Back')
+  await see('1 piece · 3 words')
+  if ((await reads(sam))?.length !== 0) throw new Error('Old readers are back')
+})

@@ -1,0 +1,189 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { ListPage } from '@/ui/list-page'
+import { PressableScale, SkeletonFeed } from '@/ui/motion/press'
+import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { Chip, go, goBack, ScrollRow, SearchField, SectionLabel, Soft } from '@/ui/screen-kit'
+import { unsavedPiece, type WritingDraft } from '../drafts'
+import { loadCounts, loadFromCircles, loadOwn } from '../pieces-store'
+import { derivedTitle, isWritingKind, KINDS, WRITING_KINDS, type WritingKind, wordsLabel } from '../writing-rules'
+import { CircleCard, OwnCard } from './piece-card'
+
+/** So long a pause ends a word that is looked for. */
+const PAUSE_MS = 250
+const SEARCH_FROM = 6
+
+/** Everything somebody has written, and what their circles have shared with them. */
+export default function WritingScreen() {
+  const uid = useUserId()
+  const [kind, setKind] = useState<WritingKind | null>(null)
+  const [query, setQuery] = useState('')
+  const wanted = useSettled(query.trim())
+  const [pages, setPages] = useState(1)
+  const list = useLoad(
+    uid && `writing:${uid}:${kind ?? ''}:${wanted}:${pages}`,
+    () => loadOwn(uid, kind, wanted, pages),
+    ['writing_pieces', 'writing_piece_circles', 'circle_members'],
+    kind || wanted || pages > 1 ? undefined : 'writing',
+  )
+  const counted = useLoad(uid && `writing counts:${uid}`, loadCounts, ['writing_pieces'], 'writing counts').data
+  const shared = useLoad(uid && `writing of circles:${uid}`, loadFromCircles, ['circle_members', 'blocks']).data
+  const unsaved = useLoad(uid && `unsaved piece:${uid}`, () => unsavedPiece(uid), ['writing_pieces']).data
+
+  // A longer list or another search leaves in view what was there until it has come.
+  const [last, setLast] = useState(list.data)
+  if (list.data && list.data !== last) setLast(list.data)
+  const shown = list.data ?? last
+  const own = shown?.state === 'ready' ? shown.value : null
+  const counts = counted?.state === 'ready' ? counted.value : []
+  const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
+  const words = counts.reduce((sum, one) => sum + one.words, 0)
+  const fromCircles = shared?.state === 'ready' ? shared.value : []
+
+  if (shown?.state === 'missing') {
+    return (
+      <ListPage
+        header={<PageHeader title="Writing" onBack={() => goBack('/')} />}
+        data={[]}
+        renderItem={null}
+        above={
+          <Card>
+            <Soft text="Your writing desk is not ready yet. Check back soon." />
+          </Card>
+        }
+      />
+    )
+  }
+  const filter = (to: WritingKind | null) => {
+    setKind(to)
+    setPages(1)
+  }
+  return (
+    <ListPage
+      header={
+        <PageHeader
+          title="Writing"
+          onBack={() => goBack('/')}
+          right={<HeaderAction icon="add" label="New piece" showLabel="New" onPress={() => go('/write')} />}
+        />
+      }
+      load={{ ...list, data: shown }}
+      failed="Couldn't load your writing"
+      waiting={<SkeletonFeed count={3} />}
+      keyboardShouldPersistTaps="handled"
+      data={own?.pieces ?? []}
+      renderItem={({ item }) => <OwnCard piece={item} />}
+      onEndReachedThreshold={1}
+      onEndReached={() => own?.hasMore && list.data && setPages(pages + 1)}
+      above={
+        <View style={styles.above}>
+          {total > 0 && <Soft text={`${total} ${total === 1 ? 'piece' : 'pieces'} · ${wordsLabel(words)}`} />}
+          <ScrollRow edge={18} label="Start a piece">
+            {WRITING_KINDS.map((one) => (
+              <Chip
+                key={one}
+                icon={KINDS[one].icon}
+                label={KINDS[one].label}
+                spoken={`New: ${KINDS[one].label}`}
+                onPress={() => go(`/write?kind=${one}`)}
+              />
+            ))}
+          </ScrollRow>
+          {fromCircles.length > 0 && (
+            <View>
+              <SectionLabel text="From your circles" />
+              <ScrollRow edge={18} gap={12} atTop>
+                {fromCircles.map((piece) => (
+                  <CircleCard key={piece.id} piece={piece} />
+                ))}
+              </ScrollRow>
+            </View>
+          )}
+          {total > 0 && (
+            <ScrollRow edge={18} label="Show">
+              <Chip label="All" selected={kind === null} onPress={() => filter(null)} />
+              {WRITING_KINDS.map((one) => (
+                <Chip
+                  key={one}
+                  label={KINDS[one].label}
+                  count={counts.find((count) => count.kind === one)?.pieces}
+                  selected={kind === one}
+                  onPress={() => filter(one)}
+                />
+              ))}
+            </ScrollRow>
+          )}
+          {total >= SEARCH_FROM && (
+            <SearchField
+              value={query}
+              busy={query.trim() !== wanted || (wanted !== '' && list.loading)}
+              onChangeText={(text) => {
+                setQuery(text)
+                setPages(1)
+              }}
+              placeholder="Search your writing"
+            />
+          )}
+          {unsaved && !kind && !query.trim() && <NotSaved draft={unsaved} />}
+        </View>
+      }
+      empty={own !== null && emptyWords(total, query.trim())}
+    />
+  )
+}
+
+const emptyWords = (total: number, query: string) => ({
+  icon: 'create-outline' as const,
+  ...(total === 0
+    ? {
+        title: 'Nothing written yet',
+        subtitle: 'A poem, a letter you will never send, a paragraph about today. Your diary stays separate.',
+      }
+    : query
+      ? { title: 'Nothing matches', subtitle: 'Try another word, or clear the search.' }
+      : { title: 'Nothing of this kind', subtitle: 'Pick another kind, or start one above.' }),
+})
+
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [text])
+  return settled
+}
+
+function NotSaved({ draft: { title, body, kind } }: { draft: WritingDraft }) {
+  const look = useNotebook()
+  return (
+    <PressableScale
+      role="button"
+      onPress={() => {
+        tap()
+        go(isWritingKind(kind) ? `/write?kind=${kind}` : '/write')
+      }}
+      style={[styles.unsaved, { borderColor: look.lineStrong }]}
+    >
+      <View style={styles.head}>
+        <Icon name="cloud-upload-outline" size={14} color={look.inkSoft} />
+        <Text style={kicker(look)}>Not saved yet</Text>
+      </View>
+      <Text numberOfLines={1} style={face(look, 'bold', 17, { lineHeight: 23 })}>
+        {title?.trim() || derivedTitle(body) || 'Untitled'}
+      </Text>
+      <Soft size={13} text="Kept on this phone. Open it and it saves itself." />
+    </PressableScale>
+  )
+}
+
+const styles = StyleSheet.create({
+  above: { gap: 12, marginBottom: 14 },
+  unsaved: { borderWidth: 1.5, borderStyle: 'dashed', borderRadius: 16, padding: 16, gap: 6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+})

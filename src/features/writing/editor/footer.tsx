@@ -1,0 +1,95 @@
+import { StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { moodEmoji } from '@/features/moods/mood-rules'
+import { tap } from '@/ui/haptics'
+import { Icon } from '@/ui/icon'
+import { Chip, PrintedButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import type { Circle } from '../pieces-store'
+import { readingMinutes, sharedWithLabel, VISIBILITIES, wordsLabel } from '../writing-rules'
+import type { PieceEditor, PieceState } from './piece-editor'
+import type { OpenSheet } from './sheets'
+
+type Props = { editor: PieceEditor; state: PieceState; circles: Circle[]; onSheet: (sheet: OpenSheet) => void }
+
+/** How long the piece is, how it feels and who reads it. */
+export function Footer({ editor, state, circles, onSheet }: Props) {
+  const look = useNotebook()
+  const { words, mood, visibility, piece, busy } = state
+  const closed = editor.isClosed()
+  const minutes = readingMinutes(words)
+  const { icon, label } = VISIBILITIES[closed ? 'private' : visibility]
+  const share = () =>
+    visibility === 'public' || circles.length === 0 ? void editor.save({ publish: true }) : onSheet('circles')
+  const canPick = visibility === 'circles' && circles.length > 0
+  return (
+    <View style={styles.foot}>
+      <View style={styles.row}>
+        {!piece?.hard_day && (
+          <Text numberOfLines={1} style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
+            {words === 0 ? 'no words yet' : wordsLabel(words)}
+            {minutes !== null && ` · ${minutes} min read`}
+          </Text>
+        )}
+        <View style={styles.gap} />
+        <Pressable
+          role="button"
+          aria-label="How does it feel?"
+          hitSlop={5}
+          onPress={() => {
+            tap()
+            onSheet('mood')
+          }}
+          style={[styles.mood, { borderColor: look.lineStrong, backgroundColor: look.sheet }]}
+        >
+          {moodEmoji(mood) ? (
+            <Text allowFontScaling={false} style={styles.emoji}>
+              {moodEmoji(mood)}
+            </Text>
+          ) : (
+            <Icon name="happy-outline" size={18} color={look.inkSoft} />
+          )}
+        </Pressable>
+        <Chip oneLine icon={icon} label={label} onPress={closed ? undefined : () => onSheet('visibility')} />
+        {!closed && !piece?.published_at && (
+          <PrintedButton small label="Share" disabled={words === 0 || busy !== null} onPress={share} />
+        )}
+      </View>
+      {!!piece?.published_at && (
+        <Pressable
+          role={canPick ? 'button' : undefined}
+          disabled={!canPick}
+          onPress={() => {
+            tap()
+            onSheet('circles')
+          }}
+          style={styles.shared}
+        >
+          <Icon name={icon} size={15} color={look.inkSoft} />
+          <Text numberOfLines={2} style={face(look, 'regular', 13, { flex: 1, color: look.inkSoft, lineHeight: 18 })}>
+            {readersLine(state, circles)}
+          </Text>
+          {canPick && <Text style={face(look, 'semibold', 13, { color: look.amberText })}>Change</Text>}
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+function readersLine({ visibility, sharedWith }: PieceState, circles: Circle[]): string {
+  if (visibility === 'public') return 'Public, readable by anyone signed in.'
+  if (circles.length === 0) return 'You are not in any circles yet, so nobody can read this until you join one.'
+  const names = circles.filter(({ id }) => sharedWith.includes(id)).map(({ name }) => name)
+  return names.length > 0 ? `${sharedWithLabel(names)}.` : 'Shared with all your circles.'
+}
+
+const styles = StyleSheet.create({
+  foot: { gap: 8 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  words: { flexShrink: 1 },
+  gap: { flex: 1 },
+  mood: { width: 34, height: 34, borderRadius: 17, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
+  emoji: { fontSize: 17, lineHeight: 22 },
+  shared: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 32 },
+})

@@ -1,0 +1,193 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useLoad } from '@/core/data/use-load'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { onAppState } from '@/platform/app-state'
+import { showDialog } from '@/platform/dialog'
+import { tap } from '@/ui/haptics'
+import { BackButton, Chip, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { go, goBack, LinkText, Soft } from '@/ui/screen-kit'
+import { confirmAction, EmptyState, LoadError } from '@/ui/states'
+import { loadMyCircles } from '../pieces-store'
+import { isWritingKind, KINDS, previewOf } from '../writing-rules'
+import { Footer } from './footer'
+import { LetterCards } from './letter-cards'
+import { type PieceEditor, type PieceState, pieceOf, showPiece } from './piece-editor'
+import { Reading } from './reading'
+import { type OpenSheet, Sheets } from './sheets'
+import { WritingFields } from './writing-fields'
+
+const leave = () => goBack('/writing')
+
+/** Writes something new, or opens a piece: one's own to write on, somebody else's to read. */
+export default function WriteScreen() {
+  const { id, kind } = useLocalSearchParams<{ id?: string; kind?: string }>()
+  const uid = useUserId()
+  return uid ? <Write key={`${uid} ${id ?? ''}`} uid={uid} id={id ?? null} kind={kind} /> : null
+}
+
+function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: string }) {
+  const look = useNotebook()
+  const [editor] = useState(() => pieceOf(uid, id, isWritingKind(kind) ? kind : 'poem'))
+  useEffect(() => {
+    const close = showPiece(editor)
+    const stop = onAppState((state) => state === 'background' && void editor.keepDraft())
+    return () => {
+      stop()
+      close()
+    }
+  }, [editor])
+  const state = useSyncExternalStore(editor.subscribe, editor.state, editor.state)
+  const circles = useLoad(`my circles:${uid}`, () => loadMyCircles(uid), ['circle_members', 'circles']).data
+  const mine = circles?.state === 'ready' ? circles.value : []
+  const [sheet, setSheet] = useState<OpenSheet>(null)
+  const [focus, setFocus] = useState(false)
+  const { top, bottom } = useSafeAreaInsets()
+
+  if (state.status === 'loading') {
+    return (
+      <View style={[styles.middle, { backgroundColor: look.page }]}>
+        <ActivityIndicator color={look.amber} />
+      </View>
+    )
+  }
+  if (state.status !== 'ready') {
+    return (
+      <Page header={<PageHeader title="Writing" onBack={leave} />}>
+        {state.status === 'failed' ? (
+          <LoadError title="Couldn't open this piece" onRetry={editor.load} />
+        ) : (
+          <EmptyState
+            icon="document-text-outline"
+            title="This piece is not here any more"
+            subtitle="It may have been deleted, or it is no longer shared with you."
+          />
+        )}
+      </Page>
+    )
+  }
+
+  const { piece } = state
+  const isOthers = piece !== null && piece.user_id !== uid
+  return (
+    <View style={styles.whole}>
+      <Page
+        header={
+          !focus && <Header editor={editor} state={state} isOthers={isOthers} onSheet={setSheet} onFocus={setFocus} />
+        }
+        keyboardShouldPersistTaps="handled"
+        foot={!focus && !isOthers && <Footer editor={editor} state={state} circles={mine} onSheet={setSheet} />}
+        error={focus || isOthers ? null : state.error}
+        style={focus && { paddingTop: top + 16 }}
+      >
+        {isOthers ? (
+          <Reading piece={piece} focus={focus} />
+        ) : (
+          <>
+            {!focus && state.notice && <Soft size={13} text={state.notice} style={styles.notice} />}
+            {state.other && <OtherVersion editor={editor} body={state.other.body} />}
+            <WritingFields editor={editor} state={state} />
+            {!focus && <LetterCards uid={uid} editor={editor} state={state} go={go} />}
+          </>
+        )}
+      </Page>
+      {focus && (
+        <View style={[styles.expand, { bottom: bottom + 16 }]}>
+          <HeaderAction icon="expand-outline" label="Show everything" onPress={() => setFocus(false)} />
+        </View>
+      )}
+      {!isOthers && <Sheets open={sheet} onOpen={setSheet} editor={editor} state={state} circles={mine} />}
+    </View>
+  )
+}
+
+type HeaderProps = {
+  editor: PieceEditor
+  state: PieceState
+  isOthers: boolean
+  onSheet: (sheet: OpenSheet) => void
+  onFocus: (on: boolean) => void
+}
+
+function Header({ editor, state, isOthers, onSheet, onFocus }: HeaderProps) {
+  const look = useNotebook()
+  const { top } = useSafeAreaInsets()
+  const { label, icon } = KINDS[state.kind]
+  const saved = state.saved && !state.dirty
+  const back = async () => {
+    // A slow line holds nobody back: the piece goes on saving by itself.
+    if (state.dirty) void editor.save({ silent: true })
+    leave()
+  }
+  const remove = () =>
+    showDialog({
+      title: 'Delete this piece?',
+      message: 'It will be gone for good, including from any circle it was shared with.',
+      buttons: [
+        { text: 'Keep it', style: 'cancel' },
+        { text: 'Delete', style: 'destructive', onPress: async () => void ((await editor.remove()) && leave()) },
+      ],
+    })
+  return (
+    <View style={[styles.header, { paddingTop: top + 12 }]}>
+      <BackButton onPress={back} />
+      <Chip oneLine icon={icon} label={label} onPress={isOthers ? undefined : () => onSheet('kind')} />
+      <View style={styles.gap} />
+      {!isOthers && state.piece && <HeaderAction icon="trash-outline" label="Delete" onPress={remove} />}
+      <HeaderAction icon="contract-outline" label="Only the words" onPress={() => onFocus(true)} />
+      {!isOthers && (
+        <View style={styles.save}>
+          {state.busy === 'save' ? (
+            <ActivityIndicator aria-label="Saving" size="small" color={look.inkSoft} />
+          ) : saved ? (
+            <Text style={face(look, 'semibold', 14, { color: look.green })}>Saved</Text>
+          ) : (
+            <LinkText label="Save" onPress={() => void editor.save()} />
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** The piece was changed elsewhere since these words were begun. */
+function OtherVersion({ editor, body }: { editor: PieceEditor; body: string }) {
+  const look = useNotebook()
+  const takeOther = () =>
+    confirmAction('Keep the other version?', 'What you wrote on this phone will be gone.', 'Keep the other', () => {
+      tap()
+      void editor.takeOther()
+    })
+  return (
+    <View aria-live="polite" style={[styles.other, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
+      <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>
+        This piece also changed on another device. What you wrote on this phone is kept until you choose. The other
+        version begins:
+      </Text>
+      <Text numberOfLines={3} style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
+        {previewOf(body)}
+      </Text>
+      <View style={styles.buttons}>
+        <QuietButton label="Use this phone's version" onPress={editor.keepMine} />
+        <QuietButton label="Keep the other version" onPress={takeOther} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  whole: { flex: 1 },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 18, paddingBottom: 10 },
+  gap: { flex: 1 },
+  save: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  notice: { marginBottom: 10 },
+  expand: { position: 'absolute', right: 16 },
+  other: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 10, marginBottom: 14 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

@@ -1,0 +1,1 @@
+export { default } from '@/features/writing/editor/write-screen'

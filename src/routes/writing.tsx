@@ -1,0 +1,1 @@
+export { default } from '@/features/writing/desk/writing-screen'
