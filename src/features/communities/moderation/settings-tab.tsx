@@ -203,7 +203,7 @@ const styles = StyleSheet.create({
   rule: { gap: 8, marginBottom: 14 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   title: { flex: 1 },
-  add: { alignSelf: 'flex-start' },
+  add: { alignSelf: 'flex-start', marginBottom: 12 },
   choices: { marginBottom: 8 },
   save: { marginTop: 20, gap: 10 },
   end: { alignSelf: 'flex-end' },

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { isMuted, muteUntil } from '@/features/circles/circle-mutes'
 import { ReportButton } from '@/features/safety/report-button'
+import { useReportTargets } from '@/features/safety/use-report-targets'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
@@ -32,6 +33,7 @@ type Props = {
 export function CommunityMenu({ page, visible, onClose, put }: Props) {
   const { community, membership, isMod } = page
   const action = useAction()
+  const targets = useReportTargets()
   const now = useNow()
   const member = membership && !membership.banned_at ? membership : null
   const manage = opening(`/community/${community.slug}/manage`)
@@ -102,7 +104,9 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
           }}
         />
       )}
-      <ReportButton targetType="community" targetId={community.id} label="Report this community" onDone={close} />
+      {targets?.has('community') && (
+        <ReportButton targetType="community" targetId={community.id} label="Report this community" onDone={close} />
+      )}
       {member && member.role !== 'owner' && <MenuRow danger icon="exit-outline" label="Leave" onPress={leave} />}
       <ErrorLine text={action.error} />
     </BottomSheet>

@@ -140,7 +140,7 @@ function Above({ state, onJoin }: { state: CommunityState; onJoin: () => void })
         </View>
       )}
       {!isClosed && (
-        <ScrollRow edge={18} chosen={sorts.indexOf(sort)} label="Which posts">
+        <ScrollRow edge={18} label="Which posts">
           {sorts.map((one) => (
             <Chip key={one} label={SORTS[one].label} selected={one === sort} onPress={() => state.choose(one)} />
           ))}
