@@ -25,6 +25,18 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await eve.press('Send')
   await eve.see('Only you and the writer can see these.')
 
+  // The answer is lost, and they would rather say it to the writer alone: nobody else finds it.
+  await eve.press('Public reply')
+  await eve.write('Reply publicly…', 'My sister has mould')
+  await eve.loseAnswer(/entry_comments/)
+  await eve.press('Send')
+  await eve.see("That didn't post. Your words are still here. Try again.")
+  await eve.press('Private note')
+  await eve.press('Send')
+  await eve.see('My sister has mould')
+  const said = await eve.person.client.from('entry_comments').select('visibility').eq('body', 'My sister has mould')
+  if (`${said.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Others read it')
+
   await open(`/entry/${page}`)
   await see('Are you warm now?')
   await press('Reply to Eve')

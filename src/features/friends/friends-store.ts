@@ -111,7 +111,7 @@ export function listNotes(pageId: string, before?: string): Promise<Answer<Frien
   >
 }
 
-/** A note sent again with its client id is stored once. */
+/** A note sent again with its client id is the same one, with its newest words. */
 export async function addNote(
   uid: string,
   pageId: string,
@@ -129,7 +129,7 @@ export async function addNote(
   }
   const added = await addOnce('friend_notes', row, {
     by: 'client_id',
-    again: 'new',
+    again: 'update',
     tells: ['friend_id', 'kind', 'body'],
     back: ['id', 'friend_id', 'kind', 'body', 'local_date', 'created_at'],
   })

@@ -12,7 +12,7 @@ export default [
   tried('friend_notes.body', {
     before: async ({ me }) =>
       (await me.client.from('friend_pages').insert({ name: 'Ada' }).select('id').single()).data?.id,
-    again: 'another',
+    again: 'same',
     make: ({ at, uid, id, words }) => addNote(uid, at, 'note', words, id),
   }),
 ]

@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
+import { sendNewest, type Tried } from '@/features/communities/shared/send-newest'
 import { Chip } from '@/ui/notebook-kit'
 import { Composer, Soft, useAction } from '@/ui/screen-kit'
-import { type SharedEntry, sendReply, type Visibility } from './entry-store'
+import { deleteReply, type SharedEntry, sendReply, type Visibility } from './entry-store'
 import type { Target } from './replies'
 
 type Props = {
@@ -13,11 +14,14 @@ type Props = {
   onSent: () => Promise<unknown>
 }
 
+type Words = { text: string; visibility: Visibility; parentId: string | null }
+
 /** Answers a page, for everybody or for its writer alone. */
 export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
-  const draft = useDraft(`wendlow:entry:draft:reply:${uid}:${page.id}`, {
+  const draft = useDraft<Words & Tried>(`wendlow:entry:draft:reply:${uid}:${page.id}`, {
     text: '',
-    visibility: 'public' as Visibility,
+    visibility: 'public',
+    parentId: null,
   })
   const action = useAction()
   const mode = page.is_published ? (page.comment_mode ?? 'both') : 'private'
@@ -25,9 +29,19 @@ export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
   const visibility = target?.visibility ?? chosen
 
   const send = () => {
-    const sent = draft.value
-    const reply = { entryId: page.id, uid, parentId: target?.id ?? null, visibility, body: sent.text }
-    void action.run('send', () => sendReply(draft.idFor(), reply), {
+    let sent = draft.value
+    const write = async () => {
+      // Words that a try without an answer has left for everybody are withdrawn before they go to the writer alone.
+      const reply = { ...draft.value, visibility, parentId: target?.id ?? null }
+      const tried = await sendNewest(draft, reply, {
+        send: (id, { text, visibility, parentId }: typeof reply) =>
+          sendReply(id, { entryId: page.id, uid, parentId, visibility, body: text }),
+        withdraw: deleteReply,
+      })
+      sent = tried.sent
+      return tried.answer
+    }
+    void action.run('send', write, {
       failed: {
         'reply:off': 'The writer has turned replies off for this entry.',
         'reply:gone': "This isn't here any more. Your words are still here.",

@@ -4,6 +4,7 @@ import { mapAnswer, withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
+import { uuidOf, uuidv4 } from '@/core/ids'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -34,6 +35,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' })
   const action = useAction()
   const [said, setSaid] = useState<Said | null>(null)
+  /** Of the next log: pressed again, because the answer got lost, it is the same one. */
+  const [logId, setLogId] = useState(uuidv4)
   /** More than the last page that came may be there. */
   const [ended, setEnded] = useState(false)
   const put = (change: (list: FriendNote[]) => FriendNote[]) => load.change((now) => withValue(now, change))
@@ -49,10 +52,13 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
     setSaid(null)
     let made: FriendNote | null = null
     const write = async () =>
-      mapAnswer(await addNote(uid, page.id, kind, text, text === null ? undefined : draft.idFor()), (note) => {
-        made = note
-        return note
-      })
+      mapAnswer(
+        await addNote(uid, page.id, kind, text, text === null ? uuidOf(`${logId} ${kind}`) : draft.idFor()),
+        (note) => {
+          made = note
+          return note
+        },
+      )
     return action.run(key, write, {
       failed,
       after: () => {
@@ -67,7 +73,10 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
       kind,
       kind,
       null,
-      (note) => setSaid({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
+      (note) => {
+        setLogId(uuidv4())
+        setSaid({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note })
+      },
       "That didn't save. Try again.",
     )
   const keep = () => {
