@@ -808,7 +808,10 @@ grant execute on function admin_child_safety_filed to authenticated;
 
 create or replace function due_kept_records() returns void language plpgsql security definer set search_path = public as $$
 begin
-  if private.is_time_for('kept records', '1 hour') then delete from kept_records where keep_until < now(); end if;
+  if not coalesce(private.is_time_for('kept records', '1 hour'), false) then return; end if;
+  delete from kept_records where keep_until < now();
+  -- Nothing is kept of an address once its pause is over.
+  delete from ended_pauses where ends_at < now();
 end $$;
 
 -- Switches and words ------------------------------------------------------------------------------------------------

@@ -10,7 +10,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
-import type { StaffMember } from '@/features/safety/my-staff'
+import { can, type StaffMember } from '@/features/safety/my-staff'
 import { ReasonSheet } from '@/features/safety/reason-sheet'
 import { Card, CardHead, Chip, PageHeader, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -53,6 +53,11 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
       load={load}
       failed="Couldn't open this"
     >
+      {load.data?.state === 'ready' && !item && (
+        <Card>
+          <Soft text="This isn't yours to decide. Somebody else looks at it." />
+        </Card>
+      )}
       {item && (
         <>
           {isCrisis && (
@@ -74,8 +79,9 @@ function Item({ staff, title, asked }: { staff: StaffMember; title: string; aske
               <QuietButton label="Back to the queue" onPress={() => goBack('/admin/queue')} />
             </Card>
           )}
-          <Content item={item} />
-          <Author item={item} />
+          {/* A worry that points at no item has words only in its report. */}
+          {type !== 'concern' && <Content item={item} />}
+          {type !== 'concern' && <Author staff={staff} item={item} />}
           <Told item={item} />
           {!done && <Decide staff={staff} asked={asked} item={item} onDone={setDone} />}
           <HelplineSheet
@@ -106,7 +112,7 @@ function Content({ item }: { item: ReviewItem }) {
   )
 }
 
-function Author({ item }: { item: ReviewItem }) {
+function Author({ staff, item }: { staff: StaffMember; item: ReviewItem }) {
   const look = useNotebook()
   const { author_id: id, upheld } = item
   const earlier = upheld === 0 ? 'No earlier reports' : upheld === 1 ? '1 earlier report' : `${upheld} earlier reports`
@@ -120,7 +126,9 @@ function Author({ item }: { item: ReviewItem }) {
           </Text>
           {item.author_joined && <Soft text={`Joined ${dateWords(createdDay(item.author_joined), 'fullDate')}`} />}
           <Soft text={`${earlier} upheld${item.restriction ? ` · currently ${item.restriction}` : ''}`} />
-          <QuietButton label="Open their page" style={styles.open} onPress={() => go(`/admin/${id}`)} />
+          {can(staff, 'members.read') && (
+            <QuietButton label="Open their page" style={styles.open} onPress={() => go(`/admin/${id}`)} />
+          )}
         </>
       ) : (
         <Soft text="Account deleted" />
@@ -196,6 +204,8 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
     onDone(handledBy ? `Already handled by ${handledBy}` : 'Done'),
   )
   const { busy, choose, send } = decision
+  /** Nobody contacts or warns them: all but an unfounded report is dealt with in the lane for it. */
+  const isAboutChild = item.reports.some(({ reason, status }) => reason === 'child_safety' && status === 'open')
   if (kind === 'appeal' && appeal) return <AnswerAppeal id={appeal} onDone={onDone} />
   return (
     <Card>
@@ -207,10 +217,10 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
           disabled={busy}
           onPress={() => void send({ action: kind === 'held' ? 'approve' : 'dismiss', label: '', title: '' })}
         />
-        {!NO_REMOVING.includes(type) && (
+        {!isAboutChild && !NO_REMOVING.includes(type) && (
           <QuietButton label="Remove" icon="close" tone="danger" disabled={busy} onPress={() => choose(REMOVE)} />
         )}
-        {type === 'entry' && (
+        {!isAboutChild && type === 'entry' && (
           <QuietButton
             label="Make private again"
             icon="lock-closed-outline"
@@ -219,7 +229,8 @@ function Decide({ staff, asked, item, onDone }: DecideProps) {
           />
         )}
       </View>
-      {item.author_id && (
+      {isAboutChild && <Soft text="Everything else is in Child safety, on the first page." style={styles.open} />}
+      {!isAboutChild && item.author_id && (
         <>
           <Text style={[kicker(look), styles.label]}>The author</Text>
           <ChipRow>

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { timeAgo } from '@/core/date-words'
+import { htmlToPreview } from '@/core/day/diary-text'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -81,16 +82,18 @@ function QueueRow({ item, isMine }: { item: QueueItem; isMine: boolean }) {
         ) : (
           !!item.preview && (
             <Text numberOfLines={3} style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
-              {item.preview}
+              {htmlToPreview(item.preview)}
             </Text>
           )
         )}
-        <View style={styles.author}>
-          <Icon name="person-outline" size={14} color={look.inkSoft} />
-          <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
-            {item.authorName ?? 'Account deleted'}
-          </Text>
-        </View>
+        {item.targetType !== 'concern' && (
+          <View style={styles.author}>
+            <Icon name="person-outline" size={14} color={look.inkSoft} />
+            <Text numberOfLines={1} style={face(look, 'regular', 13, { lineHeight: 18, color: look.inkSoft })}>
+              {item.authorName ?? 'Account deleted'}
+            </Text>
+          </View>
+        )}
       </Card>
     </Pressable>
   )

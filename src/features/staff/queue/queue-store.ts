@@ -58,11 +58,12 @@ export type ReviewItem = {
   history: (Told & { action: string; reason: string | null })[]
 }
 
-export const openItem = async (type: string, id: string, why: string): Promise<Answer<ReviewItem>> =>
-  mapAnswer(
-    await ask(backend.rpc('admin_open_item', { _type: type, _id: id, _why: why })),
-    (item) => item as never as ReviewItem,
-  )
+/** Null: it isn't for this person to decide. */
+export async function openItem(type: string, id: string, why: string): Promise<Answer<ReviewItem | null>> {
+  const answer = await ask(backend.rpc('admin_open_item', { _type: type, _id: id, _why: why }))
+  if (answer.state === 'failed' && answer.message?.includes('staff:not_allowed')) return { state: 'ready', value: null }
+  return mapAnswer(answer, (item) => item as never as ReviewItem)
+}
 
 /** Answers somebody who asked for a second look. `handledBy`: somebody else had already. */
 export async function answerAppeal(id: string, overturn: boolean): Promise<Answer<string | null>> {
