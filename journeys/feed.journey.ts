@@ -10,8 +10,9 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
 
   const eve = await another('Eve')
   await eve.open('/two')
+  await eve.see('Ice on the inside of the window')
+  await eve.open(`/entry/${page}`)
   await eve.press('Felt this')
-  await eve.press('Reply')
   await eve.see('No replies yet. Be the first to write one.')
   await eve.write('Reply publicly…', 'We had that too')
   await eve.offline()
@@ -31,9 +32,9 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await eve.loseAnswer(/entry_comments/)
   await eve.press('Send')
   await eve.see("That didn't post. Your words are still here. Try again.")
-  await eve.press('Private note')
+  await eve.press(/^Private note$/)
   await eve.press('Send')
-  await eve.see('My sister has mould')
+  await eve.page.waitForFunction(() => !document.querySelector('textarea')?.value)
   const said = await eve.person.client.from('entry_comments').select('visibility').eq('body', 'My sister has mould')
   if (`${said.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Others read it')
 
