@@ -14,7 +14,7 @@ const SOON_MS = 250
 
 /**
  * Hears what happens in a chat for as long as something shows it; all who listen share one line. Its threads take what is
- * theirs by themselves, and `ear` is told of every row.
+ * theirs by themselves.
  */
 export function listenToChat(chat: ChatKey, ear: Ear = () => {}): () => void {
   const place = placeOf(chat)

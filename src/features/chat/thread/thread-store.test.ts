@@ -129,6 +129,14 @@ test('an older page that comes after the newest one was read anew leaves no gap'
   const sql = 'select id from circle_messages where circle_id = $1 and deleted_at is null'
   const stored = await operate(sql, [circle])
   expect(shownOf(key).messages.length).toBe(stored.length)
+
+  // So much changed at once that it isn't read one by one: who reads far up stays there, without what was taken back.
+  const [top, gone] = shownOf(key).messages
+  await operate('update circle_messages set deleted_at = now() where id = $1', [gone?.id])
+  await operate("update circle_messages set view_once = false where circle_id = $1 and content like 'New %'", [circle])
+  await refresh(key)
+  expect(shownOf(key).messages[0]?.id).toBe(top?.id)
+  expect(shownOf(key).messages.length).toBe(stored.length - 1)
 })
 
 const general = async () => {

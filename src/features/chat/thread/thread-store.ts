@@ -47,6 +47,8 @@ type Thread = {
 export const PAGE = 40
 /** More changes than this at once, and the newest page is read anew. */
 const MOST_CHANGES = 200
+/** Further up than this, nobody stays whose messages are read anew. */
+const MOST_ANEW = 1000
 const KEPT_MESSAGES = 200
 const KEPT_THREADS = 40
 const DAY_MS = 86_400_000
@@ -270,21 +272,39 @@ async function readNews(thread: Thread) {
       return saveSoon(thread)
     }
   }
-  // Nothing older stays: of so many changes nobody knows which of it was taken back meanwhile.
-  const before = new Set(thread.held.map(({ id }) => id))
-  const page = await readMessages(key, { most: PAGE })
-  if (page.state !== 'ready') return notRead(thread, page)
-  const [oldest] = page.value
-  // What came while the page was on its way may be newer than the page.
-  const isNewer = ({ id, createdAt }: ChatMessage) => !before.has(id) && createdAt >= (oldest?.createdAt ?? '')
-  thread.held = merge(
-    thread.held.filter((message) => message.sending || isNewer(message)),
-    page.value,
-  )
-  thread.isWhole = page.value.length < PAGE
+  const problem = await readAnew(thread, isRecent)
+  if (problem) return notRead(thread, problem)
   thread.pagedAt = Date.now()
   show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more', isFresh: true, isCutOff: false })
   saveSoon(thread)
+}
+
+/**
+ * Reads the newest page in place of what is held. Where that reaches further up without a gap, so does what is read: whoever
+ * reads there stays there, and nothing stands there that was taken back. Answers what went wrong.
+ */
+async function readAnew(thread: Thread, canStay: boolean): Promise<Answer<unknown> | null> {
+  let from: string | undefined
+  let read = null as { held: ChatMessage[]; isWhole: boolean } | null
+  while (true) {
+    const before = new Set(thread.held.map(({ id }) => id))
+    const most = from === undefined ? PAGE : MOST_ANEW
+    const page = await readMessages(thread.key, { ...(from && { since: from }), most })
+    if (page.state !== 'ready') return page
+    if (from && page.value.length === most) break
+    const first = page.value[0]?.createdAt ?? from ?? ''
+    // What came while the page was on its way may be newer than the page.
+    const stays = ({ id, createdAt, sending }: ChatMessage) => sending || (!before.has(id) && createdAt >= first)
+    const isWhole: boolean = from === undefined ? page.value.length < PAGE : thread.isWhole || !!read?.isWhole
+    read = { held: merge(thread.held.filter(stays), page.value), isWhole }
+    const top = topOf(thread)?.createdAt
+    const ids = new Set(page.value.map(({ id }) => id))
+    const isJoined = thread.held.some(({ id, sending }) => !sending && ids.has(id))
+    if (!canStay || !isJoined || !top || top >= (from ?? first)) break
+    from = top
+  }
+  if (read) Object.assign(thread, read)
+  return null
 }
 
 /** Others' reactions move as they come. */
@@ -318,9 +338,12 @@ export async function loadOlder(key: ThreadKey): Promise<void> {
   let most = PAGE
   while (true) {
     const page = await readMessages(key, { until: oldest.createdAt, most })
-    // The newest page has taken the place of all that this one was to stand above.
-    if (topOf(thread)?.id !== oldest.id) return show(thread, { older: thread.isWhole ? 'none' : 'more' })
     if (page.state !== 'ready') return show(thread, { older: 'failed' })
+    // The newest page has taken the place of all that this one was to stand above.
+    if ((topOf(thread)?.createdAt ?? '') > oldest.createdAt) {
+      show(thread, { older: thread.isWhole ? 'none' : 'more' })
+      return loadOlder(key)
+    }
     // A page may hold nothing new where many were written in one moment.
     const isLast = page.value.length < most
     if (!isLast && page.value.every(({ id }) => known.has(id))) {

@@ -66,7 +66,8 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
       if (row.user_id !== uid) show(() => ({ peerReadAt: (row.last_read_at as string | null) ?? null }))
     } else if (kind === 'circle' && event === 'UPDATE') {
       const isPinned = !!row.pinned_at && !row.deleted_at
-      if (isPinned !== opening?.pins.some((pin) => pin.id === row.id)) pinsMoved.soon(load.reload)
+      const pin = opening?.pins.find((one) => one.id === row.id)
+      if (isPinned !== !!pin || (pin && pin.content !== (row.content ?? ''))) pinsMoved.soon(load.reload)
     } else if (kind === 'circle' && event === 'INSERT' && row.user_id !== uid) {
       const at = (row.channel_id as string | null) ?? general?.id
       const me = opening?.members.find((member) => member.id === uid)?.username
@@ -108,7 +109,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
       const { isFresh, messages } = shownOf(thread)
       const seen = (isFresh && messages.findLast(({ sending }) => !sending)?.createdAt) || ''
       const left = (one: Channel) =>
-        one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen } : one
+        one.id === channel?.id && seen > (one.readAt ?? '') ? { ...one, readAt: seen, unread: 0, mentions: 0 } : one
       show((now) => ({
         channels: now.channels.map((one) => (one.id === to ? { ...one, unread: 0, mentions: 0 } : left(one))),
       }))
