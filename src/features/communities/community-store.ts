@@ -22,11 +22,16 @@ export const toCommunity = (row: Stored): Community => ({
 export type CommunityPage = { community: Community; membership: Membership | null; tags: Tag[]; isMod: boolean }
 
 /** One community with the person's own place in it, in one request. Null: there is none of that name. */
-export async function loadCommunity(slug: string, uid: string): Promise<Answer<CommunityPage | null>> {
+export const loadCommunity = (slug: string, uid: string) => findCommunity('slug', slug, uid)
+
+/** The community that a post names. */
+export const loadCommunityById = (id: string, uid: string) => findCommunity('id', id, uid)
+
+async function findCommunity(by: 'slug' | 'id', which: string, uid: string): Promise<Answer<CommunityPage | null>> {
   const row = backend
     .from('communities')
     .select(`${COMMUNITY}, community_members(${MEMBERSHIP}), community_flairs(id, name, position)`)
-    .eq('slug', slug)
+    .eq(by, which)
     .eq('community_members.user_id', uid)
     .order('position', { referencedTable: 'community_flairs' })
     .maybeSingle()

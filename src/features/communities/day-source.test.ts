@@ -20,10 +20,8 @@ test('a day tells what somebody wrote in communities and thought aloud, without 
   const gone = await posts.insert({ community_id, title: 'Never mind' }).select('id').single()
   await posts.update({ deleted_at: new Date().toISOString() }).eq('id', gone.data?.id ?? '')
   await backend.from('community_replies').insert({ community_id, post_id: post, body: 'Still\nawake' })
-  await backend.from('thoughts').insert([
-    { content: '  One   owl ', is_public: true },
-    { content: 'Mine', is_public: false },
-  ])
+  await backend.from('thoughts').insert({ content: '  One   owl ', is_public: true })
+  await backend.from('thoughts').insert({ content: 'Mine', is_public: false })
 
   const sources = [community, thoughts]
   const lines = await Promise.all(sources.map(readDay(me.id, isoDay(new Date()), sources)))

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-circles'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { DAY_MS } from '@/core/days'
+import { isId } from '@/core/ids'
 import type { CommunityPost, CommunityReply } from './types'
 
 export type Sort = 'needs' | 'new' | 'active' | 'unanswered'
@@ -34,6 +35,7 @@ export type Thread = { post: CommunityPost; replies: CommunityReply[] }
 
 /** A post with its replies, the oldest first. Null: there is none that this person may read. */
 export async function loadThread(id: string): Promise<Answer<Thread | null>> {
+  if (!isId(id)) return { state: 'ready', value: null }
   const [posts, replies] = await Promise.all([
     ask(backend.rpc('community_posts_by_id', { _ids: [id] }), isMissingSchema),
     ask(backend.rpc('community_replies_for', { _post: id }), isMissingSchema),

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { makeLastPress } from '@/core/data/last-press'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import { tap, warn } from '@/ui/haptics'
-import { REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
+import { type CareKind, REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
 
 type Props = {
   uid: string
@@ -21,20 +21,21 @@ export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
   if (state.told !== told) setState({ told, kinds: [...myKinds], failed: false })
   const [press] = useState(() => makeLastPress<boolean>())
 
-  const show = (kind: ReactionKind, on: boolean, failed = false) =>
+  const show = (kind: ReactionKind | CareKind, on: boolean, failed = false) =>
     setState((now) => ({
       ...now,
       failed,
       kinds: on ? [...new Set([...now.kinds, kind])] : now.kinds.filter((one) => one !== kind),
     }))
 
-  const toggle = async (kind: ReactionKind, on?: boolean) => {
+  const toggle = async (kind: ReactionKind | CareKind, on?: boolean) => {
     if (!uid || isMine) return
     const was = state.kinds.includes(kind)
     const wanted = on ?? !was
     tap()
     show(kind, wanted)
-    if (wanted) reactionLanded(id, REACTIONS.find((one) => one.kind === kind)?.emoji ?? '')
+    const emoji = (of === 'entry' || of === 'thought') && REACTIONS.find((one) => one.kind === kind)?.emoji
+    if (wanted && emoji) reactionLanded(id, emoji)
     const stored = await press(id + kind, was, wanted, async (on) => {
       const answer = await setReaction(of, id, uid, kind, on)
       return answer.state === 'ready'

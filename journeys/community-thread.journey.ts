@@ -1,0 +1,102 @@
+import { operate, type Person } from '../backend/testing.ts'
+import { journey } from './stage.ts'
+
+const urlOf = (person: Person) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
+
+/** A community with these members, the first of whom looks after it. */
+async function community(kind: 'topic' | 'support', [owner, ...members]: Person[]) {
+  if (!owner) throw new Error('nobody')
+  const slug = `${kind}_${owner.id.slice(0, 8)}`
+  await operate(
+    `with made as (insert into communities (slug, name, kind) values ($1, $2, $3) returning id)
+     insert into community_members (community_id, user_id, role)
+     select made.id, who, case who when $4 then 'owner' else 'member' end from made, unnest($5::uuid[]) who`,
+    [slug, 'Night owls', kind, owner.id, [owner, ...members].map(({ id }) => id)],
+    urlOf(owner),
+  )
+  for (const { client } of [owner, ...members]) await client.rpc('accept_terms', { _version: '1' })
+  return slug
+}
+
+journey('Nobody learns who posted as a member, also after a lost answer and across a block', async (ada) => {
+  const [ben, eve] = [await ada.another('Ben'), await ada.another('Eve')]
+  const slug = await community('topic', [ben.person, ada.person, eve.person])
+  await ada.open(`/community/${slug}/new`)
+  await ada.write('A title that says what it is about', 'Awake at three')
+  await ada.loseAnswer(/community_posts/)
+  await ada.press(/^Post$/)
+  await ada.see('Not posted. Your words are safe here. Try again.')
+  await ada.press('Post as a member')
+  await ada.press(/^Post$/)
+  await ada.see('You, as a member')
+  await ada.see('Your replies here are as a member, like your post.')
+  const path = new URL(ada.page.url()).pathname
+
+  const blocked = await eve.person.client
+    .from('blocks')
+    .insert({ blocker_id: eve.person.id, blocked_id: ada.person.id })
+  if (blocked.error) throw new Error(blocked.error.message)
+  await eve.open(path)
+  await eve.see('A member')
+  await eve.press('I hear you')
+  await eve.write('Write a reply', 'Me too')
+  await eve.press('Send')
+  await eve.see('Me too')
+
+  await ben.open(path)
+  await ben.press('Reply to Eve')
+  await ben.see('Replying to Eve')
+  await ben.write('Write a reply', 'And me')
+  await ben.press('Send')
+  await ben.see('And me')
+  await ada.open(path)
+  await ada.see('And me')
+  await ada.write('Write a reply', 'Tea helps')
+  await ada.press('Send')
+  await ada.see('Tea helps')
+  await eve.open(path)
+  await eve.see('Tea helps')
+
+  const { client } = eve.person
+  const told = await Promise.all([
+    client.rpc('community_posts_by_id', { _ids: [path.split('/').at(-1) as string] }),
+    client.rpc('community_replies_for', { _post: path.split('/').at(-1) as string }),
+    client.from('community_posts').select('*'),
+    client.from('community_reactions').select('*'),
+    client.from('notifications').select('*'),
+  ])
+  if (told[0].data?.length !== 1) throw new Error(`one post: ${JSON.stringify(told[0])}`)
+  if (JSON.stringify(told.map(({ data }) => data)).includes(ada.person.id)) throw new Error('it tells who it was')
+})
+
+journey('Whoever writes of a crisis finds help, and their post stands there once', async (ada) => {
+  const ben = await ada.another('Ben')
+  const slug = await community('support', [ben.person, ada.person])
+  const url = urlOf(ada.person)
+  await operate(
+    "insert into safety_keywords (word, category) values ('no way out', 'crisis_signal') on conflict do nothing",
+    [],
+    url,
+  )
+  await ada.open(`/community/${slug}/new`)
+  await ada.write('A title that says what it is about', 'A long night')
+  await ada.write('Say as much or as little as you like', 'I see no way out')
+  await ada.see('Pick how you feel. It helps people know how to answer.')
+  await ada.press(/Down/)
+  await ada.loseAnswer(/community_posts/)
+  await ada.press(/^Post$/)
+  await ada.see('Not posted. Your words are safe here. Try again.')
+  await ada.press(/^Post$/)
+  await ada.see('Thank you for saying this')
+  await ada.press('Back to my post')
+  await ada.see('I see no way out')
+
+  const mine = await ben.person.client.from('community_posts').select('title, crisis_signal')
+  if (JSON.stringify(mine.data) !== '[{"title":"A long night","crisis_signal":true}]')
+    throw new Error(JSON.stringify(mine))
+  await ben.open(new URL(ada.page.url()).pathname)
+  await ben.press('Sending care')
+  await ben.press('Post menu')
+  await ben.press('Close replies')
+  await ben.see('Replies are closed')
+})

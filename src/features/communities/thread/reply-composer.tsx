@@ -1,0 +1,118 @@
+import { type ComponentProps, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
+import { Icon } from '@/ui/icon'
+import { Pressable } from '@/ui/pressable'
+import { Composer, ComposerBar, Soft } from '@/ui/screen-kit'
+import { MemberToggle } from '@/ui/theme-kit'
+import { authorName, MEMBER_HINT_COMMUNITY } from '../names'
+import { addReply, deleteCommunityReply } from '../posts-store'
+import { useComposer } from '../shared/use-composer'
+import type { CommunityPost, CommunityReply } from '../types'
+
+/** One's answer to a post. It keeps whom it answers, so that a second try can't hang it elsewhere. */
+export function useReply(uid: string, post: CommunityPost) {
+  const isMemberPost = post.mine && post.is_anonymous
+  return useComposer({
+    uid,
+    key: `wendlow:community:reply:${uid}:${post.id}`,
+    initial: { body: '', anon: isMemberPost, parent: null as string | null },
+    withdraw: deleteCommunityReply,
+    failed: 'Not sent. Your words are safe here. Try again.',
+    // Under a post "as a member" a name would tell who wrote it.
+    send: (id, { body, anon, parent }) => addReply(id, { uid, post, parent, body, anon: anon || isMemberPost }),
+  })
+}
+
+type Props = {
+  composer: ReturnType<typeof useReply>
+  post: CommunityPost
+  replies: readonly CommunityReply[]
+  isSupport: boolean
+  isResting: boolean
+  input: ComponentProps<typeof Composer>['input']
+  onSent: (id: string) => unknown
+}
+
+export function ReplyComposer({ composer, post, replies, isSupport, isResting, input, onSent }: Props) {
+  const look = useNotebook()
+  const [asksForHelp, setAsksForHelp] = useState(false)
+  const { body, anon, parent } = composer.words
+  const answered = replies.find(({ id }) => id === parent)
+
+  const closed = isResting
+    ? 'This community is resting. You can read, but not post.'
+    : post.locked_at
+      ? 'Replies are closed'
+      : null
+  const send = () =>
+    void composer.send({
+      after: (row) => {
+        if (row.crisis_signal) setAsksForHelp(true)
+        return onSent(row.id)
+      },
+    })
+
+  return (
+    <>
+      {closed ? (
+        <ComposerBar>
+          <Soft text={closed} style={styles.closed} />
+        </ComposerBar>
+      ) : (
+        <Composer
+          value={body}
+          onChangeText={(next) => composer.change({ body: next })}
+          placeholder={isSupport ? 'Write something kind' : 'Write a reply'}
+          maxLength={5000}
+          sending={composer.sending}
+          error={composer.error}
+          input={input}
+          above={
+            <View style={styles.above}>
+              {answered && (
+                <View style={styles.answered}>
+                  <Icon name="return-down-forward-outline" size={16} color={look.inkSoft} />
+                  <Soft size={13} text={`Replying to ${authorName(answered)}`} style={styles.fill} />
+                  <Pressable
+                    role="button"
+                    aria-label="Reply to the post instead"
+                    hitSlop={12}
+                    onPress={() => composer.change({ parent: null })}
+                  >
+                    <Icon name="close" size={16} color={look.inkSoft} />
+                  </Pressable>
+                </View>
+              )}
+              {post.mine && post.is_anonymous ? (
+                <Soft size={13} text="Your replies here are as a member, like your post." />
+              ) : (
+                <MemberToggle
+                  on={anon}
+                  onChange={(on) => composer.change({ anon: on })}
+                  note={anon ? MEMBER_HINT_COMMUNITY : undefined}
+                />
+              )}
+            </View>
+          }
+          onSend={send}
+        />
+      )}
+      {composer.termsSheet}
+      <HelplineSheet
+        visible={asksForHelp}
+        onClose={() => setAsksForHelp(false)}
+        title="Thank you for saying this"
+        intro="You're not alone. If things feel like too much right now, these people are there to talk, any time."
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  above: { gap: 8 },
+  answered: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingRight: 6 },
+  fill: { flex: 1 },
+  closed: { flex: 1, textAlign: 'center', paddingVertical: 10 },
+})

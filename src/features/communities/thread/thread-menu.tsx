@@ -1,0 +1,169 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { ReasonSheet } from '@/features/safety/reason-sheet'
+import { ReportButton } from '@/features/safety/report-button'
+import { Chip } from '@/ui/notebook-kit'
+import { ChipRow, ErrorLine, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
+import { BottomSheet, MenuRow } from '@/ui/theme-kit'
+import { deleteCommunityReply, deletePost } from '../posts-store'
+import { told } from '../told'
+import type { Community, CommunityPost, CommunityReply } from '../types'
+import { type ModStep, moderate } from './thread-store'
+
+/** What a menu is about: the post, or one of its replies. */
+export type Target = { type: 'post'; item: CommunityPost } | { type: 'reply'; item: CommunityReply }
+
+const PAUSES = [
+  ['1 hour', 1],
+  ['24 hours', 24],
+  ['7 days', 168],
+] as const
+
+const WHY: Partial<Record<ModStep['action'], string>> = {
+  remove: 'Why is it coming down?',
+  timeout: 'Why the pause?',
+  ban: 'Why the ban?',
+}
+
+type Props = {
+  /** Null while the menu is closed. */
+  target: Target | null
+  /** Null where it couldn't be read; then nobody looks after it from here. */
+  community: Community | null
+  isMod: boolean
+  onClose: () => void
+  onReported: (target: Target) => void
+  /** The words are gone; given the post, the screen has nothing left to show. */
+  onDeleted: (target: Target) => void
+}
+
+/** What one can do about somebody's words, and about one's own. */
+export function ThreadMenu({ target, community, isMod, onClose, onReported, onDeleted }: Props) {
+  const action = useAction()
+  /** A step that waits for its reason. */
+  const [asked, setAsked] = useState<ModStep | null>(null)
+
+  const close = () => {
+    action.say(null)
+    onClose()
+  }
+  const run = (step: ModStep, after: () => unknown) =>
+    action.run(step.action, () => told(moderate(community?.id ?? '', step), NOT_DONE), { after })
+  const ask = (step: ModStep) => {
+    close()
+    setAsked(step)
+  }
+  const remove = (gone: Target) =>
+    action.run('delete', () => (gone.type === 'post' ? deletePost(gone.item.id) : deleteCommunityReply(gone.item.id)), {
+      failed: 'Could not delete it. Check your connection and try again.',
+      after: onClose,
+      leave: () => onDeleted(gone),
+    })
+
+  return (
+    <>
+      <BottomSheet visible={target !== null} onClose={close}>
+        {target && (
+          <>
+            {target.item.mine ? (
+              <MenuRow
+                danger
+                icon="trash-outline"
+                label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
+                onPress={() => void remove(target)}
+              />
+            ) : (
+              <ReportButton
+                targetType={target.type === 'post' ? 'community_post' : 'community_reply'}
+                targetId={target.item.id}
+                label={target.type === 'post' ? 'Report this post' : 'Report this reply'}
+                onDone={close}
+                onReported={() => onReported(target)}
+              />
+            )}
+            {isMod && community && <ModRows target={target} onStep={(step) => void run(step, onClose)} onAsk={ask} />}
+            <ErrorLine text={action.error} />
+          </>
+        )}
+      </BottomSheet>
+      <ReasonSheet
+        open={asked !== null}
+        title={(asked && WHY[asked.action]) ?? ''}
+        rules={community?.rules.map(({ title }) => title) ?? []}
+        error={asked && action.error}
+        onClose={() => {
+          action.say(null)
+          setAsked(null)
+        }}
+        onSubmit={async (reason) => !!asked && run({ ...asked, reason }, () => setAsked(null))}
+      />
+    </>
+  )
+}
+
+const NOT_DONE = 'That did not go through. Check your connection and try again.'
+
+type ModProps = {
+  target: Target
+  onStep: (step: ModStep) => void
+  /** The step needs a reason, which the person will see. */
+  onAsk: (step: ModStep) => void
+}
+
+function ModRows({ target: { type, item }, onStep, onAsk }: ModProps) {
+  const it = { type, id: item.id }
+  const author = item.mine ? null : item.author
+  const post = type === 'post' ? (item as CommunityPost) : null
+  return (
+    <View>
+      <SectionLabel text="Moderator" />
+      {item.status !== 'visible' && (
+        <MenuRow
+          icon="checkmark-circle-outline"
+          label="Approve"
+          hint="It becomes visible with its original time"
+          onPress={() => onStep({ ...it, action: 'approve' })}
+        />
+      )}
+      {item.status !== 'removed' && (
+        <MenuRow
+          icon="remove-circle-outline"
+          label="Remove"
+          hint="The author sees your reason"
+          onPress={() => onAsk({ ...it, action: 'remove' })}
+        />
+      )}
+      {post && (
+        <>
+          <MenuRow
+            icon={post.locked_at ? 'lock-open-outline' : 'lock-closed-outline'}
+            label={post.locked_at ? 'Open replies' : 'Close replies'}
+            onPress={() => onStep({ ...it, action: post.locked_at ? 'unlock' : 'lock' })}
+          />
+          <MenuRow
+            icon="pin-outline"
+            label={post.pinned_at ? 'Unpin' : 'Pin to the top'}
+            onPress={() => onStep({ ...it, action: post.pinned_at ? 'unpin' : 'pin' })}
+          />
+        </>
+      )}
+      {author && (
+        <>
+          <Soft text="Pause the author here:" style={styles.pause} />
+          <ChipRow>
+            {PAUSES.map(([label, hours]) => (
+              <Chip
+                key={hours}
+                label={label}
+                onPress={() => onAsk({ type: 'member', id: author.id, action: 'timeout', hours })}
+              />
+            ))}
+            <Chip label="Ban" onPress={() => onAsk({ type: 'member', id: author.id, action: 'ban' })} />
+          </ChipRow>
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ pause: { marginTop: 10, marginBottom: 8 } })

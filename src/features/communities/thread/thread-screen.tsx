@@ -1,0 +1,263 @@
+import { useLocalSearchParams } from 'expo-router'
+import { type ComponentProps, type ComponentRef, useEffect, useRef, useState } from 'react'
+import { makeLastPress } from '@/core/data/last-press'
+import { useFirstWait } from '@/core/data/use-first-wait'
+import { useLoad } from '@/core/data/use-load'
+import type { TextInput } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { AppealSheet } from '@/features/safety/appeal-sheet'
+import { fileAppeal } from '@/features/safety/appeals'
+import { isHidden, loadHidden } from '@/features/safety/hide-list'
+import { success, tap, warn } from '@/ui/haptics'
+import { ListPage } from '@/ui/list-page'
+import { SkeletonFeed } from '@/ui/motion/press'
+import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import type { RecyclingListRef } from '@/ui/recycling-list'
+import { goBack, Soft } from '@/ui/screen-kit'
+import { EmptyState, LoadError } from '@/ui/states'
+import { Notice } from '@/ui/theme-kit'
+import { type CommunityPage, loadCommunityById, loadPrefs } from '../community-store'
+import { holdSentence } from '../names'
+import { loadThread, markPostRead, setFollowing, type Thread as Talk } from '../posts-store'
+import { PostCard } from './post-card'
+import { ReplyComposer, useReply } from './reply-composer'
+import { ReplyRow } from './reply-row'
+import { type TalkRow, talkRows } from './talk-rules'
+import { type Target, ThreadMenu } from './thread-menu'
+import { type Care, isFollowing, loadCare } from './thread-store'
+import { WhoSheet } from './who-sheet'
+
+/** A post of a community, with what others answered. */
+export default function ThreadScreen() {
+  const uid = useUserId()
+  const { id = '' } = useLocalSearchParams<{ id?: string }>()
+  const key = uid && id && `${uid}:${id}`
+  const thread = useLoad(key && `community post:${key}`, () => loadThread(id), ['community_posts', 'community_replies'])
+  const talk = thread.data?.state === 'ready' ? thread.data.value : null
+  const around = useAround(uid, id, talk)
+  const isWaiting = useFirstWait(thread.data === null ? !thread.failed : talk !== null && around.isWaiting)
+
+  // Every answer of the server is what the person has now read.
+  const answer = thread.data
+  useEffect(() => {
+    if (answer?.state === 'ready' && answer.value) markPostRead(answer.value.post.id)
+  }, [answer])
+
+  if (talk && !isWaiting) return <Thread key={id} uid={uid} talk={talk} thread={thread} around={around} />
+  return (
+    <Page
+      header={<PageHeader title={isWaiting ? '' : 'Post'} onBack={() => goBack('/communities')} />}
+      load={thread}
+      failed="Couldn't load this post"
+      waiting={<SkeletonFeed count={2} />}
+    >
+      {isWaiting ? (
+        <SkeletonFeed count={2} />
+      ) : (
+        <EmptyState
+          icon="chatbubbles-outline"
+          title="This post is not here"
+          subtitle="It may have been taken down, or the person who wrote it is not visible to you."
+        />
+      )}
+    </Page>
+  )
+}
+
+const isOpen = ({ data, failed }: { data: unknown; failed: boolean }) => data === null && !failed
+
+/** What a thread knows beside its words. Each of it may fail alone. */
+function useAround(uid: string, id: string, talk: Talk | null) {
+  const place = talk?.post.community_id
+  const community = useLoad(place ? `community:${uid}:${place}` : null, () => loadCommunityById(place ?? '', uid), [
+    'communities',
+    'community_members',
+  ])
+  const ids = talk ? [talk.post.id, ...talk.replies.map((reply) => reply.id)] : []
+  const care = useLoad(talk ? `care:${uid}:${id}` : null, () => loadCare(ids), ['community_reactions'])
+  const follow = useLoad(uid && id && `community follow:${uid}:${id}`, () => isFollowing(uid, id))
+  const prefs = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'])
+  const hidden = useLoad(uid && `hidden replies:${uid}`, async () => new Set(await loadHidden(uid)))
+  return { community, care, follow, prefs, hidden, isWaiting: [community, care, follow, prefs, hidden].some(isOpen) }
+}
+
+type Props = {
+  uid: string
+  talk: Talk
+  thread: ComponentProps<typeof ListPage>['load'] & { reload: () => Promise<void> }
+  around: ReturnType<typeof useAround>
+}
+
+const NO_CARE: readonly Care[] = []
+
+function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
+  const page: CommunityPage | null = around.community.data?.state === 'ready' ? around.community.data.value : null
+  const community = page?.community ?? null
+  const care = around.care.data?.state === 'ready' ? around.care.data.value : NO_CARE
+  const following = around.follow.data?.state === 'ready' ? around.follow.data.value : undefined
+  const shown = replies.filter(({ id }) => !isHidden(around.hidden.data, 'community_reply', id))
+
+  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set())
+  const [menu, setMenu] = useState<Target | null>(null)
+  const [who, setWho] = useState<string | null>(null)
+  const [isAppealing, setAppealing] = useState(false)
+  const [press] = useState(() => makeLastPress<boolean>())
+  const composer = useReply(uid, post)
+  const field = useRef<ComponentRef<typeof TextInput>>(null)
+
+  const rows = talkRows(shown, folded)
+  const { list, showReply } = useNewest(rows)
+  const isResting = !!community?.archived_at
+  const isSupport = community?.kind === 'support'
+  const canReply = !isResting && !post.locked_at
+  const home = community ? `/community/${community.slug}` : '/communities'
+
+  const fold = (top: string) =>
+    setFolded((before) => {
+      const next = new Set(before)
+      if (!next.delete(top)) next.add(top)
+      return next
+    })
+  const follow = async () => {
+    if (following === undefined) return
+    const show = (value: boolean) => around.follow.change(() => ({ state: 'ready', value }))
+    tap()
+    show(!following)
+    const stored = await press(post.id, following, !following, async (on) => {
+      const answer = await setFollowing(uid, post.id, on)
+      return answer.state === 'ready'
+    })
+    if (stored === !following) success()
+    else if (stored !== undefined) {
+      warn()
+      show(stored)
+    }
+  }
+
+  return (
+    <>
+      <ListPage
+        ref={list}
+        header={
+          <PageHeader
+            title="Post"
+            eyebrow={community?.name ?? 'Community'}
+            onBack={() => goBack(home)}
+            right={
+              <HeaderAction
+                icon="ellipsis-vertical"
+                label="Post menu"
+                onPress={() => setMenu({ type: 'post', item: post })}
+              />
+            }
+          />
+        }
+        load={thread}
+        failed="Couldn't load this post"
+        above={
+          <>
+            {around.care.failed && (
+              <LoadError compact title="Couldn't load everything here" onRetry={around.care.reload} />
+            )}
+            {post.mine && post.status === 'held' && (
+              <Notice icon="time-outline" text={holdSentence(post.hold_reason)} />
+            )}
+            {post.mine && post.status === 'removed' && (
+              <Notice
+                icon="remove-circle-outline"
+                text={`Removed${post.removed_reason ? `: ${post.removed_reason}` : ''}. Only you can see it now.`}
+                action="Ask for a second look"
+                onAction={() => setAppealing(true)}
+              />
+            )}
+            <PostCard
+              uid={uid}
+              post={post}
+              care={care}
+              showsNoted={around.prefs.data?.state === 'ready' && around.prefs.data.value.show_noted}
+              following={following}
+              onFollow={() => void follow()}
+              onWho={() => setWho(post.id)}
+            />
+            {rows.length === 0 && (
+              <Soft text={emptyWords(!!post.locked_at, isSupport)} style={{ textAlign: 'center' }} />
+            )}
+          </>
+        }
+        data={rows}
+        renderItem={({ item }) => (
+          <ReplyRow
+            uid={uid}
+            row={item}
+            care={care}
+            canReply={canReply}
+            onFold={fold}
+            onReply={({ id }) => {
+              composer.change({ parent: id })
+              field.current?.focus()
+            }}
+            onMenu={(reply) => setMenu({ type: 'reply', item: reply })}
+            onWho={setWho}
+          />
+        )}
+        composer={
+          <ReplyComposer
+            composer={composer}
+            post={post}
+            replies={shown}
+            isSupport={isSupport}
+            isResting={isResting}
+            input={{ ref: field }}
+            onSent={async (id) => {
+              showReply(id)
+              // Whoever answers follows from then on.
+              await Promise.all([thread.reload(), around.follow.reload()])
+            }}
+          />
+        }
+      />
+      <ThreadMenu
+        target={menu}
+        community={community}
+        isMod={page?.isMod ?? false}
+        onClose={() => setMenu(null)}
+        onReported={({ type }) => (type === 'post' ? goBack(home) : around.hidden.reload())}
+        onDeleted={({ type }) => type === 'post' && goBack(home)}
+      />
+      <WhoSheet
+        uid={uid}
+        care={who === null ? null : care.filter(({ target_id }) => target_id === who)}
+        onClose={() => setWho(null)}
+      />
+      <AppealSheet
+        open={isAppealing}
+        about={`community_post:${post.id}`}
+        onClose={() => setAppealing(false)}
+        onSubmit={async (text) => {
+          const isFiled = await fileAppeal('community_post', post.id, text)
+          if (isFiled) setAppealing(false)
+          return isFiled
+        }}
+      />
+    </>
+  )
+}
+
+function emptyWords(isClosed: boolean, isSupport: boolean): string {
+  if (isClosed) return 'Replies are closed.'
+  return isSupport ? 'No replies yet. A few kind words can mean a lot.' : 'No replies yet.'
+}
+
+/** Brings what one has just written into view, wherever its conversation stands. */
+function useNewest(rows: readonly TalkRow[]) {
+  const list = useRef<RecyclingListRef<TalkRow>>(null)
+  const [newest, showReply] = useState<string | null>(null)
+  const at = newest === null ? -1 : rows.findIndex(({ id }) => id === newest)
+  useEffect(() => {
+    if (at < 0) return
+    showReply(null)
+    void list.current?.scrollToIndex({ index: at, animated: true, viewPosition: 0.5 })
+  }, [at])
+  return { list, showReply }
+}
