@@ -22,6 +22,7 @@ export default {
           ['created_at', 'lt', to],
         ]
       },
+      order: 'created_at',
     },
   },
   lines: ({ thoughts = [] }: Rows): DayItem[] =>
