@@ -5,10 +5,12 @@ import { ReportButton } from '@/features/safety/report-button'
 import { Chip } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { BottomSheet, MenuRow } from '@/ui/theme-kit'
+import { modAction } from '../moderation/moderation-store'
 import { deleteCommunityReply, deletePost } from '../posts-store'
 import { told } from '../told'
 import type { Community, CommunityPost, CommunityReply } from '../types'
-import { type ModStep, moderate } from './thread-store'
+
+type ModStep = Parameters<typeof modAction>[1]
 
 /** What a menu is about: the post, or one of its replies. */
 export type Target = { type: 'post'; item: CommunityPost } | { type: 'reply'; item: CommunityReply }
@@ -48,7 +50,7 @@ export function ThreadMenu({ target, community, isMod, onClose, onReported, onDe
     onClose()
   }
   const run = (step: ModStep, after: () => unknown) =>
-    action.run(step.action, () => told(moderate(community?.id ?? '', step), NOT_DONE), { after })
+    action.run(step.action, () => told(modAction(community?.id ?? '', step), NOT_DONE), { after })
   const ask = (step: ModStep) => {
     close()
     setAsked(step)

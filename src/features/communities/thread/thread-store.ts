@@ -1,6 +1,5 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
 import type { Person } from '@/core/data/people'
 
 /** A reaction of one's own, or one that somebody sent to what one wrote: the server tells no others. */
@@ -42,21 +41,4 @@ export async function loadSenders(ids: readonly string[]): Promise<Answer<Map<st
 export async function isFollowing(uid: string, post: string): Promise<Answer<boolean>> {
   const row = backend.from('community_follows').select('post_id').eq('user_id', uid).eq('post_id', post).maybeSingle()
   return mapAnswer(await ask(row), (found) => found !== null)
-}
-
-export type ModStep = {
-  action: 'approve' | 'remove' | 'lock' | 'unlock' | 'pin' | 'unpin' | 'timeout' | 'ban'
-  /** "member" with a person's id, for a pause or a ban. */
-  type: 'post' | 'reply' | 'member'
-  id: string
-  reason?: string
-  hours?: number
-}
-
-/** A step of whoever looks after the community. */
-export async function moderate(community: string, { action, type, id, reason, hours }: ModStep) {
-  const step = { _cid: community, _action: action, _target_type: type, _target_id: id, _reason: reason, _hours: hours }
-  const answer = await ask(backend.rpc('community_mod_action', step))
-  if (answer.state === 'ready') changed('community_posts')
-  return answer
 }
