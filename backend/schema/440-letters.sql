@@ -335,10 +335,14 @@ $$;
 
 create or replace function private.take_down_letter(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  update letters set removed_at = coalesce(removed_at, now()) where id::text = _id
+  update letters set removed_at = coalesce(removed_at, now()) where id::text = _id;
+  -- Its notice would lead to nothing.
+  delete from notifications n using letters l
+  where l.id::text = _id and n.user_id = l.recipient_id and n.type = 'letter_posted' and n.target_id = _id
 $$;
 
 create or replace function private.put_back_letter(_id text) returns void
 language sql security definer set search_path = public as $$
-  update letters set removed_at = null where id::text = _id
+  -- Unread, it is told of again as one that lands now.
+  update letters set removed_at = null, told_at = case when opened_at is not null then told_at end where id::text = _id
 $$;

@@ -106,6 +106,20 @@ test('across a block a travelling letter stays back, and an opened one stays', a
   expect((await notices(bob)).filter(({ metadata }) => metadata.kind === 'letter_arrived')).toEqual([])
 })
 
+test('a letter that staff took away is told of only once it is back', async () => {
+  await befriend()
+  const [{ id }] = await post(ann, bob)
+  const told = async () => (await notices(bob)).filter(({ type }) => type === 'letter_posted').length
+  expect(await told()).toBe(1)
+  await operate('select private.take_down_letter($1, null)', [id])
+  await land(id)
+  await runDue()
+  expect([await told(), await mail(bob)]).toEqual([0, []])
+  await operate('select private.put_back_letter($1)', [id])
+  await runDue()
+  expect([await told(), (await mail(bob)).length]).toEqual([1, 1])
+})
+
 test('a letter by link is kept by one, whoever leaves, and both may write to each other then', async () => {
   const [{ id, share_token: _token }] = await post(ann, null)
   expect(await call(bob, 'letter_by_token', { _token })).toMatchObject([{ body: null, subject: null, arrived: false }])

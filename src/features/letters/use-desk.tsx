@@ -52,8 +52,8 @@ export function useDesk(uid: string, onPosted: () => void) {
         />
       ),
       requests: book.book && book.book.incoming.length > 0 && <FriendRequests book={book} />,
-      future: (letters: FutureLetter[] | null): ReactNode => (
-        <FutureLetters letters={letters} onWrite={() => void writeToFuture()} />
+      future: (letters: FutureLetter[], failed: boolean): ReactNode => (
+        <FutureLetters letters={letters} failed={failed} onWrite={() => void writeToFuture()} />
       ),
     },
     sheets: (

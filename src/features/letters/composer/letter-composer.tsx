@@ -49,6 +49,7 @@ export function LetterComposer({ uid, letter, book, onClosed, onPosted }: Props)
     const left = await letter.close()
     if (!left) return warn()
     if (left === 'kept') toast.show({ text: 'Kept in your drafts.' })
+    action.say(null)
     onClosed(letter)
   }
 

@@ -31,8 +31,9 @@ export function FutureComposer({ letter, onClosed, onPosted }: Props) {
 
   const close = async () => {
     if (!letter || isBusy) return
-    if (await letter.close()) onClosed()
-    else warn()
+    if (!(await letter.close())) return warn()
+    action.say(null)
+    onClosed()
   }
 
   const post = (sent: FutureLetterDraft) => {

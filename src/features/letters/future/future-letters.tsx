@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { changed } from '@/core/data/changed'
@@ -27,16 +26,15 @@ const CANCELLED = {
 const NOT_CANCELLED = 'Could not cancel it. Check your connection and try again.'
 
 type Props = {
-  /** Null while they can't be loaded: what was shown last stays. */
-  letters: FutureLetter[] | null
+  letters: FutureLetter[]
+  /** They couldn't be loaded just now: these are what is known of before. */
+  failed: boolean
   onWrite: () => void
 }
 
 /** The person's sealed letters to themselves. */
-export function FutureLetters({ letters, onWrite }: Props) {
+export function FutureLetters({ letters, failed, onWrite }: Props) {
   const action = useAction()
-  const [last, setLast] = useState(letters ?? [])
-  if (letters && letters !== last) setLast(letters)
   const cancel = async (letter: FutureLetter) => {
     let said = ''
     await action.run(
@@ -63,10 +61,10 @@ export function FutureLetters({ letters, onWrite }: Props) {
   return (
     <View style={styles.column}>
       <SectionLabel text="To future you" />
-      {!letters && (
+      {failed && (
         <LoadError compact title="Couldn't load your letters to future you" onRetry={() => changed('letters')} />
       )}
-      {last.map((letter, place) => (
+      {letters.map((letter, place) => (
         <SealedCard
           key={letter.id}
           letter={letter}

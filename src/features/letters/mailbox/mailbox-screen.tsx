@@ -47,8 +47,8 @@ export type Desk = {
   people?: ReactNode
   /** Above what has come: who asks to be pen friends. */
   requests?: ReactNode
-  /** Sealed letters to oneself; null when they couldn't be loaded. */
-  future?: (letters: FutureLetter[] | null) => ReactNode
+  /** Sealed letters to oneself, and whether the newest load of them failed. */
+  future?: (letters: FutureLetter[], failed: boolean) => ReactNode
 }
 
 type Props = { link: LettersLink; tab: Tab; onTab: (tab: Tab) => void; desk: Desk }
@@ -92,7 +92,9 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const rows = rowsOf(tab, { piles, mailbox, drafts: written, filter, uid })
   const isDrafts = tab === 'drafts'
   const nothing = tab === 'read' ? EMPTY[piles.read.length === 0 ? 'all' : filter] : EMPTY[tab]
-  const showsEmpty = !isMissing && (tab !== 'transit' || !sealed?.length)
+  const showsEmpty = !isMissing && (tab !== 'transit' || !(future.loading || sealed?.length))
+  // Without a connection the page says once that it shows what was saved.
+  const futureFailed = future.failed && !future.savedAt
 
   return (
     <>
@@ -171,7 +173,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
                   {sealed && <Chip icon="hourglass-outline" label="Write to future you" onPress={desk.writeToFuture} />}
                 </>
               )}
-              {tab === 'transit' && future.data?.state !== 'missing' && desk.future?.(future.failed ? null : sealed)}
+              {tab === 'transit' && (sealed || futureFailed) && desk.future?.(sealed ?? [], futureFailed)}
             </View>
           ) : null
         }
