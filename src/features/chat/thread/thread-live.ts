@@ -5,7 +5,7 @@ import { messageOf, TABLES } from './rows'
 import { refresh, take, threadsInView } from './thread-store'
 
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
-/** Told null when the line stands, also again: something may have happened unheard. */
+/** Told null when the line stands again: something may have happened unheard. */
 type Ear = (change: RowChange | null) => void
 
 const chats = new Map<string, { ears: Set<Ear>; stop: () => void }>()
@@ -35,6 +35,7 @@ function listen(chat: ChatKey) {
   const filter = `${column}=eq.${chat.id}`
   const ears = new Set<Ear>()
   let waiting: ReturnType<typeof setTimeout> | undefined
+  let hasStood = false
   const refreshAll = () => {
     waiting = undefined
     for (const key of threadsInView(chat)) void refresh(key)
@@ -52,7 +53,9 @@ function listen(chat: ChatKey) {
     },
     catchUp() {
       refreshAll()
-      for (const ear of ears) ear(null)
+      // At first whatever listens has only just loaded: to draw it anew would take its reader away from where they begin.
+      if (hasStood) for (const ear of ears) ear(null)
+      hasStood = true
     },
   })
   return {
