@@ -1,0 +1,1 @@
+export { default } from '@/features/communities/page/community-screen'
