@@ -73,7 +73,11 @@ test('a letter posted twice and taken back twice is one letter, then one draft',
   expect([posted, others]).toMatchObject([{ id, subject: 'Ice', opening: BODY, words: 15, sender: { id: me.id } }, []])
   if (!posted) return
 
+  // Taken back is what it says by now, not what the screen still shows.
+  const newest = { subject: 'Thaw', body: `${BODY} Today it thaws.` }
+  await postLetter({ ...letter, ...newest })
   expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: true })
+  expect(await listDrafts(me.id)).toMatchObject([{ id, ...newest }])
   // Its answer got lost, and meanwhile the draft has grown.
   await keepDraft(me.id, { ...letter, body: 'More' })
   expect(await unsend(me.id, posted, BODY)).toEqual({ state: 'ready', value: false })

@@ -174,14 +174,18 @@ export const POST_WORDS = {
  * Takes a letter back that still travels: its words lie among the drafts before it goes. The draft has the letter's id, so that a
  * second press after a lost answer makes no second one.
  */
-export async function unsend(uid: string, letter: Letter, body: string): Promise<Answer<boolean>> {
+export async function unsend(uid: string, letter: Letter, shown: string): Promise<Answer<boolean>> {
   const { id, recipientId, recipient, shareToken, stationery, stamp, inReplyTo } = letter
+  // The screen may still show what was posted before these words.
+  const stored = await ask(backend.from('letters').select('subject, body').eq('id', id).maybeSingle())
+  if (stored.state !== 'ready') return stored
+  const { subject, body } = stored.value ?? { subject: letter.subject, body: shown }
   const draft = {
     id,
     toId: recipientId,
     toName: recipientId && personName(recipient),
     viaLink: !recipientId && shareToken !== null,
-    subject: letter.subject ?? '',
+    subject: subject ?? '',
     body,
     stationery,
     stamp,

@@ -35,7 +35,7 @@ export function PenFriendsSheet({ visible, ...page }: Props) {
 
 function PenFriendsPage({ book, onClose, onWrite }: Omit<Props, 'visible'>) {
   const look = useNotebook()
-  const [said, setSaid] = useState('')
+  const [said, setSaid] = useState<string | null>(null)
   const deeds = usePenFriends(book, setSaid)
   return (
     <ListPage

@@ -17,7 +17,7 @@ const MOST = 3
 /** Who would like to be pen friends, above the letters that came. */
 export function FriendRequests({ book }: { book: Book }) {
   const look = useNotebook()
-  const deeds = usePenFriends(book, (text) => toast.show({ text }))
+  const deeds = usePenFriends(book, (text) => text && toast.show({ text }))
   const asking = book.book?.incoming.slice(0, MOST) ?? []
   if (asking.length === 0) return null
   return (

@@ -16,13 +16,20 @@ import type { Book } from './use-address-book'
 const NOT_ANSWERED = 'Could not answer that. Check your connection and try again.'
 const NOT_CHANGED = 'Could not change that. Check your connection and try again.'
 
-/** What one can do about pen friends, one thing at a time. A row stays busy until the lists know of it. */
-export function usePenFriends({ load }: Book, say: (text: string) => void) {
+/**
+ * What one can do about pen friends, one thing at a time. A row stays busy until the lists know of it. `say` tells what came of
+ * it; null takes back what was said before.
+ */
+export function usePenFriends({ load }: Book, say: (text: string | null) => void) {
   const action = useAction()
+  const run: typeof action.run = (...deed) => {
+    if (!action.busy) say(null)
+    return action.run(...deed)
+  }
   const after = () => load.reload()
 
   const end = (friendship: Friendship) =>
-    action.run(friendship.person.id, () => endFriendship(friendship.id), { failed: NOT_CHANGED, feel: 'tap', after })
+    run(friendship.person.id, () => endFriendship(friendship.id), { failed: NOT_CHANGED, feel: 'tap', after })
 
   const sure = (title: string, yes: string, friendship: Friendship, message?: string) => {
     tap()
@@ -40,9 +47,8 @@ export function usePenFriends({ load }: Book, say: (text: string) => void) {
     /** The person whose answer is under way. */
     busy: action.busy,
     error: action.error,
-    forget: () => action.say(null),
     answer: ({ id, person }: Friendship, accept: boolean) =>
-      void action.run(person.id, () => answerFriend(id, accept), {
+      void run(person.id, () => answerFriend(id, accept), {
         failed: NOT_ANSWERED,
         feel: accept ? 'success' : 'tap',
         after: () => {
@@ -51,7 +57,7 @@ export function usePenFriends({ load }: Book, say: (text: string) => void) {
         },
       }),
     ask: (person: Person) =>
-      void action.run(
+      void run(
         person.id,
         async () => {
           const answer = await askFriend(person.username)
