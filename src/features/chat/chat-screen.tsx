@@ -182,6 +182,8 @@ function Chat({ uid, id, kind, link }: Props) {
                 <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
               ) : (
                 <View style={styles.cards}>
+                  {/* Only with a card there is a gap above it. */}
+                  <View />
                   <PlacedCards place="direct chat" facts={{ conversationId: id }} order={[]} />
                 </View>
               )}
@@ -217,7 +219,7 @@ function Chat({ uid, id, kind, link }: Props) {
             shown={shown}
             renderRow={row}
             historyLine={kind === 'circle' && opening?.historyFrom ? HISTORY_FROM_LINE : null}
-            typing={room.typing ? { label: kind === 'circle' ? `${nameOf(room.typing)} is typing…` : undefined } : null}
+            typing={room.typing ? { label: kind === 'circle' ? typingWords(names.get(room.typing)) : undefined } : null}
             mentions={reading.mentions}
           />
         </View>
@@ -252,4 +254,6 @@ function Chat({ uid, id, kind, link }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ talk: { flex: 1 }, cards: { marginTop: 10, marginHorizontal: 12 } })
+const typingWords = (name?: string) => (name ? `${name} is typing…` : 'typing…')
+
+const styles = StyleSheet.create({ talk: { flex: 1 }, cards: { gap: 10, marginHorizontal: 12 } })
