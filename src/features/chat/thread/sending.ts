@@ -73,10 +73,12 @@ async function write(key: ThreadKey, message: ChatMessage): Promise<Answer<unkno
     ...(message.viewOnce && { view_once: true }),
     ...(key.kind === 'circle' && key.channelId && { channel_id: key.channelId }),
   }
+  // The same words in another channel are another message, though the first ones may have arrived.
+  const place = key.kind === 'circle' ? ['channel_id'] : []
   const stored = await addOnce(messages as TableName, row as never, {
-    back: OWN_COLUMNS as never[],
+    back: [...OWN_COLUMNS, ...place] as never[],
     again: 'new',
-    tells: ['content', 'media_url', 'reply_to_message_id'] as never[],
+    tells: ['content', 'media_url', 'reply_to_message_id', ...place] as never[],
   })
   if (stored.state !== 'ready') return stored
   const sent = messageOf(stored.value)

@@ -51,6 +51,17 @@ test('what is sent stands there once, also when its answer got lost and it is se
   expect(words(crew())).toEqual(['Hello', 'Again'])
   const { data } = await backend.from('circle_messages').select('content').eq('circle_id', circle)
   expect(data).toHaveLength(2)
+
+  const plans = await ann.client.rpc('create_circle_channel', { _circle: circle, _name: 'plans' })
+  const there = { ...crew(), channelId: plans.data }
+  expect((await send(there, hello)).state).toBe('ready')
+  expect(words(there)).toEqual(['Hello'])
+  const elsewhere = await backend
+    .from('circle_messages')
+    .select('content')
+    .eq('channel_id', plans.data ?? '')
+  expect(elsewhere.data).toEqual([{ content: 'Hello' }])
+  await operate('delete from circle_messages where channel_id = $1', [plans.data])
 })
 
 const say = async (content: string) => {
