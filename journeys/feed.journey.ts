@@ -44,6 +44,12 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await write('Reply to Eve…', 'Yes, we moved')
   await press('Send')
   await see('Yes, we moved')
+  // What the writer reports is out of their sight at once, and stays so.
+  await press(/^Report$/)
+  await press(/Spam/)
+  await stage.page.getByRole('dialog').getByRole('button', { name: 'Report', exact: true }).click()
+  await press('Done')
+  await stage.page.getByText('We had that too').waitFor({ state: 'detached' })
   await person.client.from('journal_entries').update({ is_published: false }).eq('id', page)
   await eve.page.reload()
   await eve.see("This page isn't here anymore")

@@ -85,7 +85,11 @@ begin
     'people', (select coalesce(jsonb_agg(to_jsonb(p)), '[]') from find_people(_said, 10) p),
     'pages', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'date', date, 'content', content) order by is_whole desc, date desc), '[]') from (
       select e.id, e.date, e.content, e.fts @@ websearch_to_tsquery('simple', _said) as is_whole from journal_entries e
-      where e.user_id = auth.uid() and (e.fts @@ websearch_to_tsquery('simple', _said) or e.content ilike _like)
+      where e.user_id = auth.uid() and (
+        e.fts @@ websearch_to_tsquery('simple', _said)
+        -- Its words, and not what marks its paragraphs.
+        or (e.content ilike _like and regexp_replace(e.content, '<[^<>]*>|&[a-z]+;', ' ', 'gi') ilike _like)
+      )
       -- Whole words first: "art" is also in "started".
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (

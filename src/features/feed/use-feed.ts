@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useLoad } from '@/core/data/use-load'
-import { loadHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { useAction } from '@/ui/screen-kit'
 import { type FeedItem, loadWeek, MOST_WEEKS, WEEK_ITEMS } from './feed-store'
 
@@ -10,7 +10,7 @@ type Older = { of: string; weeks: FeedItem[][] }
 export function useFeed(uid: string, circles: boolean) {
   const key = `feed:${uid}:${circles}`
   const load = useLoad(uid && key, () => loadWeek(0, circles), ['journal_entries', 'thoughts'])
-  const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
+  const hidden = useHidden(uid)
   const [older, setOlder] = useState<Older>({ of: key, weeks: [] })
   const action = useAction()
   const back = older.of === key ? older.weeks : []

@@ -3,7 +3,9 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { AuthorLine } from '@/features/communities/shared/author-line'
+import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
@@ -11,6 +13,7 @@ import { ErrorLine, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-
 import { deleteReply, type ThoughtReply } from './thoughts-store'
 
 type Props = {
+  uid: string
   /** The thought is the reader's own: they learn how many there are. */
   mine: boolean
   replies: ThoughtReply[]
@@ -18,21 +21,15 @@ type Props = {
 }
 
 /** What others answered to a thought, the oldest first. */
-export function ThoughtReplies({ mine, replies: told, onChanged }: Props) {
-  /** What one has just reported goes out of sight. */
-  const [reported, setReported] = useState<readonly string[]>([])
-  const replies = told.filter(({ id }) => !reported.includes(id))
+export function ThoughtReplies({ uid, mine, replies: told, onChanged }: Props) {
+  const hidden = useHidden(uid)
+  const replies = told.filter(({ id }) => !isHidden(hidden.data, 'thought_comment', id))
   return (
     <>
       <SectionLabel text="Replies" right={mine && replies.length > 0 ? String(replies.length) : undefined} />
       {replies.length === 0 && <Soft text="No replies yet. Be the first to write one." />}
       {replies.map((reply) => (
-        <ReplyCard
-          key={reply.id}
-          reply={reply}
-          onChanged={onChanged}
-          onReported={() => setReported((before) => [...before, reply.id])}
-        />
+        <ReplyCard key={reply.id} reply={reply} onChanged={onChanged} onReported={() => void hidden.reload()} />
       ))}
     </>
   )

@@ -63,7 +63,7 @@ export default function ThoughtScreen() {
         {thought && <Shown uid={uid} thought={thought} />}
         {page &&
           (page.replies.state === 'ready' ? (
-            <ThoughtReplies mine={page.thought.mine} replies={page.replies.value} onChanged={load.reload} />
+            <ThoughtReplies uid={uid} mine={page.thought.mine} replies={page.replies.value} onChanged={load.reload} />
           ) : (
             <LoadError compact title="Couldn't load the replies" onRetry={load.reload} />
           ))}

@@ -9,7 +9,8 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { AuthorLine } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
-import { isHidden, loadHidden } from '@/features/safety/hide-list'
+import { isHidden } from '@/features/safety/hide-list'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
@@ -25,7 +26,7 @@ export default function ThoughtsScreen() {
   const uid = useUserId()
   const { compose } = useLocalSearchParams<{ compose?: string }>()
   const load = useLoad(uid && `thoughts:${uid}`, loadThoughts, ['thoughts'])
-  const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
+  const hidden = useHidden(uid)
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())
   const all = load.data?.state === 'ready' ? load.data.value : []
   const shown = all.filter(({ id }) => !deleting.has(id) && !isHidden(hidden.data, 'thought', id))

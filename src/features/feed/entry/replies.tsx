@@ -2,7 +2,9 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { isHidden } from '@/features/safety/hide-list'
 import { ReportButton } from '@/features/safety/report-button'
+import { useHidden } from '@/features/safety/use-hidden'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { Card } from '@/ui/notebook-kit'
@@ -26,17 +28,25 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
   const isMine = page.user_id === uid
   // What isn't shared with everybody takes private notes alone.
   const mode = page.is_published ? (page.comment_mode ?? 'both') : page.comment_mode === 'off' ? 'off' : 'private'
-  const tops = page.replies.filter(({ parent_id }) => !parent_id)
+  const hidden = useHidden(uid)
+  const replies = page.replies.filter(({ id }) => !isHidden(hidden.data, 'comment', id))
+  const tops = replies.filter(({ parent_id }) => !parent_id)
   const open = tops.filter(({ visibility }) => visibility === 'public')
   const notes = tops.filter(({ visibility }) => visibility === 'private')
   const thread = (top: EntryReply) => (
     <View key={top.id}>
-      <ReplyCard uid={uid} reply={top} onReply={mode === 'off' ? undefined : onReply} onChanged={onChanged} />
-      {page.replies
+      <ReplyCard
+        uid={uid}
+        reply={top}
+        onReply={mode === 'off' ? undefined : onReply}
+        onChanged={onChanged}
+        onReported={hidden.reload}
+      />
+      {replies
         .filter(({ parent_id }) => parent_id === top.id)
         .map((reply) => (
           <View key={reply.id} style={styles.answer}>
-            <ReplyCard uid={uid} reply={reply} onChanged={onChanged} />
+            <ReplyCard uid={uid} reply={reply} onChanged={onChanged} onReported={hidden.reload} />
           </View>
         ))}
     </View>
@@ -68,9 +78,13 @@ export function EntryReplies({ uid, page, onReply, onChanged }: Props) {
   )
 }
 
-type CardProps = Pick<Props, 'uid' | 'onChanged'> & { reply: EntryReply; onReply?: Props['onReply'] }
+type CardProps = Pick<Props, 'uid' | 'onChanged'> & {
+  reply: EntryReply
+  onReply?: Props['onReply']
+  onReported: () => unknown
+}
 
-function ReplyCard({ uid, reply, onReply, onChanged }: CardProps) {
+function ReplyCard({ uid, reply, onReply, onChanged, onReported }: CardProps) {
   const look = useNotebook()
   const action = useAction()
   const [asks, setAsks] = useState(false)
@@ -126,7 +140,12 @@ function ReplyCard({ uid, reply, onReply, onChanged }: CardProps) {
             />
           )}
           {!isMine && (
-            <ReportButton targetType="comment" targetId={reply.id} label="Report" onReported={() => void onChanged()} />
+            <ReportButton
+              targetType="comment"
+              targetId={reply.id}
+              label="Report"
+              onReported={() => void onReported()}
+            />
           )}
         </View>
       )}
