@@ -11,6 +11,8 @@ export type WritingDraft = {
   kind?: string
   mood?: string | null
   savedAt?: number
+  /** Its piece was deleted on another device. */
+  deleted?: boolean
   /** Marks of the stored versions that it grew from. */
   from?: string[]
 }

@@ -159,7 +159,7 @@ function useSettled(text: string): string {
   return settled
 }
 
-function NotSaved({ draft: { title, body, kind } }: { draft: WritingDraft }) {
+function NotSaved({ draft: { title, body, kind, deleted } }: { draft: WritingDraft }) {
   const look = useNotebook()
   return (
     <PressableScale
@@ -177,7 +177,14 @@ function NotSaved({ draft: { title, body, kind } }: { draft: WritingDraft }) {
       <Text numberOfLines={1} style={face(look, 'bold', 17, { lineHeight: 23 })}>
         {title?.trim() || derivedTitle(body) || 'Untitled'}
       </Text>
-      <Soft size={13} text="Kept on this phone. Open it and it saves itself." />
+      <Soft
+        size={13}
+        text={
+          deleted
+            ? 'Deleted on another device, and still on this phone. Open it to keep it.'
+            : 'Kept on this phone. Open it and it saves itself.'
+        }
+      />
     </PressableScale>
   )
 }

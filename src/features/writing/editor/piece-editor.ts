@@ -1,5 +1,5 @@
 import { cutText } from '@/core/cut-text'
-import type { Answer } from '@/core/data/answer'
+import { type Answer, failed } from '@/core/data/answer'
 import { clearDraft, writeDraft } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { oneAtATime } from '@/core/data/one-at-a-time'
@@ -8,7 +8,7 @@ import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
-import { readPieceDraft, writingDraftKey } from '../drafts'
+import { readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
 import { loadPiece, markOf, type Piece, sharePiece } from '../pieces-store'
 import {
   countWords,
@@ -28,13 +28,13 @@ const TRIES = 3
 const NOT_SAVED = 'Could not save. Your writing is still here. Check your connection and try again.'
 const SAVE_WORDS: OwnWords = {
   '23514': 'This piece is too long to save. Move a part of it into another one.',
-  gone: 'This piece was deleted on another device. Save keeps it as a new one.',
   otherwise: NOT_SAVED,
 }
 const SHARE_WORDS: OwnWords = {
   'choose at least one': 'Choose at least one circle.',
   otherwise: 'Your writing is saved, but it was not shared. Check your connection and try again.',
 }
+const CHOOSE_FIRST = 'This piece also changed on another device. Choose one of the two versions first.'
 const DELETE_WORDS = 'Could not delete it. Check your connection and try again.'
 
 export type PieceState = {
@@ -54,6 +54,8 @@ export type PieceState = {
   saved: boolean
   /** Another device has changed the piece meanwhile: nothing is written until one version is chosen. */
   other: Piece | null
+  /** It was deleted on another device: its words are kept here, and only a press makes a new piece of them. */
+  deleted: boolean
   error: string | null
   notice: string | null
 }
@@ -87,9 +89,16 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     dirty: false,
     saved: false,
     other: null,
+    deleted: false,
     error: null,
     notice: null,
   }
+  /** Who reads it was chosen here and isn't written yet. Otherwise a save leaves that as another device has set it. */
+  let chosen = false
+  /** Counts what opens the piece to others or closes it: the last press holds. */
+  let presses = 0
+  /** No answer came to what may have opened it. */
+  let unsure = false
   const show = (next: Partial<PieceState>) => {
     state = { ...state, ...next }
     for (const listener of listeners) listener()
@@ -129,8 +138,8 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     if (ended || !isMine() || !state.dirty) return
     const key = writingDraftKey(uid, state.piece && id)
     if (isBlank(title + body)) return clearDraft(key)
-    const { kind, mood } = state
-    const kept = await writeDraft(key, { id, title, body, kind, mood, savedAt: Date.now(), from: [...seen] })
+    const { kind, mood, deleted } = state
+    const kept = await writeDraft(key, { id, title, body, kind, mood, deleted, savedAt: Date.now(), from: [...seen] })
     if (!kept) show({ error: "This phone can't keep your writing right now. Save it before you leave." })
   }
 
@@ -140,7 +149,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     if (Object.keys(next).length > 0 || !state.dirty || words !== state.words) show({ ...next, words, dirty: true })
     draftTimer ??= setTimeout(keepDraft, DRAFT_MS)
     clearTimeout(saveTimer)
-    saveTimer = setTimeout(() => void save({ silent: true }), SAVE_MS)
+    if (!state.deleted) saveTimer = setTimeout(() => void save({ silent: true }), SAVE_MS)
   }
 
   // Loading ----------------------------------------------------------------------------------------------------------
@@ -152,14 +161,18 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       if (draft && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)) {
         id = draft.id ?? id
         for (const mark of draft.from ?? []) seen.add(mark)
-        put(draft, { kind: isWritingKind(draft.kind) ? draft.kind : kind, mood: draft.mood ?? null })
-        edit()
+        takeDraft(draft, draft.deleted)
       }
       return show({ status: 'ready' })
     }
     if (answer.state !== 'ready') return show({ status: 'failed' })
     const piece = answer.value
-    if (!piece) return show({ status: 'missing' })
+    if (!piece) {
+      if (!draft?.body || isBlank(draft.body)) return show({ status: 'missing' })
+      id = uuidv4()
+      takeDraft(draft, true)
+      return show({ status: 'ready' })
+    }
     take(piece)
     const mark = markOf(piece)
     const words = { title: draft?.title ?? piece.title, body: draft?.body ?? '' }
@@ -180,6 +193,11 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     show({ status: 'ready' })
   }
 
+  function takeDraft(draft: WritingDraft, deleted = false) {
+    put(draft, { kind: isWritingKind(draft.kind) ? draft.kind : kind, mood: draft.mood ?? null, deleted })
+    edit()
+  }
+
   function take(piece: Piece) {
     seen.add(markOf(piece))
     const { mood, visibility, shares } = piece
@@ -194,7 +212,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     for (let tries = 1; ; tries += 1) {
       const { updated_at } = state.piece as Piece
       const answer = await updateOne('writing_pieces', { id, updated_at }, row, { back: BACK })
-      if (answer.state !== 'failed' || answer.why !== 'gone' || tries > TRIES) return answer
+      if (answer.state !== 'failed' || answer.why !== 'gone') return answer
       const now = await loadPiece(id)
       if (now.state !== 'ready') return now
       if (!now.value) return answer
@@ -202,7 +220,10 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
         show({ other: now.value })
         return null
       }
-      show({ piece: now.value })
+      if (tries > TRIES) return failed('refused')
+      const { visibility, shares } = now.value
+      const sharedWith = shares.map(({ circle_id }) => circle_id)
+      show({ piece: now.value, sharedWith, ...(!chosen && { visibility }) })
     }
   }
 
@@ -211,15 +232,16 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     const { piece, kind, mood, visibility } = state
     const words = { title: cutText(storable(title).trim(), 200) || null, body: storable(body) }
     const open = publish && visibility === 'private' ? 'circles' : visibility
-    const row = { ...words, kind, mood, visibility: open, ...(publish && { published_at: new Date().toISOString() }) }
+    const row = { ...words, kind, mood, ...(publish && { published_at: new Date().toISOString() }) }
+    const opens = !piece || publish || chosen
     // On the phone first, and with the mark: should the answer get lost, the stored piece is still known as this one.
     seen.add(markOf(words))
     await keepDraft()
     const answer = piece
-      ? await change(row)
+      ? await change(opens ? { ...row, visibility: open } : row)
       : await addOnce(
           'writing_pieces',
-          { ...row, id, user_id: uid, local_date: isoDay(new Date()), timezone: timeZone() },
+          { ...row, visibility: open, id, user_id: uid, local_date: isoDay(new Date()), timezone: timeZone() },
           {
             back: BACK,
             again: (stored) => seen.has(markOf(stored)),
@@ -228,14 +250,23 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
         )
     if (!answer) return false
     if (answer.state !== 'ready') {
-      fail(failureWords(answer, SAVE_WORDS))
       if (answer.state === 'failed' && answer.why === 'gone') {
         id = uuidv4()
         clearTimeout(saveTimer)
-        show({ piece: null, visibility: 'private', sharedWith: [] })
+        warn()
+        show({ piece: null, visibility: 'private', sharedWith: [], deleted: true, dirty: true })
+        await keepDraft()
+        return false
+      }
+      fail(failureWords(answer, SAVE_WORDS))
+      if (publish && answer.state === 'failed' && answer.why === 'offline') {
+        unsure = true
+        // One more save tells whether others read it by now.
+        edit()
       }
       return false
     }
+    unsure = false
     const before = piece ?? {
       user_id: uid,
       sealed: false,
@@ -246,12 +277,16 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     }
     const { visibility: now } = answer.value
     id = answer.value.id
-    const keptPrivate = open !== 'private' && now === 'private'
+    const keptPrivate = opens && open !== 'private' && now === 'private'
     saved = upTo
+    // What was only chosen while the piece was being published doesn't open it any further.
+    const isChosen = publish || state.visibility === visibility || !chosen
+    if (isChosen) chosen = false
     show({
       piece: { shares: [], ...before, ...answer.value, kind, mood, visibility: now as Visibility },
-      // What was chosen while this was on its way is still to be written.
-      visibility: state.visibility === visibility ? (now as Visibility) : state.visibility,
+      visibility: isChosen ? (now as Visibility) : state.visibility,
+      ...(now === 'private' && { sharedWith: [] }),
+      deleted: false,
       dirty: edits !== upTo,
       saved: true,
       ...(keptPrivate && { notice: 'Saved privately: sharing is paused.' }),
@@ -260,15 +295,23 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     else if (piece) await clearDraft(writingDraftKey(uid, id))
     // Its words are stored, or stand under the piece's own name by now.
     if (!piece) await clearDraft(writingDraftKey(uid, null))
+    if (!piece && wanted) await clearDraft(writingDraftKey(uid, wanted))
     return true
   }
 
   async function save({ silent = false, publish = false } = {}): Promise<boolean> {
     if (!silent && isBlank(body)) show({ error: 'There is nothing written yet.' })
     if (isBlank(body)) return false
+    if (silent && state.deleted) return false
     clearTimeout(saveTimer)
+    const press = publish ? ++presses : presses
     return inTurn('save', async () => {
-      if (ended || state.status !== 'ready' || !isMine() || state.other) return false
+      if (ended || state.status !== 'ready' || !isMine() || (silent && state.deleted)) return false
+      if (state.other) {
+        if (!silent) fail(CHOOSE_FIRST)
+        return false
+      }
+      if (publish && press !== presses) return false
       if (state.piece && !publish && edits === saved) return true
       const done = await write(publish)
       if (done && !silent) success()
@@ -278,36 +321,83 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
 
   // Who reads it -----------------------------------------------------------------------------------------------------
 
-  /** Alone and at once: it waits for no words, and no words can undo it. */
+  /** A choice, which goes out with the next save. */
+  function choose(visibility: Visibility) {
+    chosen = true
+    edit({ visibility })
+  }
+
+  /** Alone and at once, whenever others may read the piece or are about to: it waits for no words, and none can undo it. */
   async function makePrivate() {
+    presses += 1
+    if (waiting === 0 && !unsure && !state.piece?.published_at) {
+      if (state.visibility !== 'private') choose('private')
+      return
+    }
+    chosen = false
     await inTurn('share', async () => {
       const answer = await updateOne('writing_pieces', id, { visibility: 'private' }, { back: ['updated_at'] })
-      if (answer.state !== 'ready') return fail(failureWords(answer, NOT_SAVED))
+      const isStored = state.piece || answer.state !== 'failed' || answer.why !== 'gone'
+      if (answer.state !== 'ready' && isStored) {
+        if (state.piece?.published_at) show({ visibility: state.piece.visibility })
+        else choose('private')
+        return fail(failureWords(answer, NOT_SAVED))
+      }
+      unsure = false
+      chosen = false
       success()
-      const piece = state.piece && {
-        ...state.piece,
-        ...answer.value,
+      const closed = {
+        ...(answer.state === 'ready' && answer.value),
         visibility: 'private' as const,
         published_at: null,
+        shares: [],
       }
-      show({ piece, visibility: 'private', sharedWith: [], notice: 'Only you can read this now.' })
+      show({
+        piece: state.piece && { ...state.piece, ...closed },
+        other: state.other && { ...state.other, ...closed },
+        visibility: 'private',
+        sharedWith: [],
+        notice: 'Only you can read this now.',
+      })
     })
   }
 
   async function share(circles: string[], tell: (notes: number) => string): Promise<boolean> {
-    if ((state.dirty || !state.piece) && !(await save({ silent: true }))) return false
+    const press = ++presses
+    if (state.other || state.deleted) {
+      fail(state.other ? CHOOSE_FIRST : 'This piece was deleted on another device. Save it as a new one first.')
+      return false
+    }
+    if ((state.dirty || !state.piece) && !(await save({ silent: true }))) {
+      if (state.other) fail(CHOOSE_FIRST)
+      return false
+    }
     return inTurn('share', async () => {
-      const answer: Answer<number> = await sharePiece(id, circles)
-      if (answer.state !== 'ready') {
-        fail(failureWords(answer, SHARE_WORDS))
+      // "Only you" was pressed meanwhile.
+      if (press !== presses) return false
+      const answer = await sharePiece(id, circles)
+      const notes = answer.state === 'ready' ? answer.value : (await isSharedWith(circles, answer)) ? 0 : null
+      if (notes === null) {
+        fail(failureWords(answer as Exclude<typeof answer, { state: 'ready' }>, SHARE_WORDS))
         return false
       }
       success()
+      chosen = false
       const published_at = state.piece?.published_at ?? new Date().toISOString()
       const piece = state.piece && { ...state.piece, visibility: 'circles' as const, published_at }
-      show({ piece, visibility: 'circles', sharedWith: circles, notice: tell(answer.value) })
+      show({ piece, visibility: 'circles', sharedWith: circles, notice: tell(notes) })
       return true
     })
+  }
+
+  /** No answer came: it may be shared all the same. */
+  async function isSharedWith(circles: string[], answer: Answer<number>): Promise<boolean> {
+    if (answer.state !== 'failed' || answer.why !== 'offline') return false
+    const now = await loadPiece(id)
+    unsure = now.state !== 'ready'
+    if (now.state !== 'ready' || now.value?.visibility !== 'circles' || !now.value.published_at) return false
+    const { shares } = now.value
+    return shares.length === circles.length && shares.every(({ circle_id }) => circles.includes(circle_id))
   }
 
   return {
@@ -331,6 +421,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       edit()
     },
     edit,
+    choose,
     say: (error: string | null) => (error ? fail(error) : show({ error })),
     load,
     save,
@@ -342,8 +433,10 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     isClosed: () => !!state.piece && isClosed(state.piece),
     keepMine() {
       if (!state.other) return
+      const { shares, visibility } = state.other
       seen.add(markOf(state.other))
-      show({ piece: state.other, other: null })
+      const sharedWith = shares.map(({ circle_id }) => circle_id)
+      show({ piece: state.other, other: null, sharedWith, ...(!chosen && { visibility }) })
       void save()
     },
     async takeOther() {
@@ -356,6 +449,13 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       take(other)
       show({ other: null, dirty: false })
       await clearDraft(writingDraftKey(uid, id))
+    },
+    /** The piece was deleted elsewhere, and what is left of it here may go too. */
+    async letGo() {
+      ended = true
+      clearTimeout(draftTimer)
+      await clearDraft(writingDraftKey(uid, null))
+      if (wanted) await clearDraft(writingDraftKey(uid, wanted))
     },
     remove(): Promise<boolean> {
       clearTimeout(saveTimer)

@@ -37,16 +37,16 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
   const choose = (to: Visibility) => {
     close()
     const published = editor.isPublished()
-    if (to === 'private' && published) return void editor.makePrivate()
+    if (to === 'private') return void editor.makePrivate()
     if (to === 'circles' && published && circles.length > 0) return onOpen('circles')
     if (to === state.visibility) return
-    if (to !== 'public' || !published) return editor.edit({ visibility: to })
+    if (to !== 'public' || !published) return editor.choose(to)
     showDialog({
       title: 'Make this public to everyone on Wendlow?',
       message: 'Right now only your circles can read it.',
       buttons: [
         { text: 'Keep in circles', style: 'cancel' },
-        { text: 'Make public', onPress: () => editor.edit({ visibility: 'public' }) },
+        { text: 'Make public', onPress: () => editor.choose('public') },
       ],
     })
   }

@@ -8,18 +8,18 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { onAppState } from '@/platform/app-state'
 import { showDialog } from '@/platform/dialog'
-import { tap } from '@/ui/haptics'
-import { BackButton, Chip, HeaderAction, PageHeader, QuietButton } from '@/ui/notebook-kit'
+import { BackButton, Chip, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { go, goBack, LinkText, Soft } from '@/ui/screen-kit'
-import { confirmAction, EmptyState, LoadError } from '@/ui/states'
+import { EmptyState, LoadError } from '@/ui/states'
 import { loadMyCircles } from '../pieces-store'
-import { isWritingKind, KINDS, previewOf } from '../writing-rules'
+import { isWritingKind, KINDS } from '../writing-rules'
 import { Footer } from './footer'
 import { LetterCards } from './letter-cards'
 import { type PieceEditor, type PieceState, pieceOf, showPiece } from './piece-editor'
 import { Reading } from './reading'
 import { type OpenSheet, Sheets } from './sheets'
+import { Deleted, OtherVersion } from './versions'
 import { WritingFields } from './writing-fields'
 
 const leave = () => goBack('/writing')
@@ -91,6 +91,7 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
           <>
             {!focus && state.notice && <Soft size={13} text={state.notice} style={styles.notice} />}
             {state.other && <OtherVersion editor={editor} body={state.other.body} />}
+            {state.deleted && <Deleted editor={editor} onGone={leave} />}
             <WritingFields editor={editor} state={state} />
             {!focus && <LetterCards uid={uid} editor={editor} state={state} go={go} />}
           </>
@@ -155,31 +156,6 @@ function Header({ editor, state, isOthers, onSheet, onFocus }: HeaderProps) {
   )
 }
 
-/** The piece was changed elsewhere since these words were begun. */
-function OtherVersion({ editor, body }: { editor: PieceEditor; body: string }) {
-  const look = useNotebook()
-  const takeOther = () =>
-    confirmAction('Keep the other version?', 'What you wrote on this phone will be gone.', 'Keep the other', () => {
-      tap()
-      void editor.takeOther()
-    })
-  return (
-    <View aria-live="polite" style={[styles.other, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
-      <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>
-        This piece also changed on another device. What you wrote on this phone is kept until you choose. The other
-        version begins:
-      </Text>
-      <Text numberOfLines={3} style={face(look, 'regular', 14, { color: look.inkSoft, lineHeight: 20 })}>
-        {previewOf(body)}
-      </Text>
-      <View style={styles.buttons}>
-        <QuietButton label="Use this phone's version" onPress={editor.keepMine} />
-        <QuietButton label="Keep the other version" onPress={takeOther} />
-      </View>
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   whole: { flex: 1 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
@@ -188,6 +164,4 @@ const styles = StyleSheet.create({
   save: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   notice: { marginBottom: 10 },
   expand: { position: 'absolute', right: 16 },
-  other: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 10, marginBottom: 14 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 })

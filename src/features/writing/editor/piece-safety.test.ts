@@ -1,0 +1,146 @@
+import { backend } from '@/core/data/backend'
+import { newPerson, type Person } from '../../../../backend/testing'
+import { readPieceDraft } from '../drafts'
+import { openPiece, type PieceEditor } from './piece-editor'
+
+const realFetch = globalThis.fetch
+const tell = () => 'Shared.'
+
+let me: Person
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+})
+afterEach(() => {
+  globalThis.fetch = realFetch
+})
+
+async function open(id: string | null = null): Promise<PieceEditor> {
+  const editor = openPiece(me.id, id, 'essay')
+  await editor.load()
+  return editor
+}
+
+async function written(text: string): Promise<[PieceEditor, string]> {
+  const editor = await open()
+  editor.typeBody(text)
+  expect(await editor.save()).toBe(true)
+  return [editor, editor.state().piece?.id as string]
+}
+
+const stored = async () =>
+  (await me.client.from('writing_pieces').select('body, visibility, published_at').order('created_at')).data ?? []
+const bodies = async () => (await stored()).map(({ body }) => body)
+const isOpen = async () => (await stored()).some(({ published_at }) => published_at !== null)
+
+/** The server hears what changes something, and its answers don't arrive. */
+function loseAnswers() {
+  globalThis.fetch = async (input, init) => {
+    const answer = await realFetch(input, init)
+    if (init?.method !== 'GET') throw new TypeError('fetch failed')
+    return answer
+  }
+}
+
+async function circleOf(name: string): Promise<string> {
+  const { data } = await me.client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()
+  return data?.id as string
+}
+
+test('"Only you" holds while the piece is on its way to others', async () => {
+  const circle = await circleOf('Readers')
+  const first = await open()
+  first.typeBody('Not for you.')
+  const published = first.save({ publish: true })
+  await first.makePrivate()
+  await published
+  expect([await isOpen(), first.state().visibility]).toEqual([false, 'private'])
+
+  // Its words are still being saved for the share when it is taken back.
+  first.typeBody('Nor this.')
+  const shared = first.share([circle], tell)
+  await first.makePrivate()
+  expect([await shared, await isOpen(), first.state().visibility]).toEqual([false, false, 'private'])
+})
+
+test('a piece whose publishing got no answer can be closed at once', async () => {
+  const [editor] = await written('Perhaps read by others.')
+  loseAnswers()
+  expect(await editor.save({ publish: true })).toBe(false)
+  globalThis.fetch = realFetch
+  expect(await isOpen()).toBe(true)
+  await editor.makePrivate()
+  expect(await isOpen()).toBe(false)
+})
+
+test('a first save and a share without an answer make one piece, shared once', async () => {
+  const circle = await circleOf('Readers')
+  const editor = await open()
+  editor.typeBody('Once.')
+  loseAnswers()
+  await editor.save()
+  globalThis.fetch = realFetch
+  editor.typeBody('Once and no more.')
+  await editor.save()
+  expect(await bodies()).toEqual(['Once and no more.'])
+
+  loseAnswers()
+  expect(await editor.share([circle], tell)).toBe(true)
+  expect(editor.state()).toMatchObject({ visibility: 'circles', sharedWith: [circle], error: null })
+})
+
+test('an old phone that types on leaves its readers as another has set them', async () => {
+  const [tablet, id] = await written('One.')
+  await tablet.save({ publish: true })
+  tablet.choose('public')
+  await tablet.save()
+  const phone = await open(id)
+  await phone.makePrivate()
+  await phone.save({ publish: true })
+  tablet.typeBody('One two.')
+  await tablet.save()
+  expect(await stored()).toMatchObject([{ body: 'One two.', visibility: 'circles' }])
+  expect(tablet.state().visibility).toBe('circles')
+})
+
+test('two phones with other words: nothing is written over until one version is chosen, and a press says so', async () => {
+  const circle = await circleOf('Readers')
+  const [tablet, id] = await written('Morning.')
+  const phone = await open(id)
+  phone.typeBody('Evening.')
+  await phone.save()
+  tablet.typeBody('Noon.')
+  expect([await tablet.share([circle], tell), await bodies()]).toEqual([false, ['Evening.']])
+  expect(tablet.state().error).toMatch('Choose one of the two versions first.')
+  tablet.keepMine()
+  await tablet.save()
+  expect(await bodies()).toEqual(['Noon.'])
+})
+
+test('a piece deleted elsewhere comes back only by a press, also after the app was closed', async () => {
+  const [tablet, id] = await written('A draft.')
+  await me.client.from('writing_pieces').delete().eq('id', id)
+  tablet.typeBody('A draft, and more.')
+  await tablet.save({ silent: true })
+  tablet.typeBody('A draft, and more still.')
+  await tablet.close()
+  expect([tablet.state().deleted, await bodies()]).toEqual([true, []])
+
+  const later = await open()
+  await later.close()
+  expect([later.state().deleted, later.body(), await bodies()]).toEqual([true, 'A draft, and more still.', []])
+  await later.save()
+  expect([later.state().deleted, await bodies()]).toEqual([false, ['A draft, and more still.']])
+  expect(await readPieceDraft(me.id, null)).toBeNull()
+})
+
+test('what was typed offline into a piece that is deleted meanwhile is offered when it is opened', async () => {
+  const [phone, id] = await written('Here.')
+  phone.typeBody('Here and there.')
+  await phone.keepDraft()
+  await me.client.from('writing_pieces').delete().eq('id', id)
+  const again = await open(id)
+  expect([again.state().status, again.state().deleted, again.body()]).toEqual(['ready', true, 'Here and there.'])
+  await again.letGo()
+  expect((await open(id)).state().status).toBe('missing')
+})
