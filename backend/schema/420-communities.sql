@@ -74,6 +74,7 @@ create policy "moderators remove tags" on community_flairs for delete to authent
 
 create or replace function limit_flairs() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  perform refuse_restricted();
   perform private.take_turns('flairs', new.community_id);
   if (select count(*) from community_flairs where community_id = new.community_id and id <> new.id) >= 12 then
     raise exception 'community:flair_limit' using errcode = '23514';
@@ -269,7 +270,8 @@ declare
 begin
   if exists (select from community_replies where id = new.id) then return new; end if;
   select * into _post from community_posts where id = new.post_id;
-  if not found or _post.deleted_at is not null or _post.status <> 'visible' or not private.is_readable(_post.community_id) then
+  -- Whom its author blocked doesn't see the post, and can't answer it "as a member" either.
+  if not found or _post.status <> 'visible' or not private.reads_post(_post) or not private.is_readable(_post.community_id) then
     raise exception 'community:post_gone';
   end if;
   new.community_id := _post.community_id;
@@ -362,7 +364,9 @@ create or replace function private.tell_of_community_reply(_reply community_repl
 language plpgsql security definer set search_path = public as $$
 begin
   update community_posts set last_activity_at = greatest(last_activity_at, _reply.created_at),
-    first_reply_at = case when _reply.author_id is distinct from author_id then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
+    -- One's own words are no answer, unless one of the two has no name: a post that still waits would tell whose they are.
+    first_reply_at = case when _reply.author_id is distinct from author_id or _reply.is_anonymous <> is_anonymous
+      then coalesce(first_reply_at, _reply.created_at) else first_reply_at end
   where id = _reply.post_id;
   perform notify(f.user_id, _reply.author_id, 'community_reply', 'community_post', _reply.post_id::text,
     case when _reply.is_anonymous then 'A member replied to ' else 'replied to ' end || '“' || left(p.title, 100) || '”',
@@ -384,7 +388,8 @@ begin
     if new.crisis_signal then perform private.tell_staff('community_post', new.id::text, 'Crisis words in a community post'); end if;
     if new.status = 'visible' then perform private.tell_of_post(new); end if;
   else
-    insert into community_follows (post_id, user_id) values (new.post_id, new.author_id) on conflict do nothing;
+    insert into community_follows (post_id, user_id) values (new.post_id, new.author_id)
+    on conflict (post_id, user_id) do update set last_read_at = now();
     if new.crisis_signal then perform private.tell_staff('community_reply', new.id::text, 'Crisis words in a community reply'); end if;
     if new.status = 'visible' then perform private.tell_of_community_reply(new); end if;
   end if;
@@ -392,6 +397,19 @@ begin
 end $$;
 create or replace trigger after_community_words after insert on community_posts for each row execute function after_community_words();
 create or replace trigger after_community_words after insert on community_replies for each row execute function after_community_words();
+
+/* Notices quote a post's title, which goes with the post. */
+create index if not exists notifications_community_post on notifications (target_id) where target_type = 'community_post';
+create or replace function forget_post_notices() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  delete from notifications
+  where target_type = 'community_post' and target_id = old.id::text and type in ('community_post', 'community_reply');
+  return null;
+end $$;
+create or replace trigger forget_notices after delete on community_posts for each row execute function forget_post_notices();
+create or replace trigger forget_taken_back after update on community_posts
+  for each row when ((new.title = '' and old.title <> '') or (new.status = 'removed' and old.status <> 'removed'))
+  execute function forget_post_notices();
 
 /* Whether the caller reads a post: their own, those of their communities as a moderator, and else what stands and whose
  * community is open to them. One without a name also shows across a block, or its absence would tell who wrote it. */
@@ -579,7 +597,11 @@ begin
     raise exception 'community:too_new';
   end if;
   if not private.is_readable(_cid) then raise exception 'community:support_opt_in'; end if;
-  insert into community_members (community_id, user_id) values (_cid, auth.uid()) on conflict do nothing;
+  -- A pause goes on for who left during it and comes back.
+  insert into community_members (community_id, user_id, timeout_until)
+  values (_cid, auth.uid(), (select max(until) from community_mod_actions
+    where (community_id, target_user_id) = (_cid, auth.uid()) and until > now()))
+  on conflict do nothing;
 end $$;
 grant execute on function join_community to authenticated;
 
@@ -624,6 +646,7 @@ grant execute on function mark_post_read to authenticated;
 
 -- Looking after one -------------------------------------------------------------------------------------------------
 
+select amend('community_mod_actions', 'until when somebody is paused', 'alter table community_mod_actions add until timestamptz');
 create table if not exists community_mod_actions (
   id uuid primary key default gen_random_uuid(),
   community_id uuid not null references communities on delete cascade,
@@ -634,6 +657,8 @@ create table if not exists community_mod_actions (
   target_user_id uuid references accounts on delete set null,
   actor_id uuid references accounts on delete set null,
   reason text,
+  -- The end of a pause.
+  until timestamptz,
   created_at timestamptz not null default now()
 );
 create index if not exists community_mod_actions_newest on community_mod_actions (community_id, created_at desc);
@@ -645,6 +670,7 @@ create policy "moderators read the log" on community_mod_actions for select to a
 
 create or replace function private.need_moderator(_cid uuid) returns void language plpgsql security definer set search_path = public as $$
 begin
+  perform refuse_restricted();
   if _cid not in (select private.my_moderated()) then raise exception 'community:not_allowed' using errcode = '42501'; end if;
 end $$;
 
@@ -673,9 +699,13 @@ begin
     select * into _reply from community_replies where (id, community_id) = (_target_id, _cid) and deleted_at is null for update;
     _who := _reply.author_id;
   elsif _target_type = 'member' then
-    _who := _target_id;
+    -- Only who has been here: a reason is a text to whoever gets it.
+    select _target_id into _who where exists (select from community_members where (community_id, user_id) = (_cid, _target_id))
+      or exists (select from community_posts where (community_id, author_id) = (_cid, _target_id))
+      or exists (select from community_replies where (community_id, author_id) = (_cid, _target_id));
   end if;
   if _who is null and (_target_type = 'member' or coalesce(_post.id, _reply.id) is null) then raise exception 'community:post_gone'; end if;
+  if _action in ('approve', 'restore') and 'staff' in (_post.hold_reason, _reply.hold_reason) then raise exception 'community:by_staff'; end if;
   if _action in ('remove', 'timeout', 'ban', 'warn') and _who is not null
     and private.community_rank(_cid, _who) >= private.community_rank(_cid, auth.uid())
   then
@@ -732,10 +762,11 @@ begin
   else
     raise exception 'community:not_allowed';
   end if;
-  insert into community_mod_actions (community_id, action, target_type, target_id, target_user_id, actor_id, reason)
+  insert into community_mod_actions (community_id, action, target_type, target_id, target_user_id, actor_id, until, reason)
   values (_cid, _action, _target_type, case when _target_type <> 'member' then _target_id end,
     -- Who wrote "as a member" stands beside the post for moderators, and nowhere else.
-    case when not coalesce(_post.is_anonymous, _reply.is_anonymous, false) then _who end, auth.uid(), _reason);
+    case when not coalesce(_post.is_anonymous, _reply.is_anonymous, false) then _who end, auth.uid(),
+    case when _action = 'timeout' then now() + make_interval(hours => _hours) end, _reason);
 end $$;
 grant execute on function community_mod_action to authenticated;
 
@@ -838,13 +869,14 @@ language sql stable security definer set search_path = public as $$
   select author_id, body, '{}'::text[], created_at, case status when 'visible' then 'shown' else status end
   from community_replies where id::text = _id and deleted_at is null and body <> ''
 $$;
+-- Marked, so that moderators don't put back what staff took down.
 create or replace function private.take_down_community_post(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  update community_posts set status = 'removed', removed_reason = _reason, reviewed_at = now(), pinned_at = null where id::text = _id
+  update community_posts set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now(), pinned_at = null where id::text = _id
 $$;
 create or replace function private.take_down_community_reply(_id text, _reason text) returns void
 language sql security definer set search_path = public as $$
-  update community_replies set status = 'removed', removed_reason = _reason, reviewed_at = now() where id::text = _id
+  update community_replies set status = 'removed', hold_reason = 'staff', removed_reason = _reason, reviewed_at = now() where id::text = _id
 $$;
 create or replace function private.put_back_community_post(_id text) returns void
 language sql security definer set search_path = public as $$

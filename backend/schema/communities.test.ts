@@ -138,3 +138,41 @@ test('when a member leaves Wendlow, what others answered stays without words', a
   expect(await call(bob, 'community_replies_for', { _post: answered })).toHaveLength(1)
   expect(await call(bob, 'community_posts_by_id', { _ids: [alone] })).toEqual([])
 })
+
+test('nothing about a post tells who wrote something as a member there, and whom its author blocked stays out', async () => {
+  const firstReply = async (id: unknown) =>
+    ((await call(bob, 'community_posts_by_id', { _ids: [id] })) as Args[])[0]?.first_reply_at
+  const [named, nameless] = [(await post(ann)).data?.id, (await post(ann, { is_anonymous: true })).data?.id]
+  await answer(ann, named)
+  expect(await firstReply(named)).toBeNull()
+  await answer(ann, named, { is_anonymous: true })
+  await answer(ann, nameless)
+  expect([await firstReply(named), await firstReply(nameless)]).toEqual([expect.any(String), expect.any(String)])
+  expect(await call(ann, 'community_unread')).toMatchObject([{ followed_unread: false }])
+  await ann.client.from('blocks').insert({ blocker_id: ann.id, blocked_id: bob.id })
+  expect((await answer(bob, named, { is_anonymous: true })).error?.message).toBe('community:post_gone')
+  expect((await answer(bob, nameless)).error).toBeNull()
+})
+
+test("a pause outlasts leaving, and moderators neither undo the staff's decisions nor write to strangers", async () => {
+  const { data } = await post(bob)
+  await act(mod, 'timeout', 'member', bob.id, { _reason: 'Rude', _hours: 24 })
+  await call(bob, 'leave_community', { _cid: topic })
+  expect(await join(bob, topic)).toBeNull()
+  expect((await post(bob)).error?.message).toMatch('community:timeout:')
+  await operate("select private.take_down('community_post', $1, 'Harm')", [data?.id])
+  expect(await act(mod, 'approve', 'post', data?.id)).toBe('community:by_staff')
+  const stranger = await newPerson()
+  expect(await act(mod, 'warn', 'member', stranger.id, { _reason: 'Hello you' })).toBe('community:post_gone')
+  await operate("insert into user_restrictions (user_id, kind) values ($1, 'timeout')", [mod.id])
+  expect(await act(mod, 'warn', 'member', bob.id, { _reason: 'Hello you' })).toMatch('restricted:')
+})
+
+test("a post's title leaves others' notices with the post", async () => {
+  await call(bob, 'update_my_membership', { _cid: topic, _patch: { notify_level: 'all' } })
+  const { data } = await post(ann, { is_anonymous: true })
+  await answer(bob, data?.id)
+  expect(await notices(bob)).toHaveLength(1)
+  await ann.client.from('community_posts').update({ deleted_at: new Date().toISOString() }).eq('id', data?.id)
+  expect(await notices(bob)).toEqual([])
+})

@@ -16,6 +16,7 @@ const SENTENCES: Record<string, string> = {
   pin_limit: 'Three posts are pinned already. Unpin one first.',
   reason_required: 'Add a short reason. The person will see it.',
   not_allowed: 'Only moderators can do that.',
+  by_staff: "Wendlow's staff took this down. Only they can put it back.",
 }
 
 /** What the server's refusal of a write in a community means; `otherwise` where it gave no word for it. */
