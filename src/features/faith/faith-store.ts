@@ -1,0 +1,340 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { daysBetween, parseDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
+import type { RoutineAway } from '@/features/routines/away-rules'
+import { endAway, loadAways, startAway } from '@/features/routines/routines-store'
+import {
+  clampOffsets,
+  clampPages,
+  type HighLatitude,
+  isHighLatitude,
+  isMethod,
+  isPlace,
+  isPrayer,
+  type Method,
+  type Offsets,
+  type Place,
+  type Prayer,
+  type QazaPrayer,
+  roundCoordinate,
+} from './faith-keys'
+import type { Fasting, RamadanDay, RamadanYear } from './ramadan/ramadan-rules'
+
+// What a person notes of their faith is read by nobody else: these rows have their owner alone.
+
+export type FaithSettings = {
+  ramadanOn: boolean
+  hijriOn: boolean
+  /** By how many days the moon is seen earlier or later where they live. */
+  moonShift: number
+  shabEBarat: boolean
+  prayerOn: boolean
+  qazaOn: boolean
+  jumuahOn: boolean
+  cityKey: string | null
+  cityLat: number | null
+  cityLon: number | null
+  cityTz: string | null
+  /** These three are null until they were chosen: then what is usual in the place's country holds. */
+  method: Method | null
+  hanafiAsr: boolean | null
+  highLat: HighLatitude | null
+  offsets: Offsets
+  remind: Prayer[]
+  fajrInQuiet: boolean
+}
+
+export const DEFAULT_FAITH: FaithSettings = {
+  ramadanOn: false,
+  hijriOn: false,
+  moonShift: 0,
+  shabEBarat: false,
+  prayerOn: false,
+  qazaOn: false,
+  jumuahOn: true,
+  cityKey: null,
+  cityLat: null,
+  cityLon: null,
+  cityTz: null,
+  method: null,
+  hanafiAsr: null,
+  highLat: null,
+  offsets: {},
+  remind: [],
+  fajrInQuiet: false,
+}
+
+const COLUMNS = {
+  ramadanOn: 'ramadan_on',
+  hijriOn: 'hijri_on',
+  moonShift: 'moon_shift',
+  shabEBarat: 'shab_e_barat',
+  prayerOn: 'prayer_on',
+  qazaOn: 'qaza_on',
+  jumuahOn: 'jumuah_on',
+  cityKey: 'city_key',
+  cityLat: 'city_lat',
+  cityLon: 'city_lon',
+  cityTz: 'city_tz',
+  method: 'method',
+  hanafiAsr: 'hanafi_asr',
+  highLat: 'high_lat',
+  offsets: 'offsets',
+  remind: 'remind',
+  fajrInQuiet: 'fajr_in_quiet',
+} satisfies Record<keyof FaithSettings, string>
+
+function settingsOf(row: Record<string, unknown> | undefined): FaithSettings {
+  const stored = Object.entries(COLUMNS).flatMap(([field, column]) => {
+    const value = row?.[column]
+    return value === undefined || value === null ? [] : [[field, value]]
+  })
+  const read = { ...DEFAULT_FAITH, ...Object.fromEntries(stored) } as FaithSettings
+  return {
+    ...read,
+    method: isMethod(read.method) ? read.method : null,
+    highLat: isHighLatitude(read.highLat) ? read.highLat : null,
+    offsets: clampOffsets(read.offsets),
+    remind: read.remind.filter(isPrayer),
+  }
+}
+
+const yearOf = (row: { hijri_year: number; first_fast_on: string; eid_on: string | null }): RamadanYear => ({
+  hijriYear: row.hijri_year,
+  firstFastOn: row.first_fast_on,
+  eidOn: row.eid_on,
+})
+
+export type Faith = { settings: FaithSettings; years: RamadanYear[] }
+
+/** The settings, with every Ramadan that the person has confirmed, the newest first. */
+export async function loadFaith(uid: string): Promise<Answer<Faith>> {
+  const [settings, years] = await Promise.all([
+    ask(backend.from('faith_settings').select(Object.values(COLUMNS).join()).eq('user_id', uid)),
+    ask(
+      backend
+        .from('ramadan_years')
+        .select('hijri_year, first_fast_on, eid_on')
+        .eq('user_id', uid)
+        .order('hijri_year', { ascending: false }),
+    ),
+  ])
+  if (years.state !== 'ready') return years
+  return mapAnswer(settings, ([row]) => ({
+    settings: settingsOf(row as never),
+    years: years.value.map(yearOf),
+  }))
+}
+
+/** Stores what has changed and leaves the rest as it is. */
+export function saveFaith(uid: string, change: Partial<FaithSettings>): Promise<Answer<unknown>> {
+  const row = Object.entries(change).map(([field, value]) => [COLUMNS[field as keyof FaithSettings], value])
+  return ask(backend.from('faith_settings').upsert({ user_id: uid, ...Object.fromEntries(row) }))
+}
+
+/** A city by its key; any other place by its coordinates, no closer than a kilometre. */
+export function saveCity(uid: string, place: Place | null): Promise<Answer<unknown>> {
+  const typed = place && !place.key ? place : null
+  if (typed && !isPlace(typed.lat, typed.lon)) return Promise.resolve(failed('refused'))
+  return saveFaith(uid, {
+    cityKey: place?.key ?? null,
+    cityLat: typed && roundCoordinate(typed.lat),
+    cityLon: typed && roundCoordinate(typed.lon),
+    cityTz: typed?.tz ?? null,
+  })
+}
+
+// Ramadan --------------------------------------------------------------------------------------------------------------
+
+const fits = (firstFastOn: string, eidOn: string | null) =>
+  eidOn !== null && [29, 30].includes(daysBetween(firstFastOn, eidOn))
+
+/**
+ * Stores when a person's Ramadan began, and its Eid. An Eid that doesn't lie 29 or 30 days later is dropped. What was marked
+ * stays on its dates. The stretch in which routines remind at their Ramadan times moves along.
+ */
+export async function saveRamadan(uid: string, year: RamadanYear, today: string): Promise<Answer<RamadanYear>> {
+  if (!parseDay(year.firstFastOn)) return failed('refused')
+  const kept = { ...year, eidOn: fits(year.firstFastOn, year.eidOn) ? year.eidOn : null }
+  const row = { user_id: uid, hijri_year: kept.hijriYear, first_fast_on: kept.firstFastOn, eid_on: kept.eidOn }
+  const saved = await ask(backend.from('ramadan_years').upsert(row))
+  if (saved.state !== 'ready') return saved
+  await moveRoutineTimes(uid, kept, today)
+  return { state: 'ready', value: kept }
+}
+
+const NEAR_DAYS = 30
+
+/** The stretch of routines that belongs to a Ramadan; null: there is none. */
+export const loadRoutineTimes = async (
+  uid: string,
+  year: RamadanYear,
+  today: string,
+): Promise<Answer<RoutineAway | null>> =>
+  mapAnswer(
+    await loadAways(uid, today),
+    (aways) =>
+      aways.find(
+        ({ kind, startsOn }) => kind === 'ramadan' && Math.abs(daysBetween(startsOn, year.firstFastOn)) <= NEAR_DAYS,
+      ) ?? null,
+  )
+
+async function moveRoutineTimes(
+  uid: string,
+  year: RamadanYear,
+  today: string,
+  wanted = false,
+): Promise<Answer<unknown>> {
+  const near = await loadRoutineTimes(uid, year, today)
+  if (near.state !== 'ready' || (!near.value && !wanted)) return near
+  const end = near.value?.endsOn
+  return startAway(uid, {
+    id: near.value?.id ?? uuidv4(),
+    routineId: null,
+    kind: 'ramadan',
+    reason: null,
+    startsOn: year.firstFastOn,
+    endsOn: year.eidOn ? shiftDay(year.eidOn, -1) : end && end >= year.firstFastOn ? end : null,
+  })
+}
+
+/** Whether routines remind at their Ramadan times in this one. */
+export async function setRoutineTimes(
+  uid: string,
+  year: RamadanYear,
+  on: boolean,
+  today: string,
+): Promise<Answer<unknown>> {
+  if (on) return moveRoutineTimes(uid, year, today, true)
+  const near = await loadRoutineTimes(uid, year, today)
+  return near.state === 'ready' && near.value ? endAway(near.value, today) : near
+}
+
+export async function loadRamadanDays(uid: string, from: string, to: string): Promise<Answer<RamadanDay[]>> {
+  const rows = backend
+    .from('ramadan_days')
+    .select('on_date, fasting, taraweeh, quran_pages')
+    .eq('user_id', uid)
+    .gte('on_date', from)
+    .lte('on_date', to)
+    .order('on_date')
+  return mapAnswer(await ask(rows), (found) =>
+    found.map(({ on_date, fasting, taraweeh, quran_pages }) => ({
+      onDate: on_date,
+      fasting: fasting as Fasting | null,
+      taraweeh,
+      quranPages: quran_pages,
+    })),
+  )
+}
+
+/** Changes what is marked on a date: its fast, its pages, and the taraweeh of its evening. */
+export function saveRamadanDay(
+  uid: string,
+  date: string,
+  change: Partial<Omit<RamadanDay, 'onDate'>>,
+): Promise<Answer<unknown>> {
+  const { fasting, taraweeh, quranPages } = change
+  const row = {
+    user_id: uid,
+    on_date: date,
+    ...(fasting !== undefined && { fasting }),
+    ...(taraweeh !== undefined && { taraweeh }),
+    ...(quranPages !== undefined && { quran_pages: quranPages === null ? null : clampPages(quranPages) }),
+  }
+  return ask(backend.from('ramadan_days').upsert(row))
+}
+
+export const ANSWER_MAX = 4000
+export type RamadanAnswer = { writtenOn: string; questionId: number; body: string }
+
+export async function loadAnswers(uid: string, from: string, to: string): Promise<Answer<RamadanAnswer[]>> {
+  const rows = backend
+    .from('ramadan_answers')
+    .select('written_on, question_id, body')
+    .eq('user_id', uid)
+    .gte('written_on', from)
+    .lte('written_on', to)
+    .order('written_on')
+  return mapAnswer(await ask(rows), (found) =>
+    found.map(({ written_on, question_id, body }) => ({ writtenOn: written_on, questionId: question_id, body })),
+  )
+}
+
+/** Without words the answer goes. */
+export function saveAnswer(uid: string, { writtenOn, questionId, body }: RamadanAnswer): Promise<Answer<unknown>> {
+  const words = body.trim()
+  if (!words) return deleteOne('ramadan_answers', { user_id: uid, written_on: writtenOn })
+  const row = { user_id: uid, written_on: writtenOn, question_id: questionId, body: words }
+  return ask(backend.from('ramadan_answers').upsert(row))
+}
+
+// Prayers --------------------------------------------------------------------------------------------------------------
+
+export type PrayerMark = { date: string; prayer: Prayer; state: 'prayed' | 'not_today' }
+
+export async function loadPrayers(uid: string, from: string, to: string): Promise<Answer<PrayerMark[]>> {
+  const rows = backend
+    .from('prayer_log')
+    .select('on_date, prayer, state')
+    .eq('user_id', uid)
+    .gte('on_date', from)
+    .lte('on_date', to)
+    .order('on_date')
+  return mapAnswer(await ask(rows), (found) =>
+    found.map(({ on_date, prayer, state }) => ({ date: on_date, prayer, state }) as PrayerMark),
+  )
+}
+
+export const setPrayer = (
+  uid: string,
+  date: string,
+  prayer: Prayer,
+  state: PrayerMark['state'] | null,
+): Promise<Answer<unknown>> =>
+  state
+    ? ask(backend.from('prayer_log').upsert({ user_id: uid, on_date: date, prayer, state }))
+    : deleteOne('prayer_log', { user_id: uid, on_date: date, prayer })
+
+export type Qaza = { id: string; prayer: QazaPrayer; owedOn: string | null; madeUpAt: string | null; createdAt: string }
+
+export async function loadQaza(uid: string): Promise<Answer<Qaza[]>> {
+  const rows = backend
+    .from('prayer_qaza')
+    .select('id, prayer, owed_on, made_up_at, created_at')
+    .eq('user_id', uid)
+    .order('created_at', { ascending: false })
+  return mapAnswer(await ask(rows), (found) =>
+    found.map(({ id, prayer, owed_on, made_up_at, created_at }) => ({
+      id,
+      prayer: prayer as QazaPrayer,
+      owedOn: owed_on,
+      madeUpAt: made_up_at,
+      createdAt: created_at,
+    })),
+  )
+}
+
+export const addQaza = (id: string, uid: string, prayer: QazaPrayer, owedOn: string | null): Promise<Answer<unknown>> =>
+  addOnce('prayer_qaza', { id, user_id: uid, prayer, owed_on: owedOn }, { again: 'update' })
+
+export const setQazaMadeUp = (id: string, isMadeUp: boolean): Promise<Answer<unknown>> =>
+  updateOne('prayer_qaza', id, { made_up_at: isMadeUp ? new Date().toISOString() : null })
+
+export const deleteQaza = (id: string): Promise<Answer<unknown>> => deleteOne('prayer_qaza', id)
+
+// All of it ------------------------------------------------------------------------------------------------------------
+
+const RAMADAN_TABLES = ['ramadan_answers', 'ramadan_days', 'ramadan_years'] as const
+const PRAYER_TABLES = ['prayer_log', 'prayer_qaza'] as const
+
+/** Deletes every note of Ramadan, or of prayers. The settings stay. */
+export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promise<Answer<unknown>> {
+  for (const table of of === 'ramadan' ? RAMADAN_TABLES : PRAYER_TABLES) {
+    const answer = await ask(backend.from(table).delete().eq('user_id', uid))
+    if (answer.state !== 'ready') return answer
+  }
+  return { state: 'ready', value: null }
+}
