@@ -29,7 +29,8 @@ export async function serveWeb(
   backendUrl: string,
   port = 0,
 ): Promise<{ url: string; stop: () => void }> {
-  const told = `<script>window.WENDLOW=${JSON.stringify(addressesAt(backendUrl))}</script>`
+  const facts = { ...addressesAt(backendUrl), faith: process.env.EXPO_PUBLIC_FAITH }
+  const told = `<script>window.WENDLOW=${JSON.stringify(facts)}</script>`
   const page = readFileSync(join(folder, 'index.html'), 'utf8').replace('<head>', `<head>${told}`)
 
   const server = createServer((request, response) => {

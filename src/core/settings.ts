@@ -27,5 +27,7 @@ export const settings = {
   messengerBot: process.env.EXPO_PUBLIC_MESSENGER_BOT || '',
   /** Where staff report what endangers a child. */
   tiplineUrl: process.env.EXPO_PUBLIC_TIPLINE_URL || 'https://report.cybertip.org',
+  /** Whether the build shows what belongs to faith. */
+  faith: (served?.faith ?? process.env.EXPO_PUBLIC_FAITH) === '1',
   offlineWrites: process.env.EXPO_PUBLIC_OFFLINE_WRITES === '1',
 }

@@ -1,5 +1,7 @@
+import { settings } from './settings'
+
 /** Whether this build has the faith feature. Everything that belongs to it hides while it doesn't. */
-export const FAITH_ENABLED: boolean = false
+export const FAITH_ENABLED: boolean = settings.faith
 
 /** Whether plans made from a ready program bring their weekly letters. */
 export const PROGRAM_LETTERS_VISIBLE: boolean = false

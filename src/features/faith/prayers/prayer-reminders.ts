@@ -1,0 +1,43 @@
+import { isoDay, shiftDay } from '@/core/days'
+import { FAITH_ENABLED } from '@/core/switches'
+import { inQuietHours } from '@/features/notifications/nudge-rules'
+import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notifications/nudges'
+import { PRAYERS } from '../faith-keys'
+import { type Faith, loadFaith } from '../faith-store'
+import { fastDayOn } from '../ramadan/ramadan-rules'
+import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './prayer-times'
+
+const DAYS = 7
+
+/** Reminds at the prayers that the person chose, today and through the week. */
+export const layPrayerReminders = (uid: string): Promise<unknown> =>
+  layNudges('faith:prayer:', async () => {
+    if (!FAITH_ENABLED || !uid) return []
+    const faith = await loadFaith(uid)
+    if (faith.state === 'missing') return []
+    if (faith.state !== 'ready') return null
+    return remindersOf(faith.value, await loadQuietHours())
+  })
+
+export function remindersOf(
+  { settings, years }: Faith,
+  quiet: Parameters<typeof inQuietHours>[1],
+  now = new Date(),
+): NudgeWish[] {
+  const place = settings.prayerOn && settings.remind.length > 0 ? placeOf(settings) : null
+  if (!place) return []
+  return Array.from({ length: DAYS }, (_, later) => shiftDay(isoDay(now), later)).flatMap((date) => {
+    const inRamadan = years.some((year) => fastDayOn(year, date) !== null)
+    const day = prayerTimes(date, place, timeSettings(place, settings, inRamadan))
+    return PRAYERS.filter((prayer) => day && settings.remind.includes(prayer)).flatMap((prayer): NudgeWish[] => {
+      const at = day?.times[prayer]
+      if (!at || at <= now) return []
+      // Quiet hours are those of the phone, wherever the city lies.
+      if (inQuietHours(at.getHours(), quiet) && !(prayer === 'fajr' && settings.fajrInQuiet)) return []
+      const title = prayerLabel(prayer, date, settings.jumuahOn)
+      const body = `${title} is at ${timeIn(at, place.tz)}`
+      const content = { title, body, data: { url: `/day?date=${date}` } }
+      return [{ kind: 'prayer', at, own: true, key: `faith:prayer:${prayer}:${date}`, content }]
+    })
+  })
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { makeLastPress } from '@/core/data/last-press'
+import { useLoad } from '@/core/data/use-load'
+import { select, warn } from '@/ui/haptics'
+import { Card } from '@/ui/notebook-kit'
+import { LinkText, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { FaithCircle } from '../faith-circle'
+import { PRAYERS, type Prayer } from '../faith-keys'
+import { loadPrayers, type PrayerMark, setPrayer } from '../faith-store'
+import { isFriday } from '../islamic-dates'
+import { fastDayOn } from '../ramadan/ramadan-rules'
+import { useFaith } from '../use-faith'
+import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './prayer-times'
+
+type State = PrayerMark['state'] | null
+type Marks = Partial<Record<Prayer, State>>
+const CIRCLE = { prayed: 'filled', not_today: 'rest' } as const
+
+type Props = { uid: string; date: string }
+
+/** A day's five prayers, each marked by a tap, with their times where the person has said where they are. */
+export function PrayerRow({ uid, date }: Props) {
+  const faith = useFaith(uid)
+  const isOn = faith.data?.state === 'ready' && faith.data.value.settings.prayerOn
+  const key = `prayers:${uid}:${date}`
+  const load = useLoad(isOn ? key : null, () => loadPrayers(uid, date, date), ['prayer_log'])
+  /** What was pressed since, over what the server told. */
+  const [pressed, setPressed] = useState<{ of: string; marks: Marks; failed: [Prayer, State] | null }>({
+    of: key,
+    marks: {},
+    failed: null,
+  })
+  if (pressed.of !== key) setPressed({ of: key, marks: {}, failed: null })
+  const [press] = useState(() => makeLastPress<State>())
+  if (faith.data?.state !== 'ready' || !isOn) return null
+  if (load.failed && load.data?.state !== 'ready') {
+    return <LoadError compact title="Couldn't load your prayers" onRetry={load.reload} />
+  }
+  if (load.data?.state !== 'ready') return null
+
+  const { settings, years } = faith.data.value
+  const stored = Object.fromEntries(load.data.value.map(({ prayer, state }) => [prayer, state])) as Marks
+  const marks = { ...stored, ...pressed.marks }
+  const place = placeOf(settings)
+  const inRamadan = years.some((year) => fastDayOn(year, date) !== null)
+  const day = place && prayerTimes(date, place, timeSettings(place, settings, inRamadan))
+
+  const mark = async (prayer: Prayer, to: State) => {
+    select()
+    const from = marks[prayer] ?? null
+    const show = (state: State, failed: [Prayer, State] | null) =>
+      setPressed((now) => (now.of === key ? { of: key, marks: { ...now.marks, [prayer]: state }, failed } : now))
+    show(to, null)
+    const kept = await press(`${date} ${prayer}`, from, to, async (state) => {
+      const answer = await setPrayer(uid, date, prayer, state)
+      return answer.state === 'ready'
+    })
+    if (kept === undefined || kept === to) return
+    warn()
+    show(kept, [prayer, to])
+  }
+
+  return (
+    <Card>
+      <View style={styles.row}>
+        {PRAYERS.map((prayer) => {
+          const state = marks[prayer] ?? null
+          return (
+            <FaithCircle
+              key={prayer}
+              state={state ? CIRCLE[state] : 'empty'}
+              label={prayerLabel(prayer, date, settings.jumuahOn)}
+              under={state === 'not_today' ? 'Not today' : day && timeIn(day.times[prayer], day.tz)}
+              onPress={() => void mark(prayer, state ? null : 'prayed')}
+              onHold={() => void mark(prayer, state === 'not_today' ? null : 'not_today')}
+            />
+          )
+        })}
+      </View>
+      {day && settings.jumuahOn && isFriday(date) && (
+        <Soft size={13} text="Your mosque sets the Jumu'ah time" style={styles.note} />
+      )}
+      {pressed.failed && (
+        <LinkText
+          tone="quiet"
+          icon="refresh"
+          label="Didn't save. Try again"
+          onPress={() => pressed.failed && void mark(...pressed.failed)}
+        />
+      )}
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  note: { marginTop: 10, textAlign: 'center' },
+})

@@ -1,0 +1,165 @@
+import { Redirect } from 'expo-router'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
+import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { FAITH_ENABLED } from '@/core/switches'
+import { Icon } from '@/ui/icon'
+import { Sheet } from '@/ui/motion-kit'
+import { Card, Chip, HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { Pressable } from '@/ui/pressable'
+import { ChipRow, ErrorLine, goBack, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { DateStepper } from '../date-stepper'
+import { PRAYER_LABEL, QAZA_PRAYERS, type QazaPrayer } from '../faith-keys'
+import { addQaza, deleteQaza, loadQaza, type Qaza, setQazaMadeUp } from '../faith-store'
+import { useFaith } from '../use-faith'
+
+const NOT_SAVED = "Didn't save. Try again"
+const OLDEST_DAYS = 3650
+
+/** Prayers that somebody would like to make up. */
+export default function QazaScreen() {
+  const uid = useUserId()
+  const faith = useFaith(uid)
+  const load = useLoad(FAITH_ENABLED && uid ? `qaza:${uid}` : null, () => loadQaza(uid), ['prayer_qaza'])
+  const [adding, setAdding] = useState(false)
+  const settings = faith.data?.state === 'ready' ? faith.data.value.settings : null
+  if (!FAITH_ENABLED) return <Redirect href="/" />
+  if (settings && !(settings.prayerOn && settings.qazaOn)) return <Redirect href="/faith" />
+  const items = load.data?.state === 'ready' ? load.data.value : null
+  return (
+    <>
+      <Page
+        header={
+          <PageHeader
+            title="Prayers to make up"
+            onBack={() => goBack('/faith')}
+            right={items && <HeaderAction icon="add" label="Add one" showLabel onPress={() => setAdding(true)} />}
+          />
+        }
+        load={load}
+        failed="Couldn't load your list"
+      >
+        {items && (
+          <Card>
+            {items.length === 0 && <Soft text="Nothing on your list." />}
+            {items.map((item) => (
+              <Row key={item.id} item={item} />
+            ))}
+          </Card>
+        )}
+        {items && <Soft size={13} text="Only you can see this list." style={styles.foot} />}
+      </Page>
+      <AddSheet uid={uid} visible={adding} onClose={() => setAdding(false)} />
+    </>
+  )
+}
+
+function Row({ item }: { item: Qaza }) {
+  const look = useNotebook()
+  const action = useAction()
+  const label = PRAYER_LABEL[item.prayer]
+  const isMadeUp = item.madeUpAt !== null
+  const isBusy = action.busy !== null
+  const write = (key: string, run: () => ReturnType<typeof deleteQaza>) =>
+    void action.run(key, run, { failed: NOT_SAVED, feel: 'tap' })
+  return (
+    <View>
+      <View style={styles.row}>
+        <View style={styles.fill}>
+          <Text style={face(look, 'semibold', 15, { lineHeight: 21, color: isMadeUp ? look.inkSoft : look.ink })}>
+            {label}
+          </Text>
+          {item.owedOn && <Soft size={13} text={dateWords(item.owedOn, 'shortDayAndYear')} />}
+        </View>
+        <Chip
+          small
+          label="Made up"
+          spoken={`${label} made up`}
+          selected={isMadeUp !== (action.busy === 'made up')}
+          disabled={isBusy}
+          onPress={() => write('made up', () => setQazaMadeUp(item.id, !isMadeUp))}
+        />
+        <Pressable
+          role="button"
+          aria-label={`Delete ${label}`}
+          hitSlop={12}
+          disabled={isBusy}
+          onPress={() => write('delete', () => deleteQaza(item.id))}
+        >
+          <Icon name="trash-outline" size={18} color={look.inkSoft} />
+        </Pressable>
+      </View>
+      <ErrorLine text={action.error} />
+    </View>
+  )
+}
+
+const EMPTY = { prayer: null as QazaPrayer | null, owedOn: null as string | null }
+
+function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; onClose: () => void }) {
+  const look = useNotebook()
+  const today = useToday()
+  const action = useAction()
+  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY)
+  const { prayer, owedOn } = draft.value
+  const add = () => {
+    if (!prayer) return
+    const sent = draft.value
+    void action.run('add', () => addQaza(draft.idFor(), uid, prayer, owedOn), {
+      failed: NOT_SAVED,
+      after: async () => {
+        await draft.drop(sent)
+        onClose()
+      },
+    })
+  }
+  return (
+    <Sheet
+      visible={visible}
+      onClose={onClose}
+      error={action.error}
+      foot={<PrintedButton label="Add one" disabled={!prayer} loading={action.busy !== null} onPress={add} />}
+    >
+      <SheetTitle text="Add one" />
+      <Text style={[kicker(look), styles.kicker]}>Prayer</Text>
+      <ChipRow>
+        {QAZA_PRAYERS.map((key) => (
+          <Chip
+            key={key}
+            label={PRAYER_LABEL[key]}
+            selected={key === prayer}
+            onPress={() => draft.change({ prayer: key })}
+          />
+        ))}
+      </ChipRow>
+      <Text style={[kicker(look), styles.kicker]}>Date</Text>
+      <ChipRow>
+        <Chip label="No date" selected={!owedOn} onPress={() => draft.change({ owedOn: null })} />
+        <Chip label="Add a date" selected={!!owedOn} onPress={() => draft.change({ owedOn: owedOn ?? today })} />
+      </ChipRow>
+      {owedOn && (
+        <DateStepper
+          date={owedOn}
+          from={shiftDay(today, -OLDEST_DAYS)}
+          to={today}
+          onChange={(date) => draft.change({ owedOn: date })}
+        />
+      )}
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 52 },
+  fill: { flex: 1 },
+  foot: { marginTop: 14, textAlign: 'center' },
+  kicker: { marginTop: 18, marginBottom: 8 },
+})

@@ -1,0 +1,129 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { Icon } from '@/ui/icon'
+import { Sheet } from '@/ui/motion-kit'
+import { PrintedButton } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { ErrorLine, Field, LinkText, SearchField, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { isPlace, type Place, roundCoordinate } from '../faith-keys'
+import { COUNTRY_NAME, searchCities } from '../prayers/prayer-cities'
+
+const SHOWN = 8
+
+/** "51,5" is a number too. */
+const degrees = (text: string): number => {
+  const number = text.trim().replace(',', '.')
+  return number === '' ? Number.NaN : Number(number)
+}
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  place: Place | null
+  save: (place: Place | null) => Promise<Answer<unknown>>
+}
+
+/** Where times are worked out: a city, or two numbers. */
+export function CitySheet({ visible, onClose, place, save }: Props) {
+  const look = useNotebook()
+  const action = useAction()
+  const [words, setWords] = useState('')
+  const [isTyped, setTyped] = useState(false)
+  const [lat, setLat] = useState('')
+  const [lon, setLon] = useState('')
+  const isBusy = action.busy !== null
+
+  const close = () => {
+    setWords('')
+    setTyped(false)
+    action.say(null)
+    onClose()
+  }
+  const choose = (chosen: Place | null) =>
+    void action.run('save', () => save(chosen), {
+      failed: "Didn't save. Try again",
+      after: () => {
+        setLat('')
+        setLon('')
+        close()
+      },
+    })
+  const typed = (): Place => {
+    const [north, east] = [roundCoordinate(degrees(lat)), roundCoordinate(degrees(lon))]
+    return { key: null, name: `${north}, ${east}`, country: null, lat: north, lon: east, tz: null }
+  }
+
+  return (
+    <Sheet visible={visible} onClose={close}>
+      <SheetTitle text="My city" />
+      {isTyped ? (
+        <View style={styles.part}>
+          <View style={styles.fields}>
+            <Field
+              label="Latitude"
+              value={lat}
+              onChangeText={setLat}
+              keyboardType="numbers-and-punctuation"
+              autoCorrect={false}
+              style={styles.fill}
+            />
+            <Field
+              label="Longitude"
+              value={lon}
+              onChangeText={setLon}
+              keyboardType="numbers-and-punctuation"
+              autoCorrect={false}
+              style={styles.fill}
+            />
+          </View>
+          <Soft size={13} text="Two numbers, like 51.51 and -0.13. Kept only in your account, rounded to 2 decimals." />
+          <View style={styles.links}>
+            <PrintedButton
+              label="Save"
+              loading={isBusy}
+              disabled={!isPlace(degrees(lat), degrees(lon))}
+              onPress={() => choose(typed())}
+            />
+            <LinkText tone="quiet" label="Not now" onPress={() => setTyped(false)} />
+          </View>
+        </View>
+      ) : (
+        <View style={styles.part}>
+          <SearchField value={words} onChangeText={setWords} placeholder="Type a city" />
+          {searchCities(words, SHOWN).map((city) => (
+            <Pressable
+              key={city.key}
+              role="button"
+              aria-selected={city.key === place?.key}
+              disabled={isBusy}
+              onPress={() => choose(city)}
+              style={styles.city}
+            >
+              <View style={styles.fill}>
+                <Text style={face(look, 'semibold', 15, { lineHeight: 21 })}>{city.name}</Text>
+                <Soft size={13} text={COUNTRY_NAME[city.country] ?? city.country} />
+              </View>
+              {city.key === place?.key && <Icon name="checkmark" size={18} color={look.amberText} />}
+            </Pressable>
+          ))}
+          <View style={styles.links}>
+            <LinkText label="My city isn't here" onPress={() => setTyped(true)} />
+            {place && <LinkText tone="quiet" label="Remove my city" disabled={isBusy} onPress={() => choose(null)} />}
+          </View>
+        </View>
+      )}
+      <ErrorLine text={action.error} />
+    </Sheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  part: { marginTop: 14, gap: 8 },
+  fields: { flexDirection: 'row', gap: 12 },
+  fill: { flex: 1 },
+  city: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48 },
+  links: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 18, marginTop: 8 },
+})
