@@ -23,12 +23,12 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   await press('Open my list')
   await press('Add one')
   await press('Witr')
-  await press(/^Add one$/)
-  await see('Witr')
+  // The page's own button lies below the sheet.
+  await page.getByRole('button', { name: 'Add one' }).last().click()
+  await see('Made up')
 
   await open('/')
   await press('Fajr')
-  await person.client.from('prayer_log').select('prayer')
   await page.waitForTimeout(500)
   const marks = await person.client.from('prayer_log').select('prayer, state')
   equal(JSON.stringify(marks.data), '[{"prayer":"fajr","state":"prayed"}]')
