@@ -1,13 +1,18 @@
 import { equal } from 'node:assert/strict'
 import { journey } from './stage.ts'
 
-journey('Prayers are turned on, have the times of a city, and are marked for oneself alone', async (stage) => {
-  const { page, person, open, see, press, write } = stage
-  // As a build with the switch on tells it.
-  await page.addInitScript(() => {
+type Page = Parameters<Parameters<typeof journey>[1]>[0]['page']
+
+/** As a build with the switch on tells it. */
+const withFaith = (page: Page) =>
+  page.addInitScript(() => {
     let told: object = {}
     Object.defineProperty(window, 'WENDLOW', { get: () => told, set: (next) => (told = { ...next, faith: '1' }) })
   })
+
+journey('Prayers are turned on, have the times of a city, and are marked for oneself alone', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await withFaith(page)
   await open('/faith')
   await press('Show prayers on my Day page')
   await see('Only for you. Never shared. Times are worked out on your phone. Nothing is counted against you.')
@@ -32,4 +37,27 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   await page.waitForTimeout(500)
   const marks = await person.client.from('prayer_log').select('prayer, state')
   equal(JSON.stringify(marks.data), '[{"prayer":"fajr","state":"prayed"}]')
+})
+
+journey('A day of Ramadan is marked, and its question answered for oneself', async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  await withFaith(page)
+  const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10)
+  await person.client.from('faith_settings').insert({ ramadan_on: true, hijri_on: true })
+  await person.client.from('ramadan_years').insert({ hijri_year: 1448, first_fast_on: day(2) })
+  await open('/')
+  await see('Ramadan, day 3')
+  await press('Fasted')
+  await press('One page more')
+  await press('One page more')
+  await press('A question for tonight')
+  await press(/^Write$/)
+  await write('What was quiet today?', 'The stairs at noon')
+  await press('Save')
+  await open(`/day?date=${day(0)}`)
+  await see('3 Ramadan 1448')
+  await see('Fasted, read 2 pages')
+  await see('Wrote a Ramadan answer')
+  await open('/your-ramadan')
+  await see('The stairs at noon')
 })

@@ -17,6 +17,8 @@ export type DaySource = {
   lines: (rows: any, day: string, userId: string) => DayItem[] | Promise<DayItem[]>
   /** Came later than the day page: the settings offer to hide such lines only where the server has the first table. */
   optional?: true
+  /** This build doesn't have it: nothing is read. */
+  isOff?: boolean
   /** Where its lines come from. Until the app has that screen, no setting offers to hide them. */
   page?: string
 }

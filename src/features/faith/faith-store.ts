@@ -1,10 +1,12 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { clearDraft } from '@/core/data/drafts'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { RoutineAway } from '@/features/routines/away-rules'
 import { endAway, loadAways, startAway } from '@/features/routines/routines-store'
+import { store } from '@/platform/store'
 import {
   clampOffsets,
   clampPages,
@@ -66,7 +68,7 @@ export const DEFAULT_FAITH: FaithSettings = {
   fajrInQuiet: false,
 }
 
-const COLUMNS = {
+export const COLUMNS = {
   ramadanOn: 'ramadan_on',
   hijriOn: 'hijri_on',
   moonShift: 'moon_shift',
@@ -86,7 +88,7 @@ const COLUMNS = {
   fajrInQuiet: 'fajr_in_quiet',
 } satisfies Record<keyof FaithSettings, string>
 
-function settingsOf(row: Record<string, unknown> | undefined): FaithSettings {
+export function settingsOf(row: Record<string, unknown> | undefined): FaithSettings {
   const stored = Object.entries(COLUMNS).flatMap(([field, column]) => {
     const value = row?.[column]
     return value === undefined || value === null ? [] : [[field, value]]
@@ -101,7 +103,7 @@ function settingsOf(row: Record<string, unknown> | undefined): FaithSettings {
   }
 }
 
-const yearOf = (row: { hijri_year: number; first_fast_on: string; eid_on: string | null }): RamadanYear => ({
+export const yearOf = (row: { hijri_year: number; first_fast_on: string; eid_on: string | null }): RamadanYear => ({
   hijriYear: row.hijri_year,
   firstFastOn: row.first_fast_on,
   eidOn: row.eid_on,
@@ -335,6 +337,13 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
   for (const table of of === 'ramadan' ? RAMADAN_TABLES : PRAYER_TABLES) {
     const answer = await ask(backend.from(table).delete().eq('user_id', uid))
     if (answer.state !== 'ready') return answer
+  }
+  if (of === 'ramadan') {
+    // What was typed and not saved, and which evenings were skipped.
+    const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(
+      (key) => key.includes(uid) && !key.includes(':qaza:'),
+    )
+    await Promise.all(keys.map((key) => clearDraft(key)))
   }
   return { state: 'ready', value: null }
 }

@@ -3,7 +3,10 @@ import type { Joins } from '@/core/joins'
 export default {
   session: async (userId) => (await import('./prayers/prayer-reminders')).layPrayerReminders(userId),
   sessionFollows: ['faith_settings', 'ramadan_years'],
-  cards: { today: { prayers: { card: async () => (await import('./prayers/prayer-row')).PrayerRow } } },
+  cards: {
+    today: { prayers: { card: async () => (await import('./faith-cards')).FaithToday } },
+    day: { faith: { card: async () => (await import('./faith-cards')).FaithOfDay } },
+  },
   dayKinds: { faith: { label: 'Faith', isPrivate: true, isUnsure: true } },
   nudges: { prayer: { rank: 5, takesNoPlace: true } },
   tables: [

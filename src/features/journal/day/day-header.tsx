@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { dateWords } from '@/core/date-words'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { IslamicDateLine } from '@/features/faith/islamic-date-line'
 import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
@@ -37,6 +38,7 @@ export function DayHeader({ date, isToday, onBefore, onAfter }: Props) {
         >
           {title}
         </Text>
+        <IslamicDateLine date={date} />
       </View>
       <View style={styles.arrows}>
         <Arrow icon="arrow-back" label="The day before" onPress={onBefore} />

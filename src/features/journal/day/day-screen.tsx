@@ -140,7 +140,11 @@ function Parts({ uid, date, isToday, day, people, strip, reload }: PartsProps) {
       )}
       <People day={people} />
       <DayPhotos strip={strip} isToday={isToday} />
-      <PlacedCards place="day" facts={{ uid, date, isToday, family, hidden: day.hidden }} order={["today's step"]} />
+      <PlacedCards
+        place="day"
+        facts={{ uid, date, isToday, family, hidden: day.hidden }}
+        order={['faith', "today's step"]}
+      />
       {isToday && <AddButton />}
       {told.length > 0 && (
         <Section place={2}>

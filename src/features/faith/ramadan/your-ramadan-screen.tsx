@@ -1,0 +1,87 @@
+import { Redirect, useLocalSearchParams } from 'expo-router'
+import Animated from 'react-native-reanimated'
+import { useLoad } from '@/core/data/use-load'
+import { useToday } from '@/core/day/use-today'
+import { shiftDay } from '@/core/days'
+import { face, kicker, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
+import { FAITH_ENABLED } from '@/core/switches'
+import { rise } from '@/ui/motion-kit'
+import { Card, PageHeader } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { goBack, Soft } from '@/ui/screen-kit'
+import { loadAnswers, loadRamadanDays } from '../faith-store'
+import { useFaith } from '../use-faith'
+import { eidOf, isQadrNight, nightOn, questionById, type RamadanYear, ramadanFigures } from './ramadan-rules'
+
+async function loadRamadan(uid: string, year: RamadanYear) {
+  const [from, to] = [shiftDay(year.firstFastOn, -1), eidOf(year)]
+  const [answers, days] = await Promise.all([loadAnswers(uid, from, to), loadRamadanDays(uid, from, to)])
+  if (answers.state !== 'ready') return answers
+  if (days.state !== 'ready') return days
+  return { state: 'ready' as const, value: { answers: answers.value, figures: ramadanFigures(days.value) } }
+}
+
+/** A Ramadan in the person's own words. */
+export default function YourRamadanScreen() {
+  const look = useNotebook()
+  const uid = useUserId()
+  const today = useToday()
+  const { year: wanted = '' } = useLocalSearchParams<{ year?: string }>()
+  const faith = useFaith(uid)
+  const years = faith.data?.state === 'ready' ? faith.data.value.years : null
+  const year = years?.find(({ hijriYear, firstFastOn }) =>
+    /^\d{4}$/.test(wanted) ? hijriYear === Number(wanted) : firstFastOn <= today,
+  )
+  const load = useLoad(
+    year ? `your-ramadan:${uid}:${year.firstFastOn}:${year.eidOn}` : null,
+    async () => (year ? loadRamadan(uid, year) : null),
+    ['ramadan_answers', 'ramadan_days'],
+  )
+  if (!FAITH_ENABLED) return <Redirect href="/" />
+  if (years && !year) return <Redirect href="/faith" />
+  const shown = load.data?.state === 'ready' ? load.data.value : null
+  return (
+    <Page
+      header={
+        <PageHeader
+          title={year ? `Your Ramadan ${year.hijriYear}` : 'Your Ramadan so far'}
+          onBack={() => goBack('/faith')}
+        />
+      }
+      load={load}
+      failed="Couldn't load this"
+    >
+      {shown && year && shown.answers.length === 0 && (
+        <Card>
+          <Soft text="You didn't write this year, and that is fine." />
+        </Card>
+      )}
+      {shown && year && shown.answers.length > 0 && (
+        <>
+          {today >= shiftDay(eidOf(year), -1) && <Soft text="Eid mubarak. This is your Ramadan, in your words." />}
+          {shown.figures.map((line) => (
+            <Soft key={line} text={line} />
+          ))}
+          {shown.answers.map(({ writtenOn, questionId, body }, at) => {
+            const night = nightOn(year, writtenOn)
+            return (
+              <Animated.View key={writtenOn} entering={rise(at)}>
+                <Card>
+                  <Text style={kicker(look)}>
+                    {writtenOn === eidOf(year) ? 'Eid al-Fitr' : `${isQadrNight(night) ? '🌙 ' : ''}Night ${night}`}
+                  </Text>
+                  <Soft text={questionById(questionId)?.text ?? ''} />
+                  <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23, marginTop: 6 })}>
+                    {body}
+                  </Text>
+                </Card>
+              </Animated.View>
+            )
+          })}
+        </>
+      )}
+    </Page>
+  )
+}

@@ -1,0 +1,1 @@
+export { default } from '@/features/faith/ramadan/night-screen'
