@@ -1,3 +1,4 @@
+import { FAITH_ENABLED } from '@/core/switches'
 import { dependencies } from '../../../../../package.json'
 
 export type Credit = { name: string; line: string; link?: { label: string; url: string } }
@@ -105,6 +106,22 @@ export const CREDITS: Section[] = [
       },
     ],
   },
+  // Times are worked out for these cities only where a build has faith.
+  ...(FAITH_ENABLED
+    ? [
+        {
+          title: 'Cities',
+          usedAt: '/faith',
+          credits: [
+            {
+              name: 'GeoNames',
+              line: 'Where the cities for prayer times lie, under CC BY 4.0.',
+              link: { label: 'GeoNames', url: 'https://www.geonames.org' },
+            },
+          ],
+        },
+      ]
+    : []),
 ]
 
 /** Every package that the app is built on. */
