@@ -6,5 +6,9 @@ export default {
   menu: {
     '/writing': { section: 'makeKeep', icon: 'create-outline', text: 'sidebar.writing' },
   },
-  tables: [{ name: 'writing_pieces' }, { name: 'writing_piece_days', order: ['local_date', 'piece_id'] }],
+  tables: [
+    { name: 'writing_pieces' },
+    { name: 'writing_piece_days', order: ['local_date', 'piece_id'] },
+    { name: 'writing_piece_circles', owner: 'author_id', order: ['piece_id', 'circle_id'] },
+  ],
 } satisfies Joins

@@ -16,6 +16,7 @@ const ORDER = [
   'vision_revisits',
   'writing_pieces',
   'writing_piece_days',
+  'writing_piece_circles',
   'letters',
   'library_items',
   'library_notes',
