@@ -1,4 +1,5 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { clearDraft } from '@/core/data/drafts'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
@@ -277,15 +278,20 @@ export function saveAnswer(uid: string, { writtenOn, questionId, body }: Ramadan
 
 export type PrayerMark = { date: string; prayer: Prayer; state: 'prayed' | 'not_today' }
 
+/** A year of them is more than the server sends at once. */
 export async function loadPrayers(uid: string, from: string, to: string): Promise<Answer<PrayerMark[]>> {
-  const rows = backend
-    .from('prayer_log')
-    .select('on_date, prayer, state')
-    .eq('user_id', uid)
-    .gte('on_date', from)
-    .lte('on_date', to)
-    .order('on_date')
-  return mapAnswer(await ask(rows), (found) =>
+  const rows = await askAll((first, last) =>
+    backend
+      .from('prayer_log')
+      .select('on_date, prayer, state')
+      .eq('user_id', uid)
+      .gte('on_date', from)
+      .lte('on_date', to)
+      .order('on_date')
+      .order('prayer')
+      .range(first, last),
+  )
+  return mapAnswer(rows, (found) =>
     found.map(({ on_date, prayer, state }) => ({ date: on_date, prayer, state }) as PrayerMark),
   )
 }

@@ -12,12 +12,12 @@ type Props = { year: number; days: YearDays; coloured: YearDays; lens: Lens; tod
 
 /** The year in three numbers, the last by what colours the squares. */
 export function YearNumbers({ year, days, coloured, lens, today }: Props) {
-  const isMood = lens.key === 'mood'
+  const isCoverage = lens.key === 'mood' || lens.key === 'prayed'
   return (
     <View style={styles.row}>
       <Figure icon="book-outline" label="Days logged" value={days.size} />
       <Figure icon="flame-outline" label="Longest run" value={longestRun(days) || null} unit="d" />
-      {isMood ? (
+      {isCoverage ? (
         <Figure icon="calendar-outline" label="Coverage" value={coverageOf(year, days, today)} unit="%" />
       ) : (
         <Figure

@@ -4,14 +4,14 @@ import { moodValence, VALENCE_COLOR, VALENCE_LABEL } from '@/features/moods/mood
 import type { IconName } from '@/ui/icon'
 
 /** A day that has a page. */
-export type YearDay = { date: string; mood: string | null; numbers: DayNumbers | null }
+export type YearDay = { date: string; mood: string | null; numbers: DayNumbers | null; prayed?: boolean }
 export type YearDays = ReadonlyMap<string, YearDay>
 /** The days that have a page; for water also those on which only glasses were counted. */
 export type Year = { days: YearDays; water: YearDays }
 
 /** A way of colouring the year. */
 export type Lens = {
-  key: 'mood' | 'sleep' | 'water' | 'screen' | 'friends'
+  key: 'mood' | 'sleep' | 'water' | 'screen' | 'friends' | 'prayed'
   label: string
   icon: IconName
   /** Palest first, by day and by night. Each colour reaches up to its bound, the last without end. */
@@ -77,6 +77,25 @@ export const LENSES: readonly Lens[] = [
   },
 ]
 
+/** Offered to whoever notes their prayers. */
+export const PRAYED: Lens = {
+  key: 'prayed',
+  label: 'Prayed',
+  icon: 'sparkles-outline',
+  ramp: ['#D9C79E'],
+  night: ['#8E8366'],
+  bounds: [],
+  unit: '',
+  hint: 'A marked square is a day you noted a prayer. Only you can see this.',
+}
+
+/** The days that have a page, with those on which a prayer was noted. */
+export function withPrayed(days: YearDays, dates: readonly string[]): YearDays {
+  const all = new Map(days)
+  for (const date of dates) all.set(date, { mood: null, numbers: null, ...days.get(date), date, prayed: true })
+  return all
+}
+
 type Paper = { isNight: boolean; lineStrong: string }
 
 const rampOf = (lens: Lens, { isNight }: Paper) => (isNight ? lens.night : lens.ramp)
@@ -100,6 +119,7 @@ export function cellColor(lens: Lens, day: YearDay, look: Paper): string {
     const valence = moodValence(day.mood)
     return valence ? VALENCE_COLOR[valence] : look.lineStrong
   }
+  if (lens.key === 'prayed') return (day.prayed && rampOf(lens, look)[0]) || look.lineStrong
   const value = lensValue(lens, day)
   if (value === null) return look.lineStrong
   const at = lens.bounds.findIndex((bound) => value < bound)
@@ -115,6 +135,12 @@ export function legendOf(lens: Lens, look: Paper): { color: string; label: strin
       label: VALENCE_LABEL[valence],
     }))
     return [...felt, none]
+  }
+  if (lens.key === 'prayed') {
+    return [
+      { color: rampOf(lens, look)[0] ?? '', label: 'a prayer noted' },
+      { color: look.lineStrong, label: 'a page' },
+    ]
   }
   const { bounds, unit } = lens
   const steps = rampOf(lens, look).map((color, at) => {

@@ -6,6 +6,7 @@ import { monthName } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
+import { usePrayedDays } from '@/features/faith/prayers/use-prayed-days'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PageHeader, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -13,7 +14,18 @@ import { ChipRow, go, ScrollRow, StepButton } from '@/ui/screen-kit'
 import { DayPeek } from './day-peek'
 import { YearGrid } from './year-grid'
 import { YearNumbers } from './year-numbers'
-import { brightestMonth, cellColor, LENSES, type Lens, legendOf, type YearDay, type YearDays } from './year-rules'
+import {
+  brightestMonth,
+  cellColor,
+  LENSES,
+  type Lens,
+  legendOf,
+  PRAYED,
+  withPrayed,
+  type Year as YearData,
+  type YearDay,
+  type YearDays,
+} from './year-rules'
 import { loadYear } from './year-store'
 
 /** A year at a glance, a square a day. */
@@ -29,6 +41,12 @@ export default function Year() {
     ['journal_entries', 'water_logs'],
     `year:${year}`,
   )
+  const prayed = usePrayedDays(uid, year)
+  const shownLens = lens === PRAYED && !prayed ? (LENSES[0] as Lens) : lens
+  const colouredBy = ({ days, water }: YearData): YearDays => {
+    if (shownLens === PRAYED) return withPrayed(days, prayed ?? [])
+    return shownLens.key === 'water' ? water : days
+  }
   return (
     <Page
       header={<PageHeader title="Year in Pixels" />}
@@ -40,21 +58,15 @@ export default function Year() {
     >
       {({ days, water }) => (
         <>
-          <YearNumbers
-            year={year}
-            days={days}
-            coloured={lens.key === 'water' ? water : days}
-            lens={lens}
-            today={today}
-          />
+          <YearNumbers year={year} days={days} coloured={colouredBy({ days, water })} lens={shownLens} today={today} />
           <View style={styles.lenses}>
             <ScrollRow edge={18} label="Colour by">
-              {LENSES.map((one) => (
+              {[...LENSES, ...(prayed ? [PRAYED] : [])].map((one) => (
                 <Chip
                   key={one.key}
                   label={one.label}
                   icon={one.icon}
-                  selected={one === lens}
+                  selected={one === shownLens}
                   onPress={() => setLens(one)}
                 />
               ))}
@@ -64,11 +76,11 @@ export default function Year() {
             key={year}
             uid={uid}
             days={days}
-            coloured={lens.key === 'water' ? water : days}
+            coloured={colouredBy({ days, water })}
             year={year}
-            lens={lens}
+            lens={shownLens}
           />
-          <Legend lens={lens} />
+          <Legend lens={shownLens} />
         </>
       )}
     </Page>
@@ -130,7 +142,7 @@ function Squares({ uid, year, days, coloured, lens }: SquaresProps) {
   }
   return (
     <Card>
-      <CardHead title={`Every day, colored by ${lens.label}`} />
+      <CardHead title={lens === PRAYED ? 'Days you noted a prayer' : `Every day, colored by ${lens.label}`} />
       <YearGrid year={year} days={coloured} lens={lens} onOpen={openDay} />
       <Sheet visible={open !== null} onClose={close}>
         {open && <DayPeek uid={uid} day={open} color={cellColor(lens, open, look)} onClose={close} />}
