@@ -2,6 +2,7 @@ import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { openDraft } from '@/core/data/form-draft'
 import { uuidv4 } from '@/core/ids'
+import { appoint, passSecondStep } from '../../../backend/schema/trial/staff'
 import { newPerson, operate, type Person } from '../../../backend/testing'
 import {
   confirmSupport,
@@ -12,6 +13,7 @@ import {
   loadPrefs,
   supportReady,
 } from './community-store'
+import { createCommunity } from './list/list-store'
 import { logWords } from './moderation/log-words'
 import { loadHeldWords, loadLog, loadQueue, modAction, saveSettings } from './moderation/moderation-store'
 import { addPost, deletePost, loadPosts, loadThread } from './posts-store'
@@ -145,4 +147,14 @@ test('moderators see who waits and what was done, and change only what they chan
   await backend.auth.signInWithPassword(tom)
   expect([await loadQueue(community), await loadLog(community)]).toMatchObject([{ value: [] }, { value: [] }])
   expect(await saveSettings(community, { about: 'Mine' })).toMatchObject({ message: 'community:not_allowed' })
+})
+
+test('a community whose answer was lost is made once, also with a long text about it', async () => {
+  await appoint(me, 'owner')
+  await passSecondStep({ ...me, client: backend })
+  const about = 'A long line about it, (with "signs", of its own). '.repeat(9)
+  const made = { slug: `c_${uuidv4().slice(0, 8)}`, name: 'Night owls', about, kind: 'topic' as const, niche: '' }
+  expect(await createCommunity(me.id, made)).toMatchObject({ state: 'ready' })
+  expect(await createCommunity(me.id, made)).toMatchObject({ state: 'ready' })
+  expect(await createCommunity(me.id, { ...made, name: 'Others' })).toMatchObject({ state: 'failed', why: 'taken' })
 })
