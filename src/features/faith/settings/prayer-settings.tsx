@@ -5,7 +5,16 @@ import { Text } from '@/core/look/text'
 import { askForReminders } from '@/features/notifications/nudges'
 import { Card, Chip, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, StepButton } from '@/ui/screen-kit'
-import { METHODS, OFFSET_LIMIT, type Place, PRAYER_LABEL, PRAYERS, type Prayer, type Rules } from '../faith-keys'
+import {
+  clampOffsets,
+  METHODS,
+  OFFSET_LIMIT,
+  type Place,
+  PRAYER_LABEL,
+  PRAYERS,
+  type Prayer,
+  type Rules,
+} from '../faith-keys'
 import { prayerTimes, timeIn, timeSettings } from '../prayers/prayer-times'
 import type { FaithControls } from './use-faith-settings'
 
@@ -20,10 +29,8 @@ export function PrayerSettings({ place, settings, apply, errorOf }: FaithControl
   // The first choice keeps what was usual in the country beside it.
   const choose = (rule: Partial<Rules>) =>
     void apply('method', { method: now.method, hanafiAsr: now.hanafiAsr, highLat: now.highLat, ...rule })
-  const move = (prayer: Prayer, minutes: number) => {
-    const { [prayer]: _old, ...others } = offsets
-    void apply('offsets', { offsets: minutes === 0 ? others : { ...others, [prayer]: minutes } })
-  }
+  const move = (prayer: Prayer, minutes: number) =>
+    void apply('offsets', { offsets: clampOffsets({ ...offsets, [prayer]: minutes }) })
   const toggle = async (prayer: Prayer) => {
     const isOn = remind.includes(prayer)
     if (!isOn) await askForReminders()
