@@ -3,7 +3,7 @@ import type { DaySource } from '@/core/day/day-source'
 import { FAITH_ENABLED } from '@/core/switches'
 import { COLUMNS, settingsOf, yearOf } from './faith-store'
 import { prayedLine } from './prayers/prayer-times'
-import { type Fasting, ramadanLine, ramadanOf } from './ramadan/ramadan-rules'
+import { type Fasting, fastDayOn, nightOn, ramadanLine, ramadanOf } from './ramadan/ramadan-rules'
 
 type Rows = {
   /** A person has one row, which comes by itself. */
@@ -33,7 +33,15 @@ export default {
     const prayers = settings.prayerOn ? prayedLine(prayed, date, settings.jumuahOn) : null
     const year = settings.ramadanOn ? ramadanOf((rows.ramadan_years ?? []).map(yearOf), date) : null
     const [day] = rows.ramadan_days ?? []
-    const ramadan = year && day ? ramadanLine({ ...day, quranPages: day.quran_pages }) : null
+    const isFast = year && fastDayOn(year, date) !== null
+    const ramadan =
+      year && day
+        ? ramadanLine({
+            fasting: isFast ? day.fasting : null,
+            taraweeh: day.taraweeh && nightOn(year, date) !== null,
+            quranPages: isFast ? day.quran_pages : null,
+          })
+        : null
     const hasAnswer = settings.ramadanOn && (rows.ramadan_answers ?? []).length > 0
     const line = (id: string, emoji: string, text: string | null | false, href: string): DayItem[] =>
       text ? [{ id: `faith:${id}:${date}`, kind: 'faith', at: null, emoji, text, href }] : []

@@ -19,7 +19,7 @@ export function IslamicDateLine({ date }: { date: string }) {
   const marks = islamicMarks(date, { ...options, jumuah: false, heavy: true, shabEBarat: settings.shabEBarat })
   const line = [islamicLabel(islamic), ...marks.map(({ label }) => label)].join(' · ')
   return (
-    <Text numberOfLines={1} style={face(look, 'medium', 12, { lineHeight: 17, color: look.inkSoft })}>
+    <Text numberOfLines={marks.length + 1} style={face(look, 'medium', 12, { lineHeight: 17, color: look.inkSoft })}>
       {line}
     </Text>
   )

@@ -1,9 +1,9 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { select, warn } from '@/ui/haptics'
+import { warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, LinkText, StepButton } from '@/ui/screen-kit'
@@ -15,7 +15,14 @@ import { type Fasting, fastDayOn, nightOn, type RamadanDay, type RamadanYear } f
 type Marks = Omit<RamadanDay, 'onDate'>
 type Field = keyof Marks
 
-type Props = { uid: string; year: RamadanYear; day: RamadanDay; settings: FaithSettings }
+type Props = {
+  uid: string
+  year: RamadanYear
+  day: RamadanDay
+  settings: FaithSettings
+  /** Tells what is stored by now. */
+  onMarked: (marked: Partial<Marks>) => void
+}
 
 const FASTS: [Fasting, string][] = [
   ['fasted', 'Fasted'],
@@ -23,10 +30,12 @@ const FASTS: [Fasting, string][] = [
 ]
 
 /** A date's fast, its evening prayer and its pages. Nothing has to be filled in. */
-export function DayControls({ uid, year, day, settings }: Props) {
+export function DayControls({ uid, year, day, settings, onMarked }: Props) {
   const look = useNotebook()
   const date = day.onDate
+  /** What is on its way to the server. */
   const [pressed, setPressed] = useState<Partial<Marks>>({})
+  const wanted = useRef<Partial<Marks>>({})
   const [failed, setFailed] = useState<Partial<Marks> | null>(null)
   const [press] = useState(() => makeLastPress<Marks[Field]>())
   const { fasting, taraweeh, quranPages } = { ...day, ...pressed }
@@ -34,19 +43,23 @@ export function DayControls({ uid, year, day, settings }: Props) {
   const isFast = fastDayOn(year, date) !== null
 
   const mark = async <F extends Field>(field: F, to: Marks[F]) => {
-    select()
     setFailed(null)
+    wanted.current[field] = to
     setPressed((now) => ({ ...now, [field]: to }))
-    const from = { ...day, ...pressed }[field]
-    const kept = await press(`${date} ${field}`, from, to, async (value) => {
+    const kept = await press(`${date} ${field}`, day[field], to, async (value) => {
       const answer = await saveRamadanDay(uid, date, { [field]: value })
       return answer.state === 'ready'
     })
-    if (kept === undefined || kept === to) return
+    if (kept === undefined) return
+    onMarked({ [field]: kept })
+    setPressed(({ [field]: _, ...others }) => others as Partial<Marks>)
+    // Several presses may have been sent as one: the last of them counts.
+    const last = wanted.current[field]
+    if (kept === last) return
     warn()
-    setPressed((now) => ({ ...now, [field]: kept }))
-    setFailed({ [field]: to })
+    setFailed({ [field]: last })
   }
+  const turnTo = (count: number) => void mark('quranPages', clampPages(count))
 
   return (
     <View style={styles.controls}>
@@ -76,12 +89,7 @@ export function DayControls({ uid, year, day, settings }: Props) {
       {isFast && (
         <View style={styles.row}>
           <Text style={face(look, 'regular', 14.5, { flex: 1, lineHeight: 20 })}>Quran pages today</Text>
-          <StepButton
-            icon="remove"
-            label="One page less"
-            disabled={pages <= 0}
-            onPress={() => void mark('quranPages', clampPages(pages - 1))}
-          />
+          <StepButton icon="remove" label="One page less" disabled={pages <= 0} onPress={() => turnTo(pages - 1)} />
           <Text aria-live="polite" style={face(look, 'semibold', 16, styles.pages)}>
             {pages}
           </Text>
@@ -89,7 +97,7 @@ export function DayControls({ uid, year, day, settings }: Props) {
             icon="add"
             label="One page more"
             disabled={pages >= QURAN_PAGES_MAX}
-            onPress={() => void mark('quranPages', clampPages(pages + 1))}
+            onPress={() => turnTo(pages + 1)}
           />
         </View>
       )}

@@ -6,7 +6,7 @@ import { Text } from '@/core/look/text'
 import { Rule } from '@/ui/notebook-kit'
 import { LinkText, Soft } from '@/ui/screen-kit'
 import { loadAnswers } from '../faith-store'
-import { nightDate, type RamadanYear } from './ramadan-rules'
+import { eidOf, nightDate, nightOn, type RamadanYear } from './ramadan-rules'
 
 const isLong = (text: string) => text.length > 160 || text.split('\n').length > 3
 
@@ -17,7 +17,9 @@ export function LastRamadanNote({ uid, years, hijriYear, night }: Props) {
   const look = useNotebook()
   const [isOpen, setOpen] = useState(false)
   const last = years.find((year) => year.hijriYear === hijriYear - 1)
-  const date = last && nightDate(last, night)
+  const evening = last && nightDate(last, night)
+  // After 29 days the last question came on the morning of Eid.
+  const date = evening && nightOn(last, evening) === null ? eidOf(last) : evening
   const load = useLoad(date ? `last-ramadan:${uid}:${date}` : null, () => loadAnswers(uid, date ?? '', date ?? ''))
   const body = load.data?.state === 'ready' ? load.data.value[0]?.body : null
   if (!body) return null

@@ -133,6 +133,8 @@ export function isYourRamadanDue(year: RamadanYear, today: string, hour: number)
 
 export const isQadrNight = (night: number | null): boolean => night !== null && QADR_NIGHTS.includes(night)
 
+export const QADR_WORDS = 'A night many people look for. Some stay up, some rest. Either is fine.'
+
 /** On a hard day a light question stands in for one that touches loss. */
 export function questionOfNight(night: number, heavy: boolean): RamadanQuestion | null {
   const question = QUESTIONS[night - 1] ?? null

@@ -9,7 +9,7 @@ import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, LinkText, SectionLabel, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { type Faith, saveRamadan } from '../faith-store'
+import { type Faith, type RamadanAnswer, saveRamadan } from '../faith-store'
 import { islamicDate, islamicLabel } from '../islamic-dates'
 import { useFaith } from '../use-faith'
 import { type Asked, loadAsked, noteAsked } from './asked'
@@ -21,6 +21,7 @@ import {
   isQadrNight,
   isYourRamadanDue,
   nightOn,
+  QADR_WORDS,
   questionById,
   questionOn,
   type RamadanYear,
@@ -52,7 +53,7 @@ export function RamadanStrip({ uid, date, heavy }: Props) {
     if (await noteAsked(uid, hijriYear, what, date)) await asked.reload()
   }
   const common = { uid, date, hour, asked: asked.data, note }
-  if (year) return <Strip {...common} faith={faith} year={year} isToday={date === today} heavy={heavy} />
+  if (year) return <Strip key={date} {...common} faith={faith} year={year} isToday={date === today} heavy={heavy} />
   const isConfirmed = faith.years.some((one) => one.hijriYear === hijriYear)
   const due = isMoonDue(hijriYear, isConfirmed, { date, hour, notYet: asked.data.moon })
   return due ? <MoonCard {...common} hijriYear={hijriYear} /> : null
@@ -88,8 +89,7 @@ type StripProps = CommonProps & { faith: Faith; year: RamadanYear; isToday: bool
 function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: StripProps) {
   const look = useNotebook()
   const action = useAction()
-  const notes = useRamadanDay(uid, date)
-  const known = notes.data?.state === 'ready' ? notes.data.value : null
+  const { marks, written, day, note: noted, change } = useRamadanDay(uid, date)
   const islamic = islamicDate(date, { moonShift: faith.settings.moonShift, ramadan: year })
   const eid = isToday ? eidDue(year, { date, hour, notYet: asked.eid }) : { due: false, canWait: false }
   const lookBack = opening(`/your-ramadan?year=${year.hijriYear}`)
@@ -101,15 +101,13 @@ function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: St
         <Text style={[kicker(look), styles.fill]}>{stripTitle(year, date)}</Text>
         {islamic && <Soft size={13} text={islamicLabel(islamic)} />}
       </View>
-      {!heavy && isQadrNight(nightOn(year, date)) && (
-        <Soft text="A night many people look for. Some stay up, some rest. Either is fine." />
-      )}
-      {known ? (
-        <DayControls key={date} uid={uid} year={year} day={known.day} settings={faith.settings} />
+      {!heavy && isQadrNight(nightOn(year, date)) && <Soft text={QADR_WORDS} />}
+      {day ? (
+        <DayControls uid={uid} year={year} day={day} settings={faith.settings} onMarked={change} />
       ) : (
-        notes.failed && <LoadError compact title="Couldn't load this" onRetry={notes.reload} />
+        marks.failed && <LoadError compact title="Couldn't load this" onRetry={marks.reload} />
       )}
-      {known && (known.answer || !asked.skipped.includes(date)) && (
+      {(noted || written.failed) && (noted?.answer || !asked.skipped.includes(date)) && (
         <Question
           uid={uid}
           date={date}
@@ -117,7 +115,8 @@ function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: St
           year={year}
           isToday={isToday}
           heavy={heavy}
-          written={known.answer}
+          noted={noted}
+          onRetry={written.reload}
           onSkip={() => void note('skipped')}
         />
       )}
@@ -135,16 +134,19 @@ function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: St
 }
 
 type QuestionProps = Omit<StripProps, 'hour' | 'asked' | 'note'> & {
-  written: { questionId: number; body: string } | null
+  /** Null: the answer couldn't be read. */
+  noted: { answer: RamadanAnswer | null } | null
+  onRetry: () => Promise<void>
   onSkip: () => void
 }
 
-function Question({ uid, date, faith, year, isToday, heavy, written, onSkip }: QuestionProps) {
+function Question({ uid, date, faith, year, isToday, heavy, noted, onRetry, onSkip }: QuestionProps) {
   const look = useNotebook()
   const [isOpen, setOpen] = useState(false)
   const asking = questionOn(year, date, heavy)
   const write = opening(`/ramadan-night?date=${date}`)
   if (!asking || !write) return null
+  const written = noted?.answer
   const question = (written && questionById(written.questionId)) ?? asking.question
   const title = asking.isEidMorning
     ? 'One more, if you like'
@@ -162,10 +164,14 @@ function Question({ uid, date, faith, year, isToday, heavy, written, onSkip }: Q
               {written.body}
             </Text>
           )}
-          <View style={styles.head}>
-            <LinkText label={written ? 'Edit' : 'Write'} onPress={write} />
-            {!written && <LinkText tone="quiet" label="Skip tonight" onPress={onSkip} />}
-          </View>
+          {noted ? (
+            <View style={styles.head}>
+              <LinkText label={written ? 'Edit' : 'Write'} onPress={write} />
+              {!written && <LinkText tone="quiet" label="Skip tonight" onPress={onSkip} />}
+            </View>
+          ) : (
+            <LoadError compact title="Couldn't load this" onRetry={onRetry} />
+          )}
           {!heavy && <LastRamadanNote uid={uid} years={faith.years} hijriYear={year.hijriYear} night={asking.night} />}
         </View>
       )}

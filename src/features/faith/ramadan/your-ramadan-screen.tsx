@@ -1,6 +1,7 @@
 import { Redirect, useLocalSearchParams } from 'expo-router'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
+import { dateWords } from '@/core/date-words'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -23,6 +24,13 @@ async function loadRamadan(uid: string, year: RamadanYear) {
   return { state: 'ready' as const, value: { answers: answers.value, figures: ramadanFigures(days.value) } }
 }
 
+/** The dates of a month can be corrected after something was written: then an evening may belong to no night any more. */
+function headingOf(year: RamadanYear, date: string): string {
+  if (date === eidOf(year)) return 'Eid al-Fitr'
+  const night = nightOn(year, date)
+  return night ? `${isQadrNight(night) ? '🌙 ' : ''}Night ${night}` : dateWords(date, 'shortDay')
+}
+
 /** A Ramadan in the person's own words. */
 export default function YourRamadanScreen() {
   const look = useNotebook()
@@ -40,6 +48,7 @@ export default function YourRamadanScreen() {
     ['ramadan_answers', 'ramadan_days'],
   )
   if (!FAITH_ENABLED) return <Redirect href="/" />
+  if (faith.data?.state === 'missing' || load.data?.state === 'missing') return <Redirect href="/" />
   if (years && !year) return <Redirect href="/faith" />
   const shown = load.data?.state === 'ready' ? load.data.value : null
   return (
@@ -50,7 +59,7 @@ export default function YourRamadanScreen() {
           onBack={() => goBack('/faith')}
         />
       }
-      load={load}
+      load={years ? load : { ...faith, data: null }}
       failed="Couldn't load this"
     >
       {shown && year && shown.answers.length === 0 && (
@@ -64,22 +73,17 @@ export default function YourRamadanScreen() {
           {shown.figures.map((line) => (
             <Soft key={line} text={line} />
           ))}
-          {shown.answers.map(({ writtenOn, questionId, body }, at) => {
-            const night = nightOn(year, writtenOn)
-            return (
-              <Animated.View key={writtenOn} entering={rise(at)}>
-                <Card>
-                  <Text style={kicker(look)}>
-                    {writtenOn === eidOf(year) ? 'Eid al-Fitr' : `${isQadrNight(night) ? '🌙 ' : ''}Night ${night}`}
-                  </Text>
-                  <Soft text={questionById(questionId)?.text ?? ''} />
-                  <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23, marginTop: 6 })}>
-                    {body}
-                  </Text>
-                </Card>
-              </Animated.View>
-            )
-          })}
+          {shown.answers.map(({ writtenOn, questionId, body }, at) => (
+            <Animated.View key={writtenOn} entering={rise(at)}>
+              <Card>
+                <Text style={kicker(look)}>{headingOf(year, writtenOn)}</Text>
+                <Soft text={questionById(questionId)?.text ?? ''} />
+                <Text selectable style={face(look, 'regular', 15.5, { lineHeight: 23, marginTop: 6 })}>
+                  {body}
+                </Text>
+              </Card>
+            </Animated.View>
+          ))}
         </>
       )}
     </Page>

@@ -145,7 +145,14 @@ function Squares({ uid, year, days, coloured, lens }: SquaresProps) {
       <CardHead title={lens === PRAYED ? 'Days you noted a prayer' : `Every day, colored by ${lens.label}`} />
       <YearGrid year={year} days={coloured} lens={lens} onOpen={openDay} />
       <Sheet visible={open !== null} onClose={close}>
-        {open && <DayPeek uid={uid} day={open} color={cellColor(lens, open, look)} onClose={close} />}
+        {open && (
+          <DayPeek
+            uid={uid}
+            day={open}
+            color={cellColor(lens, coloured.get(open.date) ?? open, look)}
+            onClose={close}
+          />
+        )}
       </Sheet>
     </Card>
   )
