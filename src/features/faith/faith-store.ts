@@ -1,6 +1,7 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
+import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
@@ -349,7 +350,7 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
     const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(
       (key) => key.includes(uid) && !key.includes(':qaza:'),
     )
-    await Promise.all(keys.map((key) => clearDraft(key)))
+    await Promise.all([...keys.map((key) => clearDraft(key)), forgetCopiesOf(uid, 'ramadan:')])
   }
   return { state: 'ready', value: null }
 }

@@ -16,6 +16,7 @@ export function useRamadanDay(uid: string, date: string) {
         ([day]): RamadanDay => day ?? { onDate: date, fasting: null, taraweeh: false, quranPages: null },
       ),
     ['ramadan_days'],
+    `ramadan:${date}`,
   )
   const written = useLoad(
     uid ? `ramadan-answer:${uid}:${date}` : null,
