@@ -60,6 +60,8 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
   await see('The street')
   await press('Keep mine')
   await press('Save')
+  // It leads to the day once it is stored.
+  await see('Wrote a Ramadan answer')
   await open(`/day?date=${day(0)}`)
   await see('3 Ramadan 1448')
   await see('Fasted, read 2 pages')
