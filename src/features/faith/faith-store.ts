@@ -3,6 +3,7 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
+import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -116,13 +117,14 @@ export type Faith = { settings: FaithSettings; years: RamadanYear[] }
 /** The settings, with every Ramadan that the person has confirmed, the newest first. */
 export async function loadFaith(uid: string): Promise<Answer<Faith>> {
   const [settings, years] = await Promise.all([
-    ask(backend.from('faith_settings').select(Object.values(COLUMNS).join()).eq('user_id', uid)),
+    ask(backend.from('faith_settings').select(Object.values(COLUMNS).join()).eq('user_id', uid), isMissing),
     ask(
       backend
         .from('ramadan_years')
         .select('hijri_year, first_fast_on, eid_on')
         .eq('user_id', uid)
         .order('hijri_year', { ascending: false }),
+      isMissing,
     ),
   ])
   if (years.state !== 'ready') return years
@@ -194,13 +196,15 @@ async function moveRoutineTimes(
   const near = await loadRoutineTimes(uid, year, today)
   if (near.state !== 'ready' || (!near.value && !wanted)) return near
   const end = near.value?.endsOn
+  // One that was ended too early goes on when it is wanted again.
+  const holds = end && end >= year.firstFastOn && !(wanted && end < today)
   return startAway(uid, {
     id: near.value?.id ?? uuidv4(),
     routineId: null,
     kind: 'ramadan',
     reason: null,
     startsOn: year.firstFastOn,
-    endsOn: year.eidOn ? shiftDay(year.eidOn, -1) : end && end >= year.firstFastOn ? end : null,
+    endsOn: year.eidOn ? shiftDay(year.eidOn, -1) : holds ? end : null,
   })
 }
 

@@ -1,8 +1,7 @@
-import { daysBetween } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
-import { islamicDate, islamicLabel, islamicMarks } from './islamic-dates'
+import { islamicDate, islamicLabel, islamicMarks, nearestRamadan } from './islamic-dates'
 import { useFaith } from './use-faith'
 
 /** The Islamic date of a day, for whoever wants it under its title. */
@@ -11,9 +10,7 @@ export function IslamicDateLine({ date }: { date: string }) {
   const faith = useFaith(useUserId())
   if (faith.data?.state !== 'ready' || !faith.data.value.settings.hijriOn) return null
   const { settings, years } = faith.data.value
-  const distance = (first: string) => Math.abs(daysBetween(first, date))
-  const [ramadan = null] = [...years].sort((a, b) => distance(a.firstFastOn) - distance(b.firstFastOn))
-  const options = { ramadan, moonShift: settings.moonShift }
+  const options = { ramadan: nearestRamadan(years, date), moonShift: settings.moonShift }
   const islamic = islamicDate(date, options)
   if (!islamic) return null
   const marks = islamicMarks(date, { ...options, jumuah: false, heavy: true, shabEBarat: settings.shabEBarat })

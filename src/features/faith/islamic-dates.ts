@@ -59,6 +59,13 @@ export type DateOptions = {
   moonShift?: number
 }
 
+/** The person's own Ramadan that lies nearest to a date: the months around it follow that one. */
+export function nearestRamadan(years: readonly RamadanYear[], date: string): RamadanYear | null {
+  const distance = ({ firstFastOn }: RamadanYear) => Math.abs(daysBetween(firstFastOn, date))
+  const [nearest = null] = [...years].sort((a, b) => distance(a) - distance(b))
+  return nearest
+}
+
 /** The date as the person keeps it. */
 export function islamicDate(date: string, { ramadan, moonShift = 0 }: DateOptions = {}): IslamicDate | null {
   const shift = Math.min(1, Math.max(-1, Math.round(Number(moonShift)) || 0))

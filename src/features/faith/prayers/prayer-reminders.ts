@@ -26,7 +26,8 @@ export function remindersOf(
 ): NudgeWish[] {
   const place = settings.prayerOn && settings.remind.length > 0 ? placeOf(settings) : null
   if (!place) return []
-  return Array.from({ length: DAYS }, (_, later) => shiftDay(isoDay(now), later)).flatMap((date) => {
+  // In a city west of the phone it may still be yesterday.
+  return Array.from({ length: DAYS + 1 }, (_, later) => shiftDay(isoDay(now), later - 1)).flatMap((date) => {
     const inRamadan = years.some((year) => fastDayOn(year, date) !== null)
     const day = prayerTimes(date, place, timeSettings(place, settings, inRamadan))
     return PRAYERS.filter((prayer) => day && settings.remind.includes(prayer)).flatMap((prayer): NudgeWish[] => {

@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { makeLastPress } from '@/core/data/last-press'
+import { withValue } from '@/core/data/answer'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { useLoad } from '@/core/data/use-load'
 import { select, warn } from '@/ui/haptics'
 import { Card } from '@/ui/notebook-kit'
@@ -16,6 +17,7 @@ import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './praye
 
 type State = PrayerMark['state'] | null
 type Marks = Partial<Record<Prayer, State>>
+type Pressed = { of: string; marks: Marks; failed: [Prayer, State] | null }
 const CIRCLE = { prayed: 'filled', not_today: 'rest' } as const
 
 type Props = { uid: string; date: string }
@@ -25,15 +27,12 @@ export function PrayerRow({ uid, date }: Props) {
   const faith = useFaith(uid)
   const isOn = faith.data?.state === 'ready' && faith.data.value.settings.prayerOn
   const key = `prayers:${uid}:${date}`
-  const load = useLoad(isOn ? key : null, () => loadPrayers(uid, date, date), ['prayer_log'])
-  /** What was pressed since, over what the server told. */
-  const [pressed, setPressed] = useState<{ of: string; marks: Marks; failed: [Prayer, State] | null }>({
-    of: key,
-    marks: {},
-    failed: null,
-  })
+  const load = useLoad(isOn ? key : null, () => loadPrayers(uid, date, date), ['prayer_log'], `prayers:${date}`)
+  /** What was pressed and isn't stored yet, over what the server told. */
+  const [pressed, setPressed] = useState<Pressed>({ of: key, marks: {}, failed: null })
   if (pressed.of !== key) setPressed({ of: key, marks: {}, failed: null })
-  const [press] = useState(() => makeLastPress<State>())
+  const [inTurn] = useState(oneAtATime)
+  const newest = useRef(new Map<string, object>())
   if (faith.data?.state !== 'ready' || !isOn) return null
   if (load.failed && load.data?.state !== 'ready') {
     return <LoadError compact title="Couldn't load your prayers" onRetry={load.reload} />
@@ -41,7 +40,8 @@ export function PrayerRow({ uid, date }: Props) {
   if (load.data?.state !== 'ready') return null
 
   const { settings, years } = faith.data.value
-  const stored = Object.fromEntries(load.data.value.map(({ prayer, state }) => [prayer, state])) as Marks
+  const ofDay = load.data.value.filter((row) => row.date === date)
+  const stored = Object.fromEntries(ofDay.map(({ prayer, state }) => [prayer, state])) as Marks
   const marks = { ...stored, ...pressed.marks }
   const place = placeOf(settings)
   const inRamadan = years.some((year) => fastDayOn(year, date) !== null)
@@ -49,17 +49,24 @@ export function PrayerRow({ uid, date }: Props) {
 
   const mark = async (prayer: Prayer, to: State) => {
     select()
-    const from = marks[prayer] ?? null
-    const show = (state: State, failed: [Prayer, State] | null) =>
-      setPressed((now) => (now.of === key ? { of: key, marks: { ...now.marks, [prayer]: state }, failed } : now))
-    show(to, null)
-    const kept = await press(`${date} ${prayer}`, from, to, async (state) => {
-      const answer = await setPrayer(uid, date, prayer, state)
-      return answer.state === 'ready'
-    })
-    if (kept === undefined || kept === to) return
-    warn()
-    show(kept, [prayer, to])
+    const press = {}
+    newest.current.set(`${date} ${prayer}`, press)
+    const show = (change: (now: Pressed) => Partial<Pressed>) =>
+      setPressed((now) => (now.of === key ? { ...now, ...change(now) } : now))
+    show(({ marks }) => ({ marks: { ...marks, [prayer]: to }, failed: null }))
+    const saved = (await inTurn(() => setPrayer(uid, date, prayer, to))).state === 'ready'
+    if (saved) {
+      load.change((shown) =>
+        withValue(shown, (rows) => [
+          ...rows.filter((row) => row.date !== date || row.prayer !== prayer),
+          ...(to ? [{ date, prayer, state: to }] : []),
+        ]),
+      )
+    }
+    // A later press of the same prayer decides what shows, and whether it failed.
+    if (newest.current.get(`${date} ${prayer}`) !== press) return
+    if (!saved) warn()
+    show(({ marks: { [prayer]: _done, ...marks }, failed }) => ({ marks, failed: saved ? failed : [prayer, to] }))
   }
 
   return (

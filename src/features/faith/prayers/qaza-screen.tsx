@@ -31,7 +31,7 @@ export default function QazaScreen() {
   const load = useLoad(FAITH_ENABLED && uid ? `qaza:${uid}` : null, () => loadQaza(uid), ['prayer_qaza'])
   const [adding, setAdding] = useState(false)
   const settings = faith.data?.state === 'ready' ? faith.data.value.settings : null
-  if (!FAITH_ENABLED) return <Redirect href="/" />
+  if (!FAITH_ENABLED || faith.data?.state === 'missing') return <Redirect href="/" />
   if (settings && !(settings.prayerOn && settings.qazaOn)) return <Redirect href="/faith" />
   const items = load.data?.state === 'ready' ? load.data.value : null
   return (
@@ -51,7 +51,7 @@ export default function QazaScreen() {
           <Card>
             {items.length === 0 && <Soft text="Nothing on your list." />}
             {items.map((item) => (
-              <Row key={item.id} item={item} />
+              <Row key={item.id} item={item} reload={load.reload} />
             ))}
           </Card>
         )}
@@ -62,14 +62,14 @@ export default function QazaScreen() {
   )
 }
 
-function Row({ item }: { item: Qaza }) {
+function Row({ item, reload }: { item: Qaza; reload: () => Promise<void> }) {
   const look = useNotebook()
   const action = useAction()
   const label = PRAYER_LABEL[item.prayer]
   const isMadeUp = item.madeUpAt !== null
   const isBusy = action.busy !== null
   const write = (key: string, run: () => ReturnType<typeof deleteQaza>) =>
-    void action.run(key, run, { failed: NOT_SAVED, feel: 'tap' })
+    void action.run(key, run, { failed: NOT_SAVED, feel: 'tap', after: reload })
   return (
     <View>
       <View style={styles.row}>

@@ -11,13 +11,13 @@ import { Page } from '@/ui/page'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, ErrorLine, goBack, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
 import { saveCity } from '../faith-store'
-import { islamicDate, islamicLabel } from '../islamic-dates'
+import { islamicDate, islamicLabel, nearestRamadan } from '../islamic-dates'
 import { placeOf } from '../prayers/prayer-times'
-import { ramadanOf } from '../ramadan/ramadan-rules'
 import { CitySheet } from './city-sheet'
 import { DeleteSheet, type Kind, PRIVACY, TurnOnSheet } from './faith-sheets'
 import { PrayerSettings } from './prayer-settings'
 import { RamadanYearCard } from './ramadan-year-card'
+import { RoutineTimes } from './routine-times'
 import { useFaithSettings } from './use-faith-settings'
 
 const MOONS = [
@@ -37,7 +37,7 @@ export default function FaithScreen() {
   /** Stays while the sheet slides away. */
   const [kind, setKind] = useState<Kind>('ramadan')
   const { settings, years, apply, errorOf } = controls
-  if (!FAITH_ENABLED) return <Redirect href="/settings" />
+  if (!FAITH_ENABLED || load.data?.state === 'missing') return <Redirect href="/settings" />
 
   const open = (next: 'on' | 'delete', of: Kind) => {
     setKind(of)
@@ -45,7 +45,8 @@ export default function FaithScreen() {
   }
   const close = () => setSheet(null)
   const place = settings && placeOf(settings)
-  const date = settings && islamicDate(today, { moonShift: settings.moonShift, ramadan: ramadanOf(years, today) })
+  const date = settings && islamicDate(today, { moonShift: settings.moonShift, ramadan: nearestRamadan(years, today) })
+  const past = years.filter(({ firstFastOn }) => firstFastOn <= today)
   const list = opening('/prayer-qaza')
 
   return (
@@ -64,9 +65,14 @@ export default function FaithScreen() {
                 value={settings.ramadanOn}
                 onChange={(on) => (on ? open('on', 'ramadan') : void apply('ramadan', { ramadanOn: false }))}
               />
+              {settings.ramadanOn && <RoutineTimes uid={uid} years={years} />}
               <ErrorLine text={errorOf('ramadan')} />
             </Card>
             {settings.ramadanOn && <RamadanYearCard uid={uid} years={years} />}
+            {past.map(({ hijriYear }) => {
+              const lookBack = opening(`/your-ramadan?year=${hijriYear}`)
+              return lookBack && <LinkText key={hijriYear} label={`Your Ramadan ${hijriYear}`} onPress={lookBack} />
+            })}
 
             <SectionLabel text="Prayers" />
             <Card>

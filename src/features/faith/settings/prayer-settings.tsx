@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { tellSessionAgain } from '@/core/session/follow'
 import { askForReminders } from '@/features/notifications/nudges'
 import { Card, Chip, Rule, SwitchRow } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, Soft, StepButton } from '@/ui/screen-kit'
@@ -33,8 +34,11 @@ export function PrayerSettings({ place, settings, apply, errorOf }: FaithControl
     void apply('offsets', { offsets: clampOffsets({ ...offsets, [prayer]: minutes }) })
   const toggle = async (prayer: Prayer) => {
     const isOn = remind.includes(prayer)
-    if (!isOn) await askForReminders()
-    void apply('remind', { remind: PRAYERS.filter((one) => (one === prayer ? !isOn : remind.includes(one))) })
+    const saving = apply('remind', { remind: PRAYERS.filter((one) => (one === prayer ? !isOn : remind.includes(one))) })
+    if (isOn || !(await askForReminders())) return
+    // What was saved before the phone agreed has laid none.
+    await saving
+    tellSessionAgain()
   }
 
   return (

@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import { withValue } from '@/core/data/answer'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { warn } from '@/ui/haptics'
 import { type FaithSettings, saveFaith } from '../faith-store'
@@ -6,28 +7,31 @@ import { useFaith } from '../use-faith'
 
 export type Section = 'ramadan' | 'prayers' | 'method' | 'offsets' | 'remind' | 'date'
 
-/** The settings as they were last pressed. Saves go one after another, and one that fails takes back only its own. */
+/** The settings as they were last pressed. Saves go one after another, and only the newest of a setting may take it back. */
 export function useFaithSettings(uid: string) {
   const load = useFaith(uid)
   const [ahead, setAhead] = useState<Partial<FaithSettings>>({})
   const [failedAt, setFailedAt] = useState<Section | null>(null)
   const [inTurn] = useState(oneAtATime)
+  const newest = useRef(new Map<string, object>())
   const faith = load.data?.state === 'ready' ? load.data.value : null
 
   const apply = async (section: Section, change: Partial<FaithSettings>): Promise<void> => {
+    const press = {}
+    for (const field of Object.keys(change)) newest.current.set(field, press)
     setFailedAt(null)
     setAhead((now) => ({ ...now, ...change }))
     const saved = await inTurn(() => saveFaith(uid, change))
-    if (saved.state === 'ready') await load.reload()
-    else {
+    const isNewest = (field: string) => newest.current.get(field) === press
+    if (saved.state === 'ready') {
+      load.change((shown) => withValue(shown, (was) => ({ ...was, settings: { ...was.settings, ...change } })))
+    } else if (Object.keys(change).some(isNewest)) {
       warn()
       setFailedAt(section)
     }
-    // A newer press on the same thing stays.
-    setAhead((now) => {
-      const newer = Object.entries(now).filter(([field, value]) => change[field as keyof FaithSettings] !== value)
-      return Object.fromEntries(newer) as Partial<FaithSettings>
-    })
+    setAhead((now) =>
+      Object.fromEntries(Object.entries(now).filter(([field]) => !(field in change && isNewest(field)))),
+    )
   }
   return {
     load,

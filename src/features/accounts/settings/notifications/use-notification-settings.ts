@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { tellSessionAgain } from '@/core/session/follow'
 import { useUserId } from '@/core/session/session'
 import { DEFAULT_QUIET, type QuietHours } from '@/features/notifications/nudge-rules'
 import { askForReminders, loadQuietHours, saveQuietHours } from '@/features/notifications/nudges'
@@ -85,6 +86,7 @@ export function useNotificationSettings() {
     show({ quiet: hours })
     await saveQuietHours(hours)
     await Promise.all([rollDailyReminder(uid), rearmEveningNudge(uid)])
+    tellSessionAgain()
   }
 
   return {
