@@ -34,7 +34,11 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
 
   await open('/')
   await press('Fajr')
+  // Two presses at once: the second takes back the first.
+  await press(/^Asr/)
+  await press(/^Asr/)
   await page.waitForTimeout(500)
+  equal(await page.getByText("Didn't save. Try again").count(), 0)
   const marks = await person.client.from('prayer_log').select('prayer, state')
   equal(JSON.stringify(marks.data), '[{"prayer":"fajr","state":"prayed"}]')
 })
@@ -107,4 +111,19 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await open('/your-ramadan')
   await see('Eid al-Fitr')
   await see('Slow, and good')
+})
+
+journey('A build without faith asks the server for none of it', async ({ page, person, open, see }) => {
+  await person.client.from('faith_settings').insert({ prayer_on: true, ramadan_on: true, hijri_on: true })
+  const asked: string[] = []
+  page.on('request', (request) => {
+    const words = `${request.url()} ${request.postData() ?? ''}`
+    if (/faith_settings|ramadan_(years|days|answers)|prayer_(log|qaza)/.test(words)) asked.push(words)
+  })
+  for (const path of ['/', '/day', '/year', '/your-ramadan', '/ramadan-night', '/prayer-qaza', '/routines', '/faith']) {
+    await open(path)
+    await page.waitForTimeout(700)
+  }
+  await see('Settings')
+  equal(asked.join(), '')
 })

@@ -349,6 +349,8 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
     const answer = await ask(backend.from(table).delete().eq('user_id', uid))
     if (answer.state !== 'ready') return answer
   }
+  // The phone's own copies tell of them as well.
+  await Promise.all(['prayers:', 'day:', 'today:lines'].map((copies) => forgetCopiesOf(uid, copies)))
   if (of === 'ramadan') {
     // What was typed and not saved, and which evenings were skipped.
     const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(

@@ -18,6 +18,8 @@ import { placeOf, prayerLabel, prayerTimes, timeIn, timeSettings } from './praye
 type State = PrayerMark['state'] | null
 type Marks = Partial<Record<Prayer, State>>
 type Pressed = { of: string; marks: Marks; failed: [Prayer, State] | null }
+const without = (marks: Marks, prayer: Prayer): Marks =>
+  Object.fromEntries(Object.entries(marks).filter(([one]) => one !== prayer))
 const CIRCLE = { prayed: 'filled', not_today: 'rest' } as const
 
 type Props = { uid: string; date: string }
@@ -66,7 +68,7 @@ export function PrayerRow({ uid, date }: Props) {
     // A later press of the same prayer decides what shows, and whether it failed.
     if (newest.current.get(`${date} ${prayer}`) !== press) return
     if (!saved) warn()
-    show(({ marks: { [prayer]: _done, ...marks }, failed }) => ({ marks, failed: saved ? failed : [prayer, to] }))
+    show(({ marks, failed }) => ({ marks: without(marks, prayer), failed: saved ? failed : [prayer, to] }))
   }
 
   return (
