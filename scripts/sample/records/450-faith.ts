@@ -5,7 +5,11 @@ const PRAYERS = ['fajr', 'dhuhr', 'asr', 'maghrib', 'isha']
 
 /** Prayers through the last weeks, and last year's Ramadan with a few of its evenings. Only a build with faith shows them. */
 export const fill: Fill = async (me, days) => {
-  must(await me.client.from('faith_settings').insert({ prayer_on: true, hijri_on: true, city_key: 'gb-bradford' }))
+  must(
+    await me.client
+      .from('faith_settings')
+      .insert({ ramadan_on: true, prayer_on: true, hijri_on: true, city_key: 'gb-bradford' }),
+  )
   const marks = days.slice(-21).flatMap((on_date, at) =>
     PRAYERS.filter((_, prayer) => (at + prayer) % 4 !== 0).map((prayer) => ({
       on_date,

@@ -127,7 +127,7 @@ function FastTimes({ date, settings }: { date: string; settings: FaithSettings }
 }
 
 const styles = StyleSheet.create({
-  controls: { gap: 12, marginTop: 12 },
+  controls: { gap: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   pages: { minWidth: 30, textAlign: 'center', lineHeight: 22 },
 })

@@ -1,4 +1,5 @@
 import { Redirect, useLocalSearchParams } from 'expo-router'
+import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -69,10 +70,12 @@ export default function YourRamadanScreen() {
       )}
       {shown && year && shown.answers.length > 0 && (
         <>
-          {today >= shiftDay(eidOf(year), -1) && <Soft text="Eid mubarak. This is your Ramadan, in your words." />}
-          {shown.figures.map((line) => (
-            <Soft key={line} text={line} />
-          ))}
+          <View style={styles.lead}>
+            {today >= shiftDay(eidOf(year), -1) && <Soft text="Eid mubarak. This is your Ramadan, in your words." />}
+            {shown.figures.map((line) => (
+              <Soft key={line} text={line} />
+            ))}
+          </View>
           {shown.answers.map(({ writtenOn, questionId, body }, at) => (
             <Animated.View key={writtenOn} entering={rise(at)}>
               <Card>
@@ -89,3 +92,5 @@ export default function YourRamadanScreen() {
     </Page>
   )
 }
+
+const styles = StyleSheet.create({ lead: { gap: 4, marginBottom: 14 } })
