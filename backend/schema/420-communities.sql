@@ -818,7 +818,10 @@ begin
     archived_at = case when _patch ? 'archived' then case when (_patch ->> 'archived')::boolean then coalesce(archived_at, now()) end else archived_at end
   where id = _cid;
   insert into community_mod_actions (community_id, action, target_type, actor_id, reason)
-  values (_cid, 'settings', 'community', auth.uid(), (select string_agg(replace(key, '_', ' '), ', ' order by key) from jsonb_object_keys(_patch) key));
+  values (_cid, 'settings', 'community', auth.uid(), (
+    select string_agg(case key when 'slow_mode_s' then 'slow mode' when 'require_flair' then 'tags' when 'hold_first_post' then 'first posts'
+      when 'min_account_days' then 'account age' when 'archived' then 'resting' else key end, ', ' order by key)
+    from jsonb_object_keys(_patch) key));
 end $$;
 grant execute on function update_community to authenticated;
 

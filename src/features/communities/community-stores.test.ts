@@ -140,7 +140,7 @@ test('moderators see who waits and what was done, and change only what they chan
   })
   const log = await loadLog(community)
   expect(log.state === 'ready' && log.value.map((line) => logWords(line, me.id))).toEqual([
-    'You changed settings: rules, slow mode s',
+    'You changed settings: rules, slow mode',
     'You removed a post',
   ])
 

@@ -33,6 +33,8 @@ export default function Communities() {
   const [creating, setCreating] = useState(false)
   const page = load.data?.state === 'ready' ? load.data.value : null
   const groups = page && groupsOf({ ...page, kind })
+  // Its chip is gone, as after "I'm under 16".
+  if (groups?.hidesSupport && kind === 'support') setKind('all')
   const mayCreate = page !== null && staff.data?.state === 'ready' && can(staff.data.value, 'communities.manage')
 
   const row = (community: Community, isAmongAll = false) => (

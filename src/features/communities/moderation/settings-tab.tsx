@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { failed } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { tap } from '@/ui/haptics'
@@ -56,13 +57,16 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
 
   const save = async () => {
     const write = () =>
-      form.save(async ({ words: typed, archived, ...rest }) =>
-        saveSettings(community.id, {
+      form.save(async ({ words: typed, archived, ...rest }) => {
+        const answer = await saveSettings(community.id, {
           ...rest,
           ...(isStaff && archived !== undefined && { archived }),
           ...(held !== null && typed !== undefined && { words: typed }),
-        }),
-      )
+        })
+        // Words typed on an earlier visit wait until the stored ones are known.
+        const isWaiting = held === null && typed !== undefined
+        return answer.state === 'ready' && isWaiting ? failed('refused', WORDS_NOT_SAVED) : answer
+      })
     const send = async () => {
       const answer = await write()
       if (answer.state === 'failed' && answer.message === WORDS_NOT_SAVED) {

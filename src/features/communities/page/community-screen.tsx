@@ -70,11 +70,7 @@ export default function CommunityScreen() {
             subtitle: 'It may have been closed, or the link is old.',
           }
         }
-        above={
-          page && (
-            <Above state={state} onJoin={() => setJoining(({ opening }) => ({ isOpen: true, opening: opening + 1 }))} />
-          )
-        }
+        above={page && <Above state={state} onJoin={() => setJoining({ isOpen: true, opening: Date.now() })} />}
         data={isClosed ? [] : state.posts}
         renderItem={({ item }) => (
           <PostRow

@@ -38,7 +38,7 @@ async function firstStep(uid: string, { kind }: Community): Promise<Step> {
 type Props = {
   uid: string
   community: Community
-  /** Counts the openings: each begins anew. */
+  /** When it was opened: each time begins anew, also on a later visit to the page. */
   opening: number
   visible: boolean
   onClose: () => void

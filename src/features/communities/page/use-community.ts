@@ -10,16 +10,20 @@ import { firstSort, shownPosts } from './page-rules'
 
 type List = { weeks: CommunityPost[][]; pinned: CommunityPost[]; follows: ReadonlyMap<string, string> }
 
-/** The newest week of a list, with what lies over it. Only the posts themselves must be there. */
-async function loadList(uid: string, community: string, sort: Sort): Promise<Answer<List>> {
-  const [posts, pinned, follows] = await Promise.all([
-    loadPosts(community, sort, 0),
+/** So many weeks of a list, with what lies over it. Only the posts themselves must be there. */
+async function loadList(uid: string, community: string, sort: Sort, many: number): Promise<Answer<List>> {
+  const [answers, pinned, follows] = await Promise.all([
+    Promise.all(Array.from({ length: many }, (_week, back) => loadPosts(community, sort, back))),
     sort === 'new' ? loadPinned(community) : null,
     loadFollows(uid),
   ])
-  if (posts.state !== 'ready') return posts
+  const weeks: CommunityPost[][] = []
+  for (const answer of answers) {
+    if (answer.state !== 'ready') return answer
+    weeks.push(answer.value)
+  }
   const value = {
-    weeks: [posts.value],
+    weeks,
     pinned: pinned?.state === 'ready' ? pinned.value : [],
     follows: follows.state === 'ready' ? follows.value : new Map(),
   }
@@ -48,12 +52,16 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
   /** Closed is only what is known to be: a note that can't be told is no unread note. */
   const isClosed = !!community && !isOpen && prefsLoad.data !== null
   const key = community && isOpen && chosen ? `community posts:${uid}:${community.id}:${sort}` : null
-  const list = useLoad(key, () => loadList(uid, community?.id ?? '', sort), ['community_posts', 'community_replies'])
-  const shown = list.data?.state === 'ready' ? list.data.value : null
-
   const [older, setOlder] = useState<{ of: string | null; weeks: CommunityPost[][] }>({ of: null, weeks: [] })
   const back = older.of === key ? older.weeks : []
-  const weeks = [...(shown?.weeks ?? []), ...back]
+  const list = useLoad(key, () => loadList(uid, community?.id ?? '', sort, back.length + 1), [
+    'community_posts',
+    'community_replies',
+  ])
+  const shown = list.data?.state === 'ready' ? list.data.value : null
+  // What was looked back at is loaded anew with the rest: a post deleted there doesn't stay.
+  const loaded = shown?.weeks.slice(0, back.length + 1) ?? []
+  const weeks = [...loaded, ...back.slice(Math.max(0, loaded.length - 1))]
   const action = useAction()
   const lookBack = () =>
     void action.run(
@@ -82,7 +90,11 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
     isMember,
     showsNoted: prefs?.show_noted ?? false,
     sort,
-    choose: (next: Sort) => setChosen({ slug, sort: next }),
+    choose: (next: Sort) => {
+      if (next === sort) return
+      setOlder({ of: null, weeks: [] })
+      setChosen({ slug, sort: next })
+    },
     /** Nothing is known of the posts, and that is because it failed. */
     postsFailed: !shown && (list.failed || (!isOpen && prefsLoad.failed)),
     list,
