@@ -68,7 +68,7 @@ select shared_rows(
     id, user_id, kind, title, body, format, visibility, published_at, local_date, timezone, mood, hard_day, unsent, unsent_to,
     sealed
   }',
-  _update => '{id, user_id, kind, title, body, visibility, published_at, mood}',
+  _update => '{id, user_id, kind, title, body, visibility, published_at, mood, unsent_to, sealed}',
   _delete => true
 );
 create policy "own pieces" on writing_pieces to authenticated

@@ -91,3 +91,16 @@ export function clearDraft<T>(key: string, isDone?: (draft: T) => boolean): Prom
     } catch {}
   })
 }
+
+/** For words that must be gone: nothing of them is set aside, and the answer tells whether the phone has removed them. */
+export function dropDraft(key: string): Promise<boolean> {
+  return inTurn(async () => {
+    try {
+      await remove(key)
+      unread.delete(key)
+      return true
+    } catch {
+      return false
+    }
+  })
+}

@@ -1,0 +1,51 @@
+import { StyleSheet, View } from 'react-native'
+import { showDialog } from '@/platform/dialog'
+import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { LinkText, Soft } from '@/ui/screen-kit'
+import type { PageState, PageWords } from './page-words'
+
+type Props = { page: PageWords; busy: PageState['busy']; onGone: () => void }
+
+export function ChoosingCard({ page, busy, onGone }: Props) {
+  const letGo = () =>
+    showDialog({
+      title: 'Let it go?',
+      message: 'What you wrote is deleted from this phone. It was never saved anywhere else.',
+      buttons: [
+        { text: 'Keep it for now', style: 'cancel' },
+        { text: 'Let it go', style: 'destructive', onPress: async () => void ((await page.letGo()) && onGone()) },
+      ],
+    })
+  const kept =
+    page.mode === 'unsent' ? 'Kept in Writing as a letter, private to you.' : 'Kept in Writing, private to you.'
+  const off = busy !== null
+  return (
+    <Card>
+      <CardHead title="What should happen to it?" />
+      <View style={styles.choice}>
+        <PrintedButton
+          label="Seal it"
+          icon="lock-closed-outline"
+          loading={busy === 'seal'}
+          disabled={off}
+          onPress={() => void page.keep('seal')}
+        />
+        <Soft size={13} text="Kept, but it never comes back to you on its own." />
+      </View>
+      <View style={styles.choice}>
+        <QuietButton label="Keep it" loading={busy === 'keep'} disabled={off} onPress={() => void page.keep('keep')} />
+        <Soft size={13} text={kept} />
+      </View>
+      <View style={styles.choice}>
+        <LinkText label="Let it go" tone="danger" disabled={off} onPress={letGo} />
+        <Soft size={13} text="Deleted now. Nothing is saved." />
+      </View>
+      <LinkText label="Keep writing" disabled={off} onPress={page.writeOn} style={styles.on} />
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  choice: { alignItems: 'flex-start', gap: 7, marginTop: 18 },
+  on: { marginTop: 24 },
+})
