@@ -1,0 +1,1 @@
+export { default } from '@/features/writing/write-it-out/write-it-out-screen'
