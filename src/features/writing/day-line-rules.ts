@@ -1,4 +1,5 @@
 import type { DayItem } from '@/core/day/day-lines'
+import { grouped } from '@/core/numbers'
 import { wordsLabel } from './writing-rules'
 
 export type WrittenPiece = {
@@ -6,9 +7,10 @@ export type WrittenPiece = {
   title: string | null
   word_count: number
   created_at: string
-  mood: string | null
-  hard_day: boolean
-  unsent: boolean
+  /** These are absent on an older server. */
+  mood?: string | null
+  hard_day?: boolean
+  unsent?: boolean
 }
 
 type Worked = {
@@ -55,7 +57,7 @@ export function writtenLine({ id, title, word_count, created_at, mood, hard_day,
   if (hard_day) return { ...as('🌧️', 'Wrote it out'), mood }
   return {
     ...as('🖋️', title?.trim() ? `Wrote ${title.trim()}` : 'Wrote a new piece'),
-    detail: word_count > 0 ? wordsLabel(word_count) : null,
+    detail: word_count > 0 ? wordsLabel(word_count, grouped(word_count)) : null,
     mood,
   }
 }
@@ -70,7 +72,7 @@ export function writingLines(day: string, rows: WritingRows): DayItem[] {
       const text = `Worked on ${piece.title?.trim() || 'a piece'}`
       return {
         ...line(`writing_worked:${piece_id}:${day}`, piece_id, updated_at, '🖋️', text),
-        detail: words_added > 0 ? `${wordsLabel(words_added)} that day` : null,
+        detail: words_added > 0 ? `${wordsLabel(words_added, grouped(words_added))} that day` : null,
         mood: piece.mood,
       }
     }),

@@ -9,7 +9,11 @@ export default {
   page: '/writing',
   rows: {
     writing_pieces: {
-      columns: 'id, title, word_count, created_at, mood, hard_day, unsent',
+      columns: [
+        'id, title, word_count, created_at, mood, hard_day, unsent',
+        'id, title, word_count, created_at, mood',
+        'id, title, word_count, created_at',
+      ],
       where: (day) => [['local_date', 'eq', day]],
       order: 'created_at',
     },

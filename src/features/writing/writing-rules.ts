@@ -63,7 +63,8 @@ export function countWords(text: string | null | undefined): number {
 /** Null where a text is read in a moment. */
 export const readingMinutes = (words: number): number | null => (words < 40 ? null : Math.ceil(words / 180))
 
-export const wordsLabel = (words: number): string => `${words.toLocaleString()} ${words === 1 ? 'word' : 'words'}`
+export const wordsLabel = (words: number, digits = words.toLocaleString()): string =>
+  `${digits} ${words === 1 ? 'word' : 'words'}`
 
 /** The first line that says something, for a piece without a title. */
 export function derivedTitle(text: string | null | undefined, most = 60): string | null {

@@ -11,7 +11,13 @@ import { readingMinutes, sharedWithLabel, VISIBILITIES, wordsLabel } from '../wr
 import type { PieceEditor, PieceState } from './piece-editor'
 import type { OpenSheet } from './sheets'
 
-type Props = { editor: PieceEditor; state: PieceState; circles: Circle[]; onSheet: (sheet: OpenSheet) => void }
+type Props = {
+  editor: PieceEditor
+  state: PieceState
+  /** Null until they are known: nothing goes to all of them in place of the few that are picked. */
+  circles: Circle[] | null
+  onSheet: (sheet: OpenSheet) => void
+}
 
 /** How long the piece is, how it feels and who reads it. */
 export function Footer({ editor, state, circles, onSheet }: Props) {
@@ -21,8 +27,8 @@ export function Footer({ editor, state, circles, onSheet }: Props) {
   const minutes = readingMinutes(words)
   const { icon, label } = VISIBILITIES[closed ? 'private' : visibility]
   const share = () =>
-    visibility === 'public' || circles.length === 0 ? void editor.save({ publish: true }) : onSheet('circles')
-  const canPick = visibility === 'circles' && circles.length > 0
+    visibility === 'public' || circles?.length === 0 ? void editor.save({ publish: true }) : onSheet('circles')
+  const canPick = visibility === 'circles' && !!circles?.length
   return (
     <View style={styles.foot}>
       <View style={styles.row}>
@@ -77,8 +83,9 @@ export function Footer({ editor, state, circles, onSheet }: Props) {
   )
 }
 
-function readersLine({ visibility, sharedWith }: PieceState, circles: Circle[]): string {
+function readersLine({ visibility, sharedWith }: PieceState, circles: Circle[] | null): string {
   if (visibility === 'public') return 'Public, readable by anyone signed in.'
+  if (!circles) return 'Shared with your circles.'
   if (circles.length === 0) return 'You are not in any circles yet, so nobody can read this until you join one.'
   const names = circles.filter(({ id }) => sharedWith.includes(id)).map(({ name }) => name)
   return names.length > 0 ? `${sharedWithLabel(names)}.` : 'Shared with all your circles.'

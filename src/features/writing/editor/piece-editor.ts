@@ -229,7 +229,9 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
 
   async function write(publish: boolean): Promise<boolean> {
     const upTo = edits
-    const { piece, kind, mood, visibility } = state
+    const { piece, mood, visibility } = state
+    // A newer app's kind, shown here as a free one, stays until another is chosen.
+    const kind = piece && knownKind(piece.kind) === state.kind ? piece.kind : state.kind
     const words = { title: cutText(storable(title).trim(), 200) || null, body: storable(body) }
     const open = publish && visibility === 'private' ? 'circles' : visibility
     const row = { ...words, kind, mood, ...(publish && { published_at: new Date().toISOString() }) }

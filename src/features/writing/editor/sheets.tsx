@@ -29,7 +29,7 @@ type Props = {
   onOpen: (sheet: OpenSheet) => void
   editor: PieceEditor
   state: PieceState
-  circles: Circle[]
+  circles: Circle[] | null
 }
 
 export function Sheets({ open, onOpen, editor, state, circles }: Props) {
@@ -38,7 +38,7 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
     close()
     const published = editor.isPublished()
     if (to === 'private') return void editor.makePrivate()
-    if (to === 'circles' && published && circles.length > 0) return onOpen('circles')
+    if (to === 'circles' && published && circles?.length !== 0) return onOpen('circles')
     if (to === state.visibility) return
     if (to !== 'public' || !published) return editor.choose(to)
     showDialog({
@@ -81,7 +81,7 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
             <ChoiceRow
               key={key}
               {...VISIBILITIES[key]}
-              text={key === 'circles' && circles.length > 0 ? 'Only the circles you pick.' : VISIBILITIES[key].blurb}
+              text={key === 'circles' && circles?.length ? 'Only the circles you pick.' : VISIBILITIES[key].blurb}
               chosen={key === state.visibility}
               onPress={() => choose(key)}
             />
@@ -104,13 +104,13 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
         {state.mood && <QuietButton label="No mood" onPress={() => feel(null)} style={styles.rows} />}
       </Sheet>
       <Sheet bare visible={open === 'circles'} onClose={close}>
-        <Circles editor={editor} state={state} circles={circles} onDone={close} />
+        <Circles editor={editor} state={state} circles={circles ?? []} onDone={close} />
       </Sheet>
     </>
   )
 }
 
-type CirclesProps = Pick<Props, 'editor' | 'state' | 'circles'> & { onDone: () => void }
+type CirclesProps = Pick<Props, 'editor' | 'state'> & { circles: Circle[]; onDone: () => void }
 
 function Circles({ editor, state, circles, onDone }: CirclesProps) {
   const known = state.sharedWith.filter((id) => circles.some((circle) => circle.id === id))

@@ -43,9 +43,15 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
     }
   }, [editor])
   const state = useSyncExternalStore(editor.subscribe, editor.state, editor.state)
-  const circles = useLoad(`my circles:${uid}`, () => loadMyCircles(uid), ['circle_members', 'circles']).data
-  const mine = circles?.state === 'ready' ? circles.value : []
+  const circles = useLoad(`my circles:${uid}`, () => loadMyCircles(uid), ['circle_members', 'circles'])
+  const mine = circles.data ? (circles.data.state === 'ready' ? circles.data.value : []) : null
   const [sheet, setSheet] = useState<OpenSheet>(null)
+  const openSheet = (next: OpenSheet) => {
+    if (next !== 'circles') return setSheet(next)
+    editor.say(mine ? null : 'Your circles are not loaded yet. Try again in a moment.')
+    if (!mine) void circles.reload()
+    setSheet(mine && next)
+  }
   const [focus, setFocus] = useState(false)
   const { top, bottom } = useSafeAreaInsets()
 
@@ -78,10 +84,10 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
     <View style={styles.whole}>
       <Page
         header={
-          !focus && <Header editor={editor} state={state} isOthers={isOthers} onSheet={setSheet} onFocus={setFocus} />
+          !focus && <Header editor={editor} state={state} isOthers={isOthers} onSheet={openSheet} onFocus={setFocus} />
         }
         keyboardShouldPersistTaps="handled"
-        foot={!focus && !isOthers && <Footer editor={editor} state={state} circles={mine} onSheet={setSheet} />}
+        foot={!focus && !isOthers && <Footer editor={editor} state={state} circles={mine} onSheet={openSheet} />}
         error={focus || isOthers ? null : state.error}
         style={focus && { paddingTop: top + 16 }}
       >
@@ -102,7 +108,7 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
           <HeaderAction icon="expand-outline" label="Show everything" onPress={() => setFocus(false)} />
         </View>
       )}
-      {!isOthers && <Sheets open={sheet} onOpen={setSheet} editor={editor} state={state} circles={mine} />}
+      {!isOthers && <Sheets open={sheet} onOpen={openSheet} editor={editor} state={state} circles={mine} />}
     </View>
   )
 }

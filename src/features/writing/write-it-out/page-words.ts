@@ -92,6 +92,7 @@ export function openPage(uid: string, mode: Mode) {
   function edit() {
     isNewer = true
     timer ??= setTimeout(keepCopy, KEEP_MS)
+    if (state.error) show({ error: null })
     if (state.startedAt === null && !isBlank(body)) show({ startedAt: Date.now() })
   }
 
