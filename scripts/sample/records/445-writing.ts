@@ -5,7 +5,7 @@ const PIECES = [
   {
     kind: 'poem',
     title: 'Snow on the sill',
-    mood: 'Calm',
+    mood: 'calm',
     body: 'The street has lost its edges.\nA bicycle is now a thought of one.\n\nWe talk more quietly,\nas if somebody slept.',
   },
   {

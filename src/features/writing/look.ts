@@ -4,3 +4,5 @@ import { Platform, type TextStyle } from 'react-native'
 export const serifFace: TextStyle = {
   fontFamily: Platform.select({ ios: 'Georgia', web: 'Georgia, serif', default: 'serif' }),
 }
+
+export const serifTitle: TextStyle = { ...serifFace, fontWeight: 'bold' }

@@ -6,7 +6,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { go, Soft } from '@/ui/screen-kit'
-import { serifFace } from '../look'
+import { serifFace, serifTitle } from '../look'
 import type { OwnPiece } from '../pieces-store'
 import {
   derivedTitle,
@@ -51,7 +51,7 @@ function PieceCard({ piece: { id, kind, title, opening }, closed = false, signs 
           <Icon key={sign} name={sign as typeof icon} size={14} color={look.inkSoft} />
         ))}
       </View>
-      <Text numberOfLines={1} style={[face(look, 'bold', 17, { lineHeight: 23 }), face2]}>
+      <Text numberOfLines={1} style={[face(look, 'bold', 17, { lineHeight: 23 }), serif && serifTitle]}>
         {title?.trim() || (!closed && derivedTitle(opening)) || label}
       </Text>
       {!closed && (

@@ -6,7 +6,7 @@ import { replySubject } from '@/features/letters/letter-rules'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { ReportButton } from '@/features/safety/report-button'
 import { go, Soft } from '@/ui/screen-kit'
-import { serifFace } from '../look'
+import { serifFace, serifTitle } from '../look'
 import type { Piece } from '../pieces-store'
 import { derivedTitle, KINDS, knownKind, pieceDay } from '../writing-rules'
 import { LetterCard } from './letter-cards'
@@ -26,7 +26,7 @@ export function Reading({ piece, focus }: { piece: Piece; focus: boolean }) {
     <>
       <Soft size={13} text={by.join(' · ')} style={styles.by} />
       {!!title?.trim() && (
-        <Text selectable role="heading" style={[face(look, 'bold', 23), styles.title, serif && serifFace]}>
+        <Text selectable role="heading" style={[face(look, 'bold', 23), styles.title, serif && serifTitle]}>
           {title.trim()}
         </Text>
       )}

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, type TextStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
-import { serifFace } from '../look'
+import { serifFace, serifTitle } from '../look'
 import { KINDS } from '../writing-rules'
 import type { PieceEditor, PieceState } from './piece-editor'
 
@@ -25,7 +25,7 @@ function Fields({ editor, kind }: { editor: PieceEditor; kind: PieceState['kind'
         onChangeText={editor.typeTitle}
         maxLength={200}
         placeholder="Title, if it wants one"
-        style={[face(look, 'bold', 23), styles.title, serif && serifFace]}
+        style={[face(look, 'bold', 23), styles.title, serif && serifTitle]}
       />
       <TextInput
         {...colours}
