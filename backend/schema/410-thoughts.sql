@@ -186,17 +186,20 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function thought_for_reader to authenticated;
 
+/* The newest, the oldest of them first. */
 create or replace function thought_replies_for(_thought uuid) returns table (
   id uuid, user_id uuid, username text, display_name text, avatar_url text, avatar_mark text, body text, created_at timestamptz,
   is_anonymous boolean, mine boolean
 ) language sql stable security definer set search_path = public as $$
-  select c.id, named.id, named.username, named.display_name, named.avatar_url, named.avatar_mark, c.body, c.created_at,
-    c.is_anonymous, c.user_id = auth.uid()
-  from thoughts t
-  join thought_comments c on c.thought_id = t.id
-  left join accounts named on named.id = c.user_id and (not c.is_anonymous or c.user_id = auth.uid())
-  where t.id = _thought and auth.uid() is not null and private.reads_thought(t) and private.reads_thought_reply(c, t.user_id)
-  order by c.created_at limit 500
+  select newest.* from (
+    select c.id, named.id as user_id, named.username, named.display_name, named.avatar_url, named.avatar_mark, c.body, c.created_at,
+      c.is_anonymous, c.user_id = auth.uid() as mine
+    from thoughts t
+    join thought_comments c on c.thought_id = t.id
+    left join accounts named on named.id = c.user_id and (not c.is_anonymous or c.user_id = auth.uid())
+    where t.id = _thought and auth.uid() is not null and private.reads_thought(t) and private.reads_thought_reply(c, t.user_id)
+    order by c.created_at desc limit 500
+  ) newest order by newest.created_at
 $$;
 grant execute on function thought_replies_for to authenticated;
 

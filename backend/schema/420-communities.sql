@@ -536,11 +536,14 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function community_posts_by_id to authenticated;
 
+/* The newest, in the order in which they were written: what somebody has just answered is always among them. */
 create or replace function community_replies_for(_post uuid) returns setof jsonb
 language sql stable security definer set search_path = public as $$
-  select private.reply_view(r) from community_posts p join community_replies r on r.post_id = p.id
-  where p.id = _post and private.reads_post(p) and private.reads_reply(r)
-  order by r.created_at limit 500
+  select newest.reply from (
+    select private.reply_view(r) as reply, r.created_at from community_posts p join community_replies r on r.post_id = p.id
+    where p.id = _post and private.reads_post(p) and private.reads_reply(r)
+    order by r.created_at desc limit 500
+  ) newest order by newest.created_at
 $$;
 grant execute on function community_replies_for to authenticated;
 

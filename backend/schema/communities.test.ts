@@ -130,6 +130,19 @@ test('nobody acts on an equal, and who removes or bans says why', async () => {
   expect(await call(owner, 'leave_community', { _cid: topic })).toBe('community:owner_must_hand_over')
 })
 
+test('a very long thread ends with what was written last', async () => {
+  const { data } = await post(ann)
+  await operate(
+    `with bob as materialized (select set_config('request.jwt.claims', json_build_object('sub', $3::uuid)::text, true))
+     insert into community_replies (post_id, community_id, author_id, body, created_at)
+     select $1, $2, $3, 'Merino', now() - interval '1 day' from bob, generate_series(1, 500)`,
+    [data?.id, topic, bob.id],
+  )
+  await answer(bob, data?.id, { body: 'No, alpaca' })
+  const replies = (await call(ann, 'community_replies_for', { _post: data?.id })) as Args[]
+  expect(replies.at(-1)).toMatchObject({ body: 'No, alpaca' })
+})
+
 test('when a member leaves Wendlow, what others answered stays without words', async () => {
   const [answered, alone] = [(await post(ann)).data?.id, (await post(ann)).data?.id]
   await answer(bob, answered)

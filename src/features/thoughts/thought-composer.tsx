@@ -63,7 +63,10 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
   const hasPicture = !!photo || !!rich
 
   const place = `thoughts:${uid}`
-  const takePhoto = async (uri: string) => change({ photo: await keepPhotoForLater(uid, uri), rich: null })
+  const takePhoto = async (uri: string) => {
+    if (photo) void forgetKeptPhoto(photo)
+    change({ photo: await keepPhotoForLater(uid, uri), rich: null })
+  }
   const restore = useRef(takePhoto)
   useEffect(() => {
     void lostPhotos(place).then(([lost]) => lost && restore.current(lost.uri))

@@ -11,13 +11,14 @@ import { AuthorLine } from '@/features/communities/shared/author-line'
 import { PostedPicture } from '@/features/communities/shared/posted-picture'
 import { isHidden } from '@/features/safety/hide-list'
 import { useHidden } from '@/features/safety/use-hidden'
+import { tap, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { Card, PageHeader } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { ErrorLine, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, goBack, Soft } from '@/ui/screen-kit'
 import { ThoughtComposer } from './thought-composer'
 import { deleteThought, loadThoughts, type Thought } from './thoughts-store'
 
@@ -30,19 +31,18 @@ export default function ThoughtsScreen() {
   const [deleting, setDeleting] = useState<ReadonlySet<string>>(new Set())
   const all = load.data?.state === 'ready' ? load.data.value : []
   const shown = all.filter(({ id }) => !deleting.has(id) && !isHidden(hidden.data, 'thought', id))
-  const action = useAction()
+  const [notDeleted, setNotDeleted] = useState(false)
 
-  const remove = (id: string) => {
+  // Each goes by itself: the next bin needn't wait for the last answer.
+  const remove = async (id: string) => {
+    tap()
+    setNotDeleted(false)
     setDeleting((before) => new Set(before).add(id))
-    void action
-      .run('delete', () => deleteThought(id, uid), {
-        failed: 'Could not delete that thought. Try again.',
-        feel: 'tap',
-        after: load.reload,
-      })
-      .then((isGone) => {
-        if (!isGone) setDeleting((before) => new Set([...before].filter((one) => one !== id)))
-      })
+    const { state } = await deleteThought(id, uid)
+    if (state === 'ready') return
+    warn()
+    setNotDeleted(true)
+    setDeleting((before) => new Set([...before].filter((one) => one !== id)))
   }
 
   return (
@@ -57,12 +57,12 @@ export default function ThoughtsScreen() {
           <>
             <Soft text="A small place for what is on your mind" style={styles.line} />
             <ThoughtComposer key={uid} uid={uid} autoFocus={compose === '1'} onPosted={load.reload} />
-            <ErrorLine text={action.error} />
+            <ErrorLine text={notDeleted ? 'Could not delete that thought. Try again.' : null} />
           </>
         ) : null
       }
       data={shown}
-      renderItem={({ item }) => <ThoughtCard thought={item} onDelete={() => remove(item.id)} />}
+      renderItem={({ item }) => <ThoughtCard thought={item} onDelete={() => void remove(item.id)} />}
       empty={
         load.data?.state === 'ready' && {
           icon: 'chatbubble-ellipses-outline',

@@ -27,7 +27,7 @@ export function ReactionPills({ id, reactions, isMine, counts }: Props) {
             key={kind}
             scaleTo={0.92}
             role="button"
-            aria-label={label}
+            aria-label={isMine && count > 0 ? `${label}: ${count}` : label}
             aria-pressed={isOn}
             disabled={isMine}
             onPress={() => void reactions.toggle(kind)}

@@ -14,36 +14,49 @@ type Props = {
   isMine: boolean
 }
 
+type Presses = Readonly<Record<string, boolean>>
+
+const withPresses = (kinds: readonly string[], presses: Presses): string[] => [
+  ...kinds.filter((kind) => !(kind in presses)),
+  ...Object.keys(presses).filter((kind) => presses[kind]),
+]
+
 /** The person's own reactions to one thing: shown at once, and the last press counts. */
 export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
   const told = `${id} ${[...myKinds].sort()}`
-  const [state, setState] = useState({ told, kinds: [...myKinds], failed: false })
-  if (state.told !== told) setState({ told, kinds: [...myKinds], failed: false })
+  /** What the server tells while a press is under way doesn't know of it yet. */
+  const begin = (underWay: Presses) => ({ id, told, kinds: withPresses(myKinds, underWay), underWay, failed: false })
+  const [state, setState] = useState(() => begin({}))
+  if (state.told !== told) setState(begin(state.id === id ? state.underWay : {}))
   const [press] = useState(() => makeLastPress<boolean>())
-
-  const show = (kind: ReactionKind | CareKind, on: boolean, failed = false) =>
-    setState((now) => ({
-      ...now,
-      failed,
-      kinds: on ? [...new Set([...now.kinds, kind])] : now.kinds.filter((one) => one !== kind),
-    }))
 
   const toggle = async (kind: ReactionKind | CareKind, on?: boolean) => {
     if (!uid || isMine) return
     const was = state.kinds.includes(kind)
     const wanted = on ?? !was
     tap()
-    show(kind, wanted)
+    setState((now) => ({
+      ...now,
+      failed: false,
+      kinds: withPresses(now.kinds, { [kind]: wanted }),
+      underWay: { ...now.underWay, [kind]: wanted },
+    }))
     const emoji = (of === 'entry' || of === 'thought') && REACTIONS.find((one) => one.kind === kind)?.emoji
     if (wanted && emoji) reactionLanded(id, emoji)
+    let failed = false
     const stored = await press(id + kind, was, wanted, async (on) => {
       const answer = await setReaction(of, id, uid, kind, on)
-      return answer.state === 'ready'
+      failed = answer.state !== 'ready'
+      return !failed
     })
-    if (stored !== undefined && stored !== wanted) {
-      warn()
-      show(kind, stored, true)
-    }
+    if (stored === undefined) return
+    if (failed) warn()
+    setState((now) => {
+      // A list may have given this row to something else meanwhile.
+      if (now.id !== id) return now
+      const { [kind]: _done, ...underWay } = now.underWay
+      return { ...now, underWay, failed: failed || now.failed, kinds: withPresses(now.kinds, { [kind]: stored }) }
+    })
   }
   return { kinds: state.kinds, failed: state.failed, toggle }
 }
