@@ -64,8 +64,9 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
 
   const place = `thoughts:${uid}`
   const takePhoto = async (uri: string) => {
-    if (photo) void forgetKeptPhoto(photo)
-    change({ photo: await keepPhotoForLater(uid, uri), rich: null })
+    const kept = await keepPhotoForLater(uid, uri)
+    change({ photo: kept, rich: null })
+    if (photo && photo !== kept) void forgetKeptPhoto(photo)
   }
   const restore = useRef(takePhoto)
   useEffect(() => {

@@ -20,7 +20,7 @@ import { EmptyState, LoadError } from '@/ui/states'
 import { BottomSheet } from '@/ui/theme-kit'
 import { ReplyComposer } from './reply-composer'
 import { ThoughtReplies } from './thought-replies'
-import { loadThought, noteLook, type Thought } from './thoughts-store'
+import { loadThought, loadThoughtReplies, noteLook, type Thought } from './thoughts-store'
 
 /** One thought, with what others felt and answered. */
 export default function ThoughtScreen() {
@@ -31,8 +31,11 @@ export default function ThoughtScreen() {
     'thought_comments',
     'thought_reactions',
   ])
-  const page = load.data?.state === 'ready' ? load.data.value : null
-  const thought = page?.thought
+  // By themselves: where only they can't be read again, those on the screen stay.
+  const replies = useLoad(uid && id && `thought replies:${uid}:${id}`, () => loadThoughtReplies(id), [
+    'thought_comments',
+  ])
+  const thought = load.data?.state === 'ready' ? load.data.value : null
   const [reporting, setReporting] = useState(false)
   const lookedAt = thought && !thought.mine ? thought.id : null
 
@@ -54,20 +57,20 @@ export default function ThoughtScreen() {
             }
           />
         }
-        load={load}
+        load={{ ...load, refresh: () => Promise.all([load.refresh(), replies.reload()]) }}
         failed="Couldn't load this thought"
         composer={
-          thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} onSent={load.reload} /> : undefined
+          thought ? <ReplyComposer key={thought.id} uid={uid} thought={thought} onSent={replies.reload} /> : undefined
         }
       >
         {thought && <Shown uid={uid} thought={thought} />}
-        {page &&
-          (page.replies.state === 'ready' ? (
-            <ThoughtReplies uid={uid} mine={page.thought.mine} replies={page.replies.value} onChanged={load.reload} />
-          ) : (
-            <LoadError compact title="Couldn't load the replies" onRetry={load.reload} />
-          ))}
-        {load.data?.state === 'ready' && !page && (
+        {thought && replies.data?.state === 'ready' && (
+          <ThoughtReplies uid={uid} mine={thought.mine} replies={replies.data.value} onChanged={replies.reload} />
+        )}
+        {thought && replies.data === null && replies.failed && (
+          <LoadError compact title="Couldn't load the replies" onRetry={replies.reload} />
+        )}
+        {load.data?.state === 'ready' && !thought && (
           <EmptyState
             icon="chatbubble-ellipses-outline"
             title="This thought isn't here anymore"

@@ -40,18 +40,18 @@ export const MOST_THOUGHTS = 60
 export const loadThoughts = async (): Promise<Answer<Thought[]>> =>
   mapAnswer(await ask(backend.rpc('public_thoughts', { _limit: MOST_THOUGHTS })), (rows) => rows as never as Thought[])
 
-export type ThoughtPage = { thought: Thought; replies: Answer<ThoughtReply[]> }
-
-/** One thought with what others answered. Null: there is none, or none for this person. */
-export async function loadThought(id: string): Promise<Answer<ThoughtPage | null>> {
+/** Null: there is none, or none for this person. */
+export async function loadThought(id: string): Promise<Answer<Thought | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
-  const [thought, replies] = await Promise.all([
-    ask(backend.rpc('thought_for_reader', { _id: id })),
-    ask(backend.rpc('thought_replies_for', { _thought: id })),
-  ])
-  return mapAnswer(thought, ([found]) =>
-    found ? { thought: found as never as Thought, replies: replies as Answer<ThoughtReply[]> } : null,
+  return mapAnswer(await ask(backend.rpc('thought_for_reader', { _id: id })), ([found]) =>
+    found ? (found as never as Thought) : null,
   )
+}
+
+/** What others answered, the oldest first. */
+export async function loadThoughtReplies(id: string): Promise<Answer<ThoughtReply[]>> {
+  if (!isId(id)) return { state: 'ready', value: [] }
+  return (await ask(backend.rpc('thought_replies_for', { _thought: id }))) as Answer<ThoughtReply[]>
 }
 
 /** Counts one look a reader: every further one is refused. Nobody waits for it. */

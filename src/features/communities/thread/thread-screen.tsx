@@ -124,15 +124,16 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
     const show = (value: boolean) => around.follow.change(() => ({ state: 'ready', value }))
     tap()
     show(!following)
+    let failed = false
     const stored = await press(post.id, following, !following, async (on) => {
       const answer = await setFollowing(uid, post.id, on)
-      return answer.state === 'ready'
+      failed = answer.state !== 'ready'
+      return !failed
     })
-    if (stored === !following) success()
-    else if (stored !== undefined) {
-      warn()
-      show(stored)
-    }
+    if (stored === undefined) return
+    if (!failed) return success()
+    warn()
+    show(stored)
   }
 
   return (
@@ -153,7 +154,7 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
             }
           />
         }
-        load={thread}
+        load={{ ...thread, refresh: () => Promise.all([thread?.refresh?.(), around.care.reload()]) }}
         failed="Couldn't load this post"
         above={
           <>
@@ -195,6 +196,8 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
             onFold={fold}
             onReply={({ id }) => {
               composer.change({ parent: id })
+              // What one answers is in view, and so is the answer.
+              if (folded.has(id)) fold(id)
               field.current?.focus()
             }}
             onMenu={(reply) => setMenu({ type: 'reply', item: reply })}
