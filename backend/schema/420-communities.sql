@@ -270,8 +270,9 @@ declare
 begin
   if exists (select from community_replies where id = new.id) then return new; end if;
   select * into _post from community_posts where id = new.post_id;
-  -- Whom its author blocked doesn't see the post, and can't answer it "as a member" either.
-  if not found or _post.status <> 'visible' or not private.reads_post(_post) or not private.is_readable(_post.community_id) then
+  -- Whom its author blocked doesn't see the post, and can't answer it "as a member" either. While it waits for a check, its
+  -- author may add to it.
+  if not found or _post.status = 'removed' or not private.reads_post(_post) or not private.is_readable(_post.community_id) then
     raise exception 'community:post_gone';
   end if;
   new.community_id := _post.community_id;

@@ -88,7 +88,9 @@ test('peer support opens after its note, asks for a feeling, and keeps crisis wo
   // Sent again, since the answer was lost.
   expect((await post(ann, first)).error?.code).toBe('23505')
   const method = { community_id: support, feeling: 'sad', body: 'By test-method' }
-  expect((await post(ann, method)).data).toMatchObject({ status: 'held', hold_reason: 'harm_detail' })
+  const { data: held } = await post(ann, method)
+  expect(held).toMatchObject({ status: 'held', hold_reason: 'harm_detail' })
+  expect((await answer(ann, held?.id, { community_id: support, body: 'Is anybody there?' })).error).toBeNull()
   expect((await list(mod, 'new', support)).length).toBe(2)
   await bob.client.from('community_prefs').insert({ support_ok: true, age_confirmed_at: new Date().toISOString() })
   expect((await list(bob, 'new', support)).map(({ id }) => id)).toEqual([id])
