@@ -49,6 +49,20 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await eve.see('For the hours after ten')
   await eve.see('The quiet after ten')
   await eve.see(/You, as a member/)
+
+  await operate(
+    `insert into community_posts (community_id, author_id, title, feeling, created_at)
+     values ($1, $2, 'From last week', 'down', now() - interval '8 days')`,
+    [home?.id, eve.person.id],
+    url,
+  )
+  await eve.press('Look back another week')
+  await eve.press('From last week')
+  await eve.press('Post menu')
+  await eve.press('Delete my post')
+  await eve.see('The quiet after ten')
+  await eve.page.getByText('From last week').waitFor({ state: 'detached' })
+
   await eve.press('Community menu')
   await eve.press('Leave')
   await eve.see('Join')
