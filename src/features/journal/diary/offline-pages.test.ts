@@ -40,7 +40,7 @@ async function open() {
 /** Sends what waits, and answers what is left of it. */
 async function sync() {
   online()
-  for (let n = 0; n < 30 && (await outboxOf(me.id)).some(({ held }) => !held); n += 1) {
+  for (let n = 0; n < 80 && (await outboxOf(me.id)).some(({ held }) => !held); n += 1) {
     await flushOutbox(me.id)
     await new Promise((done) => setTimeout(done, 50))
   }
