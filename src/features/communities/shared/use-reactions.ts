@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { makeLastPress } from '@/core/data/last-press'
+import { without } from '@/core/without'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import { tap, warn } from '@/ui/haptics'
 import { type CareKind, REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
@@ -54,7 +55,7 @@ export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
     setState((now) => {
       // A list may have given this row to something else meanwhile.
       if (now.id !== id) return now
-      const { [kind]: _done, ...underWay } = now.underWay
+      const underWay = without(now.underWay, kind)
       return { ...now, underWay, failed: failed || now.failed, kinds: withPresses(now.kinds, { [kind]: stored }) }
     })
   }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { makeLastPress } from '@/core/data/last-press'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { without } from '@/core/without'
 import { warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
@@ -52,7 +53,7 @@ export function DayControls({ uid, year, day, settings, onMarked }: Props) {
     })
     if (kept === undefined) return
     onMarked({ [field]: kept })
-    setPressed(({ [field]: _, ...others }) => others as Partial<Marks>)
+    setPressed((now) => without(now, field))
     // Several presses may have been sent as one: the last of them counts.
     const last = wanted.current[field]
     if (kept === last) return

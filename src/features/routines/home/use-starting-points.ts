@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { FAITH_ENABLED } from '@/core/switches'
+import { without } from '@/core/without'
 import { askForReminders } from '@/features/notifications/nudges'
 import { go, useAction } from '@/ui/screen-kit'
 import { draftFrom, type EditorDraft } from '../editor/draft-rules'
@@ -84,11 +85,6 @@ export function useStartingPoints(uid: string, routines: readonly Routine[], rel
     notice,
     closeNotice: () => setNotice(null),
   }
-}
-
-function without<T>(all: Record<string, T>, key: string): Record<string, T> {
-  const { [key]: _, ...others } = all
-  return others
 }
 
 export type StartingPoints = ReturnType<typeof useStartingPoints>

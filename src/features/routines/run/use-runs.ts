@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { without } from '@/core/without'
 import { select, success, warn } from '@/ui/haptics'
 import { answerStep, type HabitEffect } from '../answer-step'
 import type { Routine, RoutineRunRecord, RoutineStep, StepAnswer, StepStatus } from '../routine-rules'
@@ -137,6 +138,6 @@ export function useRuns(uid: string, { day, isToday, runs, change }: Options) {
 }
 
 const withStep = (run: RoutineRunRecord, stepId: string, answer: StepAnswer | undefined): RoutineRunRecord => {
-  const { [stepId]: _, ...others } = run.steps
+  const others = without(run.steps, stepId)
   return { ...run, steps: answer ? { ...others, [stepId]: answer } : others }
 }
