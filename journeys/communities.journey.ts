@@ -30,7 +30,11 @@ journey('Peer support opens with its note, and those who look after it let a fir
   await eve.see('No posts this week yet. Yours could be the first.')
   const [home] = await operate<{ id: string }>('select id from communities where slug = $1', [slug], url)
   const post = { community_id: home?.id, title: 'The quiet after ten', feeling: 'down', is_anonymous: true }
-  await eve.person.client.from('community_posts').insert(post)
+  // The page shows before the server has her as a member.
+  for (let tries = 0; (await eve.person.client.from('community_posts').insert(post)).error; tries += 1) {
+    if (tries > 50) throw new Error('Eve never became a member')
+    await eve.page.waitForTimeout(100)
+  }
 
   await open(`/community/${slug}`)
   await press('Community menu')

@@ -53,8 +53,9 @@ function listen(chat: ChatKey) {
     },
     catchUp() {
       refreshAll()
-      // At first whatever listens has only just loaded: to draw it anew would take its reader away from where they begin.
-      if (hasStood) for (const ear of ears) ear(null)
+      // At first whatever listens has only just loaded: to draw it anew would take its reader away from where they begin. With
+      // one other person it must be known what they read until the line stood.
+      if (hasStood || chat.kind === 'dm') for (const ear of ears) ear(null)
       hasStood = true
     },
   })
