@@ -1,4 +1,4 @@
-import { operate } from '../backend/testing.ts'
+import { operate, runDue } from '../backend/testing.ts'
 import { journey } from './stage.ts'
 
 journey("The host asks who is in, and a member's answer in the chat stands on the circle's page", async (ada) => {
@@ -29,6 +29,7 @@ journey("The host asks who is in, and a member's answer in the chat stands on th
     [],
     url,
   )
+  await runDue(url)
   await ben.see("Walk 30 minutes: who's in today?")
   await ben.press("I'm in")
   await ben.see("You're in today")
