@@ -92,7 +92,8 @@ async function play({ make, change, again, before, shut, stored, ...trial }: Any
   const [me, [other, stranger]] = await Promise.all([newPerson(undefined, 'Me'), others()])
   const people = { me, other, today: isoDay(new Date()) }
   const at = (await before?.(people)) ?? null
-  const mark = uuidv4().slice(0, 6)
+  // With a letter that no number holds: other tests' long texts count up to 300,000.
+  const mark = `x${uuidv4().slice(0, 6)}`
   const rows = await rowsOf(stored, mark, me)
   const press = (word: string, { id: uid } = me) => {
     const amount = FIRST_AMOUNT + WORDS.indexOf(word)
