@@ -488,25 +488,25 @@ language sql stable security definer set search_path = public as $$
   from accounts where id = _user and (not _is_nameless or id = auth.uid())
 $$;
 
+/* A post or reply as the caller may see it: who hides their name hides it from all but the moderators. */
+create or replace function private.written_view(_row jsonb, _author uuid, _community uuid, _is_nameless boolean)
+returns jsonb language sql stable security definer set search_path = public as $$
+  select _row - '{author_id,reviewed_at,edited_at}'::text[] || jsonb_build_object(
+    'author', private.face_of(_author, _is_nameless and not moderates),
+    'mine', is_mine,
+    'has_left', _author is null
+  ) || case when is_mine or moderates then '{}'
+    else '{"hold_reason": null, "crisis_signal": false, "removed_reason": null}'::jsonb end
+  from (select _community in (select private.my_moderated()) as moderates,
+    coalesce(_author = auth.uid(), false) as is_mine) me
+$$;
 create or replace function private.post_view(_p community_posts) returns jsonb
 language sql stable security definer set search_path = public as $$
-  select to_jsonb(_p) - '{author_id,reviewed_at,edited_at}'::text[] || jsonb_build_object(
-    'author', case when _p.community_id in (select private.my_moderated()) then private.face_of(_p.author_id, false)
-      else private.face_of(_p.author_id, _p.is_anonymous) end,
-    'mine', coalesce(_p.author_id = auth.uid(), false),
-    'has_left', _p.author_id is null
-  ) || case when _p.author_id = auth.uid() or _p.community_id in (select private.my_moderated()) then '{}'
-    else '{"hold_reason": null, "crisis_signal": false, "removed_reason": null}'::jsonb end
+  select private.written_view(to_jsonb(_p), _p.author_id, _p.community_id, _p.is_anonymous)
 $$;
 create or replace function private.reply_view(_r community_replies) returns jsonb
 language sql stable security definer set search_path = public as $$
-  select to_jsonb(_r) - '{author_id,reviewed_at,edited_at}'::text[] || jsonb_build_object(
-    'author', case when _r.community_id in (select private.my_moderated()) then private.face_of(_r.author_id, false)
-      else private.face_of(_r.author_id, _r.is_anonymous) end,
-    'mine', coalesce(_r.author_id = auth.uid(), false),
-    'has_left', _r.author_id is null
-  ) || case when _r.author_id = auth.uid() or _r.community_id in (select private.my_moderated()) then '{}'
-    else '{"hold_reason": null, "crisis_signal": false, "removed_reason": null}'::jsonb end
+  select private.written_view(to_jsonb(_r), _r.author_id, _r.community_id, _r.is_anonymous)
 $$;
 
 /* A community's posts of a stretch of time, by what is asked for: new, active, unanswered, needs or pinned. */

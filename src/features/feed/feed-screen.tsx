@@ -11,8 +11,8 @@ import { PressableScale, SkeletonFeed } from '@/ui/motion/press'
 import { HeaderAction, QuietButton } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, Segments, Soft } from '@/ui/screen-kit'
-import { SidebarButton } from '@/ui/sidebar-button'
 import { EmptyState } from '@/ui/states'
+import { TabTitle } from '@/ui/tab-title'
 import { BottomSheet, CaughtUp } from '@/ui/theme-kit'
 import { FeedCard } from './feed-card'
 import type { FeedItem } from './feed-store'
@@ -101,22 +101,12 @@ export default function Feed() {
 }
 
 function Title({ uid }: { uid: string }) {
-  const look = useNotebook()
   const search = opening('/search')
   return (
-    <View style={styles.head}>
-      <SidebarButton />
-      <Text
-        role="heading"
-        aria-level={1}
-        numberOfLines={1}
-        style={face(look, 'bold', 27, { flex: 1, letterSpacing: -0.6, lineHeight: 34 })}
-      >
-        Feed
-      </Text>
+    <TabTitle title="Feed" style={styles.head}>
       {search && <HeaderAction icon="search" label="Search" onPress={search} />}
       <NotificationBell uid={uid} />
-    </View>
+    </TabTitle>
   )
 }
 
@@ -142,7 +132,7 @@ function ComposePill() {
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 14 },
+  head: { marginBottom: 14 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -4,8 +4,7 @@ import { useNotebook } from '@/core/look/notebook'
 import type { TextInput } from '@/core/look/text'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
 import type { Pane } from '@/ui/emoji/expression-picker'
-import { ExpressionSheet } from '@/ui/emoji/expression-sheet'
-import { klipyReady } from '@/ui/emoji/klipy'
+import { ExpressionSheet, useGifsReady } from '@/ui/emoji/expression-sheet'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
@@ -50,7 +49,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
   const [isTrayOpen, setTrayOpen] = useState(false)
   const [panes, setPanes] = useState<{ allow?: Pane[]; visible: boolean }>({ visible: false })
   const [photo, setPhoto] = useState<string | null>(null)
-  const gifs = useGifs()
+  const gifs = useGifsReady(true)
   useArrivals(composer, thread, () => sending.say(null))
 
   const place = `chat:${kind}:${id}:${uid}`
@@ -210,18 +209,6 @@ function RoundButton({ icon, label, onPress }: { icon: IconName; label: string; 
       <Icon name={icon} size={24} color={look.inkSoft} />
     </PressDim>
   )
-}
-
-function useGifs(): boolean {
-  const [ready, setReady] = useState(false)
-  useEffect(() => {
-    let here = true
-    void klipyReady().then((answer) => here && setReady(answer))
-    return () => {
-      here = false
-    }
-  }, [])
-  return ready
 }
 
 const styles = StyleSheet.create({

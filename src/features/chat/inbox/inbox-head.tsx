@@ -7,26 +7,14 @@ import { Icon, type IconName } from '@/ui/icon'
 import { HeaderAction } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
-import { SidebarButton } from '@/ui/sidebar-button'
+import { TabTitle } from '@/ui/tab-title'
 
-export function InboxTitle({ uid, onNew }: { uid: string; onNew: () => void }) {
-  const look = useNotebook()
-  return (
-    <View style={styles.head}>
-      <SidebarButton />
-      <Text
-        role="heading"
-        aria-level={1}
-        numberOfLines={1}
-        style={face(look, 'bold', 27, { flex: 1, letterSpacing: -0.6, lineHeight: 34 })}
-      >
-        Chats
-      </Text>
-      <NotificationBell uid={uid} />
-      <HeaderAction icon="create-outline" label="New chat" showLabel="New" onPress={onNew} />
-    </View>
-  )
-}
+export const InboxTitle = ({ uid, onNew }: { uid: string; onNew: () => void }) => (
+  <TabTitle title="Chats" style={styles.head}>
+    <NotificationBell uid={uid} />
+    <HeaderAction icon="create-outline" label="New chat" showLabel="New" onPress={onNew} />
+  </TabTitle>
+)
 
 /** Leads to where one logs by writing. */
 export function LogbookRow() {
@@ -103,7 +91,7 @@ function Row({ icon, label, title, tag, words, leads = false, onPress }: RowProp
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 10 },
+  head: { marginBottom: 10 },
   row: {
     minHeight: 54,
     flexDirection: 'row',

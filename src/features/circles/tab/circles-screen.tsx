@@ -13,8 +13,8 @@ import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
 import { opening } from '@/ui/screen/open-path'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
-import { SidebarButton } from '@/ui/sidebar-button'
 import { EmptyState } from '@/ui/states'
+import { TabTitle } from '@/ui/tab-title'
 import { JoinPanel } from '../joining/join-panel'
 import { PublicFinder } from '../joining/public-finder'
 import { CircleRow } from './circle-row'
@@ -118,22 +118,11 @@ export function Circles() {
 }
 
 function Title({ hasCommunities }: { hasCommunities: boolean }) {
-  const look = useNotebook()
   const intro =
     'A small space for you two or a group. Join with a code or find a public circle, chat instantly, track life together.'
   return (
     <View style={styles.top}>
-      <View style={styles.title}>
-        <SidebarButton />
-        <Text
-          role="heading"
-          aria-level={1}
-          numberOfLines={1}
-          style={face(look, 'bold', 27, { flex: 1, letterSpacing: -0.6, lineHeight: 34 })}
-        >
-          Circles
-        </Text>
-      </View>
+      <TabTitle title="Circles" />
       <Soft text={hasCommunities ? `${intro} Big open groups live in Communities.` : intro} />
     </View>
   )
@@ -169,7 +158,6 @@ function Way({ icon, label, isOpen, onPress, wide = false }: WayProps) {
 
 const styles = StyleSheet.create({
   top: { gap: 10, marginBottom: 14 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   ways: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
   way: {
     flexGrow: 1,
