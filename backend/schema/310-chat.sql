@@ -518,8 +518,8 @@ create table if not exists chat_list_prefs (
 select own_rows('chat_list_prefs');
 
 /*
- * A chat is pinned or archived by the server's clock, since the newest word is compared with it. Five stand at the top; those
- * of chats that one has left don't count.
+ * A chat is pinned by the server's clock. It is archived as of the newest word that its reader saw, and never ahead of now.
+ * Five stand at the top; those of chats that one has left don't count.
  */
 create or replace function stamp_chat_prefs() returns trigger language plpgsql security definer set search_path = public as $$
 declare
@@ -527,7 +527,7 @@ declare
 begin
   perform private.take_turns('pinned chats', new.user_id);
   select * into _old from chat_list_prefs where (user_id, kind, target_id) = (new.user_id, new.kind, new.target_id);
-  if new.archived_at is not null then new.archived_at := now(); end if;
+  if new.archived_at > now() then new.archived_at := now(); end if;
   if new.pinned_at is null then return new; end if;
   new.pinned_at := coalesce(_old.pinned_at, now());
   if 5 <= (

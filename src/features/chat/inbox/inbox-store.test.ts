@@ -36,6 +36,10 @@ test('an archived chat comes back with the next word, and with none before', asy
   expect((await chats())[0]).toMatchObject({ isArchived: true, pinnedAt: null })
   await say(other, id, 'Are you there?')
   expect((await chats())[0]).toMatchObject({ isArchived: false, unread: 2, last: 'Are you there?' })
+
+  // It came while the list still showed the word before it.
+  expect(await moveChat(me.id, chat, 'archive')).toMatchObject({ state: 'ready' })
+  expect((await chats())[0]).toMatchObject({ isArchived: false, last: 'Are you there?' })
 })
 
 test('there is room for five pinned chats', async () => {

@@ -35,15 +35,17 @@ function chatOf(row: Row, uid: string): Chat {
   }
 }
 
-/** Pins a chat, archives it, or neither. The server writes its own time: the newest message is compared with it. */
-export function moveChat(uid: string, { kind, id }: Chat, move: Move): Promise<Answer<unknown>> {
+const BEFORE_ANY = new Date(0).toISOString()
+
+/** Pins a chat, archives it, or neither. What comes while it is being archived was never seen, and brings it back. */
+export function moveChat(uid: string, { kind, id, lastAt }: Chat, move: Move): Promise<Answer<unknown>> {
   const now = new Date().toISOString()
   const row = {
     user_id: uid,
     kind,
     target_id: id,
     pinned_at: move === 'pin' ? now : null,
-    archived_at: move === 'archive' ? now : null,
+    archived_at: move === 'archive' ? (lastAt ?? BEFORE_ANY) : null,
   }
   const write = backend.from('chat_list_prefs').upsert(row, { onConflict: 'user_id,kind,target_id' })
   return ask(write.select('target_id').single(), isMissingSchema)
