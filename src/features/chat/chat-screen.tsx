@@ -7,6 +7,7 @@ import { isMuted } from '@/features/circles/circle-mutes'
 import { HISTORY_FROM_LINE } from '@/features/circles/joining/visibility-store'
 import { MemberSheet } from '@/features/circles/members/member-sheet'
 import type { TalkListRef } from '@/ui/chat/talk-list'
+import { useComposer } from '@/ui/chat/use-composer'
 import { Page } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Soft } from '@/ui/screen-kit'
@@ -15,7 +16,7 @@ import { NewChannelSheet } from './circle/new-channel-sheet'
 import { useCircleDay } from './circle/use-circle-day'
 import { ChatComposer } from './composer/chat-composer'
 import { useChatTools } from './composer/use-chat-tools'
-import { useComposer } from './composer/use-composer'
+import { composerKey } from './composer/use-composer'
 import { PinnedBar } from './menus/pinned-bar'
 import { toggleBlock } from './menus/toggle-block'
 import { useChatMenu } from './menus/use-chat-menu'
@@ -71,7 +72,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const { messages } = shown
   const key = thread ?? { uid, kind, id, channelId: null }
 
-  const composer = useComposer({ uid, kind, id })
+  const composer = useComposer<ChatMessage>(composerKey({ uid, kind, id }))
   const facts = factsOf({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer })
   const { chat, title } = facts
   const names = namesOf(facts, messages)
@@ -244,7 +245,7 @@ function Chat({ uid, id, kind, link }: Props) {
             onClose={() => setSheet(null)}
             onMention={({ username }) => {
               setSheet(null)
-              composer.mention(username)
+              composer.append(`@${username}`)
             }}
           />
         </>

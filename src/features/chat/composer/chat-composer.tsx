@@ -3,24 +3,25 @@ import { Keyboard, ScrollView, StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import type { TextInput } from '@/core/look/text'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
+import { AboutBar } from '@/ui/chat/about-bar'
+import { useComposing } from '@/ui/chat/use-composer'
 import type { Pane } from '@/ui/emoji/expression-picker'
 import { ExpressionSheet, useGifsReady } from '@/ui/emoji/expression-sheet'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { Composer, ComposerBar, LinkText, Soft } from '@/ui/screen-kit'
+import { applyMention } from '../../circles/chat/mentions'
 import type { CircleMember } from '../../circles/members/members-store'
 import { MentionSuggestions } from '../message/mention-suggestions'
 import { messageLine } from '../message/message-rules'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
-import { AboutBar } from './about-bar'
 import { ChatTray, type TrayItem } from './chat-tray'
 import { MAX_WORDS, mentionsFor } from './composer-rules'
-import type { ChatComposer as Words } from './composer-store'
 import { PhotoPreview } from './photo-preview'
 import { RecordingRow } from './recording-row'
 import type { ChatTools } from './use-chat-tools'
-import { useArrivals, useComposing } from './use-composer'
+import { useArrivals, type ChatComposer as Words } from './use-composer'
 import { useRecording } from './use-recording'
 import { useSending } from './use-sending'
 
@@ -78,6 +79,10 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
   ]
 
   const named = kind === 'circle' && !editing ? mentionsFor(members, text, caret, uid) : null
+  const name = (username: string, start = caret) => {
+    const put = applyMention(text, start, caret, username)
+    composer.write(put.text, put.caret)
+  }
   const isSpeaking = voice.current !== null
   const above = [
     replyTo && (
@@ -101,7 +106,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
     ),
     !isSpeaking && named && named.found.length > 0 && (
       <ScrollView key="names" keyboardShouldPersistTaps="handled" style={[styles.names, !replyTo && styles.first]}>
-        <MentionSuggestions members={named.found} onPick={({ username }) => composer.mention(username, named.start)} />
+        <MentionSuggestions members={named.found} onPick={({ username }) => name(username, named.start)} />
       </ScrollView>
     ),
   ]

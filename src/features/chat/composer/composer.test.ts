@@ -1,13 +1,14 @@
 import { isDraftOf, readDraft } from '@/core/data/drafts'
 import { store } from '@/platform/store'
+import { openComposer } from '@/ui/chat/composer-store'
 import type { ChatMessage } from '../thread/chat-message'
 import { clock } from './composer-rules'
-import { openComposer } from './composer-store'
+import { composerKey } from './use-composer'
 
 let chats = 0
 const nextChat = () => ({ uid: 'me', kind: 'dm' as const, id: `chat-${++chats}` })
 async function opened(key = nextChat()) {
-  const composer = openComposer(key)
+  const composer = openComposer<ChatMessage>(composerKey(key))
   await composer.open()
   return composer
 }
@@ -34,7 +35,7 @@ test('the same words go under the same id until others have them, also after the
   composer.settle(false)
   expect(composer.take()?.id).toBe(first?.id)
   // Left and opened again while they are on their way, it is still this one.
-  expect(openComposer(key)).toBe(composer)
+  expect(openComposer<ChatMessage>(composerKey(key))).toBe(composer)
   composer.settle(false)
   await composer.keep()
 
@@ -83,11 +84,10 @@ test('the caret stands behind what was typed, put in or picked', async () => {
   expect(composer.state()).toMatchObject({ text: 'ab😀cd', caret: 4, isPut: true })
   composer.type('ab')
   expect(composer.state()).toMatchObject({ caret: 2, isPut: false })
-  composer.write('see @ri')
-  composer.mention('river_walks', 4)
-  expect(composer.state()).toMatchObject({ text: 'see @river_walks ', caret: 17 })
+  composer.write('see @ri', 4)
+  expect(composer.state()).toMatchObject({ text: 'see @ri', caret: 4, isPut: true })
   composer.write('thanks')
-  composer.mention('night_owl')
+  composer.append('@night_owl')
   expect(composer.text()).toBe('thanks @night_owl ')
 })
 

@@ -1,22 +1,13 @@
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
-import { useKeeping } from '@/core/data/use-draft'
-import { isSent, type ThreadKey } from '../thread/chat-message'
+import { useEffect, useEffectEvent } from 'react'
+import type { TalkComposer } from '@/ui/chat/composer-store'
+import { type ChatMessage, isSent, type ThreadKey } from '../thread/chat-message'
 import { onThread, shownOf } from '../thread/thread-store'
-import { type ChatComposer, type ComposerKey, openComposer } from './composer-store'
 
-/** For a chat's screen, which hands it to its composer and to whoever writes into it. It isn't drawn anew at each key. */
-export function useComposer({ uid, kind, id }: ComposerKey): ChatComposer {
-  const place = `${uid}:${kind}:${id}`
-  const [held, setHeld] = useState(() => ({ place, composer: openComposer({ uid, kind, id }) }))
-  const now = held.place === place ? held : { place, composer: openComposer({ uid, kind, id }) }
-  if (now !== held) setHeld(now)
-  useKeeping(now.composer)
-  return now.composer
-}
+export type ChatComposer = TalkComposer<ChatMessage>
 
-/** What stands in it, for who draws the field. */
-export const useComposing = (composer: ChatComposer) =>
-  useSyncExternalStore(composer.subscribe, composer.state, composer.state)
+/** Where the phone keeps what is being written. All channels of a circle share it. */
+export const composerKey = ({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>) =>
+  `wendlow:chat:draft:${kind}:${id}:${uid}`
 
 /** Words whose answer was lost leave the field once they show among the others. */
 export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () => void) {

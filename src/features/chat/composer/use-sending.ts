@@ -13,8 +13,8 @@ import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
 import { NOT_UPLOADED, send } from '../thread/sending'
 import { MAX_FILE_BYTES } from './composer-rules'
-import type { ChatComposer } from './composer-store'
 import type { ChatTools } from './use-chat-tools'
+import type { ChatComposer } from './use-composer'
 
 const NOT_EDITED: OwnWords = {
   'edit:window': 'Messages can be edited for 24 hours after sending.',

@@ -27,7 +27,7 @@ type Asked = {
   chat: ChatFacts
   /** Takes a message into the composer, to answer it or to change it. */
   reply: (message: ChatMessage) => void
-  edit: (message: ChatMessage) => void
+  edit: (message: ChatMessage, words: string) => void
   /** Brings a message into view. */
   jumpTo: (id: string) => void
 }
@@ -58,7 +58,7 @@ export function useMessageMenu({ thread, chat, reply, edit, jumpTo }: Asked) {
     if (choice === 'forward' || choice === 'history') return setOpen({ sheet: choice, message })
     close()
     if (choice === 'reply') return reply(message)
-    if (choice === 'edit') return edit(message)
+    if (choice === 'edit') return edit(message, message.content)
     if (choice === 'again') void gate.send(() => tryAgain(thread, message.id)).then((sent) => wasDone(sent, NOT_SENT))
     else void act(thread, message, choice)
   }

@@ -1,11 +1,8 @@
 import { openDraft } from '@/core/data/form-draft'
 import { uuidv4 } from '@/core/ids'
-import { applyMention } from '../../circles/chat/mentions'
-import type { ChatMessage, ThreadKey } from '../thread/chat-message'
-import type { Outgoing } from '../thread/outgoing'
 
-/** All channels of a circle share what is being written. */
-export type ComposerKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
+/** Words to be sent. Their id stays when the same are sent once more, so that a lost answer makes no second message. */
+type TakenWords = { id: string; content: string; replyToId: string | null }
 
 /** What the phone keeps of it. */
 type Words = {
@@ -16,19 +13,19 @@ type Words = {
 }
 const NOTHING: Words = { text: '', last: null, isGoing: false }
 
-export type Composing = {
+export type Composing<Message> = {
   /** What stands in the field: the new words, or those of the message that is being edited. */
   text: string
   caret: number
   /** The field must be told where the caret is, since something was put in. */
   isPut: boolean
-  replyTo: ChatMessage | null
-  editing: ChatMessage | null
+  replyTo: Message | null
+  editing: Message | null
   /** Words are on their way. */
   isGoing: boolean
 }
 
-type Own = Pick<Composing, 'isPut' | 'replyTo' | 'editing'> & {
+type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing'> & {
   /** Null: at the end. */
   caret: number | null
   edited: string
@@ -38,24 +35,22 @@ type Own = Pick<Composing, 'isPut' | 'replyTo' | 'editing'> & {
 const FOCUS_AFTER_MS = 250
 
 /** Those whose words are on their way: whoever leaves the chat and comes back finds them again. */
-const going = new Map<string, ChatComposer>()
+const going = new Map<string, unknown>()
 
-const keyOf = ({ uid, kind, id }: ComposerKey) => `wendlow:chat:draft:${kind}:${id}:${uid}`
-
-export function openComposer(key: ComposerKey): ChatComposer {
-  return going.get(keyOf(key)) ?? makeComposer(keyOf(key))
-}
+/** What is being written in a chat. The key, under which the phone keeps its draft, holds the person's id. */
+export const openComposer = <Message extends { id: string }>(key: string): TalkComposer<Message> =>
+  (going.get(key) as TalkComposer<Message> | undefined) ?? makeComposer<Message>(key)
 
 /** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
-function makeComposer(key: string) {
+function makeComposer<Message extends { id: string }>(key: string) {
   const draft = openDraft(key, NOTHING)
   const listeners = new Set<() => void>()
-  let own: Own = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
-  let answered: ChatMessage | null = null
+  let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
+  let answered: Message | null = null
   let field: { focus: () => void } | null = null
   let state = read()
 
-  function read(): Composing {
+  function read(): Composing<Message> {
     const { text: typed, isGoing } = draft.state().value
     const { edited, caret, ...rest } = own
     const text = rest.editing ? edited : typed
@@ -65,7 +60,7 @@ function makeComposer(key: string) {
     state = read()
     for (const listener of listeners) listener()
   }
-  function set(part: Partial<Own>) {
+  function set(part: Partial<Own<Message>>) {
     own = { ...own, ...part }
     changed()
   }
@@ -95,8 +90,8 @@ function makeComposer(key: string) {
       field = shown
     },
     text: () => state.text,
-    /** Replaces the words, as a tool does. */
-    write: (text: string) => put(text, null),
+    /** Replaces the words, as a tool does. The caret goes to their end, or where it is told to. */
+    write: (text: string, caret: number | null = null) => put(text, caret),
     /** What was typed. The caret moves with it until the field tells where it is. */
     type(text: string): void {
       const grown = text.length - state.text.length
@@ -109,22 +104,18 @@ function makeComposer(key: string) {
       const { text, caret } = state
       put(text.slice(0, caret) + piece + text.slice(caret), caret + piece.length)
     },
-    /** In place of the name that is being typed and began at `start`; else at the end. */
-    mention(username: string, start?: number): void {
-      if (start === undefined) {
-        put(`${state.text}${/\S$/.test(state.text) ? ' ' : ''}@${username} `, null)
-        focusSoon()
-      } else {
-        const named = applyMention(state.text, start, state.caret, username)
-        put(named.text, named.caret)
-      }
+    /** Puts a word behind all others, and the caret behind it. */
+    append(word: string): void {
+      put(`${state.text}${/\S$/.test(state.text) ? ' ' : ''}${word} `, null)
+      focusSoon()
     },
-    reply(message: ChatMessage | null): void {
-      set({ replyTo: message })
+    /** An edit that was begun ends. */
+    reply(message: Message | null): void {
+      set({ replyTo: message, ...(message && { editing: null, edited: '', caret: null, isPut: false }) })
       if (message) focusSoon()
     },
     /** Takes a message's words into the field; null leaves them, and what was being written is there again. */
-    edit(message: ChatMessage | null, words = message?.content ?? ''): void {
+    edit(message: Message | null, words = ''): void {
       set({ editing: message, edited: words, caret: null, isPut: false, ...(message && { replyTo: null }) })
       if (message) focusSoon()
     },
@@ -135,7 +126,7 @@ function makeComposer(key: string) {
       return replyTo?.id ?? null
     },
     /** Takes the words out to be sent; null while there are none, or others are on their way. */
-    take(): Outgoing | null {
+    take(): TakenWords | null {
       const { text, last, isGoing } = draft.state().value
       const content = text.trim()
       if (content === '' || isGoing) return null
@@ -173,4 +164,4 @@ function makeComposer(key: string) {
   return composer
 }
 
-export type ChatComposer = ReturnType<typeof makeComposer>
+export type TalkComposer<Message extends { id: string }> = ReturnType<typeof makeComposer<Message>>
