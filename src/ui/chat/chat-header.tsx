@@ -5,11 +5,14 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
+import { Tag } from '@/ui/notebook/tag'
 import { BackButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 
 type Props = {
   title: string
+  /** Beside the title: what it is, where it is no person. */
+  tag?: string
   picture: ReactNode
   /** Below the title; nothing where there is nothing to say. */
   status: string
@@ -22,7 +25,7 @@ type Props = {
 }
 
 /** Who one talks to, and what can be opened about the chat. */
-export function ChatHeader({ title, picture, status, tone, isMuted = false, onTitle, children }: Props) {
+export function ChatHeader({ title, tag, picture, status, tone, isMuted = false, onTitle, children }: Props) {
   const look = useNotebook()
   const { top } = useSafeAreaInsets()
   const ink = tone === 'typing' ? look.amberText : tone === 'online' ? look.green : look.inkSoft
@@ -39,6 +42,7 @@ export function ChatHeader({ title, picture, status, tone, isMuted = false, onTi
           >
             {title}
           </Text>
+          {tag && <Tag text={tag} />}
           {isMuted && <Icon name="notifications-off-outline" size={14} color={look.inkFaint} />}
         </View>
         {status !== '' && (

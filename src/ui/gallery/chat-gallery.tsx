@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Bubble, Quote } from '@/ui/chat/bubble'
+import { EntryRow } from '@/ui/chat/entry-row'
 import { SwipeToReply } from '@/ui/chat/swipe-to-reply'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
@@ -56,6 +57,18 @@ export function ChatGallery() {
         ref={list}
         rows={rows}
         onOlder={older}
+        above={
+          <EntryRow
+            icon="archive-outline"
+            label="Older"
+            title={LONG}
+            tag="BOT"
+            words={LONG}
+            lines={1}
+            isNew
+            onPress={older}
+          />
+        }
         below={typing ? <TypingBubble label="River is typing…" /> : null}
         renderRow={(row) => (
           <View style={{ paddingBottom: 8 }}>

@@ -20,6 +20,7 @@ import {
   StatRow,
   StatTile,
   SwitchRow,
+  Tag,
   TickBox,
   type TickState,
   TodayCard,
@@ -275,6 +276,7 @@ function Moving() {
         <View style={{ flexDirection: 'row', gap: 8 }}>
           <PlanTag text={`Run 10 km · ${pct}%`} onPress={nothing} />
           <PlanTag text={LONG} />
+          <Tag text="BOT" />
         </View>
         <ProgressBar pct={pct} />
         <ProgressBar pct={pct} height={10} />

@@ -72,7 +72,7 @@ export default function Messages() {
           ) : (
             <>
               <LogbookRow />
-              <PlacedCards place="chats" facts={{ uid }} order={[]} />
+              <PlacedCards place="chats" facts={{ uid }} order={['bot chats', 'bots']} />
               {canFilter && (
                 <ChipRow style={styles.filters}>
                   {FILTERS.map(([key, label]) => (
