@@ -70,7 +70,7 @@ create policy "everybody sees the tags" on community_flairs for select to authen
 create policy "moderators add tags" on community_flairs for insert to authenticated
   with check (community_id in (select private.my_moderated()));
 create policy "moderators remove tags" on community_flairs for delete to authenticated
-  using (community_id in (select private.my_moderated()));
+  using (community_id in (select private.my_moderated()) and not (select private.in_pause()));
 
 create or replace function limit_flairs() returns trigger language plpgsql security definer set search_path = public as $$
 begin
@@ -468,6 +468,25 @@ create policy "reacting to others" on community_reactions for insert to authenti
   with check (user_id = (select auth.uid()) and private.may_react(target_type, target_id));
 create policy "taking back a reaction" on community_reactions for delete to authenticated using (user_id = (select auth.uid()));
 select refuse_restricted_in('community_reactions', null, 'user_id');
+
+/* Whoever is banned reads on, reports, and takes back what they did. They react to nothing new there, and follow nothing new. */
+create or replace function refuse_banned() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _row jsonb := to_jsonb(new);
+  _item uuid := coalesce(_row ->> 'target_id', _row ->> 'post_id');
+begin
+  if exists (
+    select from community_members m where m.user_id = new.user_id and m.banned_at is not null and m.community_id = (
+      select community_id from community_posts where id = _item and _row ->> 'target_type' is distinct from 'reply'
+      union all select community_id from community_replies where id = _item and _row ->> 'target_type' = 'reply'
+    )
+  ) then
+    raise exception 'community:banned';
+  end if;
+  return new;
+end $$;
+create or replace trigger refuse_banned before insert on community_reactions for each row execute function refuse_banned();
+create or replace trigger refuse_banned before insert on community_follows for each row execute function refuse_banned();
 
 /* Reactions go with what they were for. */
 create or replace function drop_community_reactions() returns trigger language plpgsql security definer set search_path = public as $$

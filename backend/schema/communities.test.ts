@@ -127,7 +127,17 @@ test('nobody acts on an equal, and who removes or bans says why', async () => {
     await call(bob, 'file_appeal', { _target_type: 'community_post', _target_id: data?.id, _body: 'It was wool' }),
   ).toBeNull()
   await act(mod, 'ban', 'member', bob.id, { _reason: 'Again' })
-  expect([(await post(bob)).error?.message, await join(bob, topic)]).toEqual(['community:banned', 'community:banned'])
+  const named = (await post(ann)).data?.id
+  const reply = (await answer(ann, named)).data?.id
+  const react = (target_type: string, target_id: unknown) =>
+    bob.client.from('community_reactions').insert({ target_type, target_id, kind: 'care' })
+  expect([
+    (await post(bob)).error?.message,
+    await join(bob, topic),
+    (await react('post', named)).error?.message,
+    (await react('reply', reply)).error?.message,
+    (await bob.client.from('community_follows').insert({ post_id: named })).error?.message,
+  ]).toEqual(Array(5).fill('community:banned'))
   expect((await ann.client.from('community_mod_actions').select()).data).toEqual([])
   expect(await call(owner, 'leave_community', { _cid: topic })).toBe('community:owner_must_hand_over')
 })

@@ -106,7 +106,7 @@ export function FeedCard({ uid, item, onMore }: Props) {
           </View>
         )}
       </View>
-      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      <ErrorLine text={reactions.error} />
       {item.first_reply && (
         <Pressable
           role="link"

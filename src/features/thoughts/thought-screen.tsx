@@ -125,7 +125,7 @@ function Shown({ uid, thought }: { uid: string; thought: Thought }) {
           </View>
         )}
       </View>
-      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      <ErrorLine text={reactions.error} />
       {mine && <Soft text="Your thought · reactions from readers show here" style={styles.own} />}
     </>
   )

@@ -3,6 +3,7 @@ import { makeLastPress } from '@/core/data/last-press'
 import { without } from '@/core/without'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import { tap, warn } from '@/ui/haptics'
+import { problemOf } from '../told'
 import { type CareKind, REACTIONS, type Reacted, type ReactionKind, setReaction } from './reactions-store'
 
 type Props = {
@@ -26,7 +27,13 @@ const withPresses = (kinds: readonly string[], presses: Presses): string[] => [
 export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
   const told = `${id} ${[...myKinds].sort()}`
   /** What the server tells while a press is under way doesn't know of it yet. */
-  const begin = (underWay: Presses) => ({ id, told, kinds: withPresses(myKinds, underWay), underWay, failed: false })
+  const begin = (underWay: Presses) => ({
+    id,
+    told,
+    kinds: withPresses(myKinds, underWay),
+    underWay,
+    error: null as string | null,
+  })
   const [state, setState] = useState(() => begin({}))
   if (state.told !== told) setState(begin(state.id === id ? state.underWay : {}))
   const [press] = useState(() => makeLastPress<boolean>())
@@ -38,28 +45,27 @@ export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
     tap()
     setState((now) => ({
       ...now,
-      failed: false,
+      error: null,
       kinds: withPresses(now.kinds, { [kind]: wanted }),
       underWay: { ...now.underWay, [kind]: wanted },
     }))
     const emoji = (of === 'entry' || of === 'thought') && REACTIONS.find((one) => one.kind === kind)?.emoji
     if (wanted && emoji) reactionLanded(id, emoji)
-    let failed = false
+    let error: string | null = null
     const stored = await press(id + kind, was, wanted, async (on) => {
-      const answer = await setReaction(of, id, uid, kind, on)
-      failed = answer.state !== 'ready'
-      return !failed
+      error = await problemOf(setReaction(of, id, uid, kind, on), "That didn't save. Try again.")
+      return error === null
     })
     if (stored === undefined) return
-    if (failed) warn()
+    if (error) warn()
     setState((now) => {
       // A list may have given this row to something else meanwhile.
       if (now.id !== id) return now
       const underWay = without(now.underWay, kind)
-      return { ...now, underWay, failed: failed || now.failed, kinds: withPresses(now.kinds, { [kind]: stored }) }
+      return { ...now, underWay, error: error ?? now.error, kinds: withPresses(now.kinds, { [kind]: stored }) }
     })
   }
-  return { kinds: state.kinds, failed: state.failed, toggle }
+  return { kinds: state.kinds, error: state.error, toggle }
 }
 
 export type ReactionsState = ReturnType<typeof useReactions>

@@ -110,7 +110,7 @@ export function PostCard({ uid, post, care, showsNoted, following, onFollow, onW
         )}
       </ChipRow>
       {mine && ofIt.length > 0 && <QuietButton label="See who sent care" onPress={onWho} />}
-      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      <ErrorLine text={reactions.error} />
     </Card>
   )
 }

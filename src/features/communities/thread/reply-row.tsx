@@ -135,7 +135,7 @@ function Reply({ uid, row, care, canReply, onReply, onMenu, onWho }: Omit<Props,
           />
         )}
       </View>
-      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      <ErrorLine text={reactions.error} />
     </Pressable>
   )
 }

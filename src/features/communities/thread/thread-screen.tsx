@@ -11,6 +11,7 @@ import { isHidden, loadHidden } from '@/features/safety/hide-list'
 import { success, tap, warn } from '@/ui/haptics'
 import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
+import { toast } from '@/ui/motion/toast'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import type { RecyclingListRef } from '@/ui/recycling-list'
@@ -20,6 +21,7 @@ import { Notice } from '@/ui/theme-kit'
 import { type CommunityPage, loadCommunityById, loadPrefs } from '../community-store'
 import { holdSentence } from '../names'
 import { loadThread, markPostRead, setFollowing, type Thread as Talk } from '../posts-store'
+import { problemOf } from '../told'
 import { PostCard } from './post-card'
 import { ReplyComposer, useReply } from './reply-composer'
 import { ReplyRow } from './reply-row'
@@ -124,15 +126,15 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
     const show = (value: boolean) => around.follow.change(() => ({ state: 'ready', value }))
     tap()
     show(!following)
-    let failed = false
+    let error: string | null = null
     const stored = await press(post.id, following, !following, async (on) => {
-      const answer = await setFollowing(uid, post.id, on)
-      failed = answer.state !== 'ready'
-      return !failed
+      error = await problemOf(setFollowing(uid, post.id, on), "That didn't save. Try again.")
+      return error === null
     })
     if (stored === undefined) return
-    if (!failed) return success()
+    if (error === null) return success()
     warn()
+    toast.show({ text: error })
     show(stored)
   }
 

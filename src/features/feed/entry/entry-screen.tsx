@@ -119,7 +119,7 @@ function SharedPage({ uid, page, isMine }: { uid: string; page: SharedEntry; isM
         <JournalImage key={path} memoryOnly path={path} style={styles.photo} />
       ))}
       <ReactionPills id={page.id} reactions={reactions} isMine={isMine} counts={isMine ? counts : null} />
-      <ErrorLine text={reactions.failed ? "That didn't save. Try again." : null} />
+      <ErrorLine text={reactions.error} />
       {isMine ? (
         <View style={styles.own}>
           <Soft text="Your page · reactions from readers show here" />
