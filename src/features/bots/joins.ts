@@ -1,0 +1,17 @@
+import type { Joins } from '@/core/joins'
+
+export default {
+  tables: [
+    {
+      name: 'bots',
+      owner: 'owner_id',
+      columns: 'id, username, name, description, commands, status, listed_category, listed_at, created_at',
+    },
+    {
+      name: 'bot_chats',
+      columns: 'chat_id, bot_id, muted, blocked_at, created_at',
+      order: ['created_at', 'chat_id'],
+    },
+    { name: 'bot_messages', columns: 'id, chat_id, from_bot, body, media, reply_to, edited_at, created_at' },
+  ],
+} satisfies Joins
