@@ -1,4 +1,4 @@
-import { ago, dateWords, dayLabel, timeAgo } from './date-words'
+import { ago, dateWords, dayLabel, nextDays, timeAgo } from './date-words'
 
 const NOW = new Date(2026, 2, 11, 14, 30)
 const before = (minutes: number) => new Date(NOW.getTime() - minutes * 60_000).toISOString()
@@ -27,5 +27,13 @@ test('a kept word belongs to its own day', () => {
   expect([dayLabel('2026-03-10', '2026-03-11'), dayLabel('2026-03-12', '2026-03-11')]).toEqual([
     'Yesterday',
     'Thursday',
+  ])
+})
+
+test('days to choose from run on through months', () => {
+  expect(nextDays('2026-02-27', 3)).toEqual([
+    { iso: '2026-02-27', label: `${dateWords('2026-02-27', 'shortWeekday')} 27` },
+    { iso: '2026-02-28', label: `${dateWords('2026-02-28', 'shortWeekday')} 28` },
+    { iso: '2026-03-01', label: `${dateWords('2026-03-01', 'shortWeekday')} 1` },
   ])
 })

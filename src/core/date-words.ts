@@ -67,6 +67,13 @@ export const dayLabel = (day: string, today: string): string =>
 export const lastDone = (day: string, today: string): string =>
   day < shiftDay(today, -1) ? dateWords(day, 'shortDay') : dayWord(day, today).toLowerCase()
 
+/** The days from this one on, to choose from: "Tue 3". */
+export const nextDays = (from: string, count = 7): { iso: string; label: string }[] =>
+  Array.from({ length: count }, (_, later) => {
+    const iso = shiftDay(from, later)
+    return { iso, label: `${dateWords(iso, 'shortWeekday')} ${Number(iso.slice(8))}` }
+  })
+
 /** "MAR". */
 export const shortMonth = (day: string): string => dateWords(day, 'month').toLocaleUpperCase()
 
