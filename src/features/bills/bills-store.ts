@@ -1,0 +1,113 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing-day'
+import { type CircleMember, loadCircleMembers } from '@/features/circles/members/members-store'
+import type { Balance, Bill, Part } from './bill-rules'
+
+type PartRow = { user_id: string; share_minor: number; settled_at: string | null }
+type BillRow = {
+  id: string
+  created_by: string | null
+  title: string
+  currency: string
+  total_minor: number
+  paid_by: string
+  created_at: string
+  parts: PartRow[]
+}
+
+/** A circle's open bills, the newest first. */
+export async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
+  const answer = await ask(backend.rpc('open_circle_bills', { _circle: circleId }), isMissing)
+  return mapAnswer(answer, (rows) =>
+    (rows as unknown as BillRow[]).map((row) => ({
+      id: row.id,
+      createdBy: row.created_by,
+      title: row.title,
+      currency: row.currency,
+      totalMinor: row.total_minor,
+      paidBy: row.paid_by,
+      createdAt: row.created_at,
+      parts: row.parts.map((part) => ({
+        userId: part.user_id,
+        shareMinor: part.share_minor,
+        isSettled: part.settled_at !== null,
+      })),
+    })),
+  )
+}
+
+/** What stands open between oneself and each other one, by currency. */
+export async function loadBalances(circleId: string): Promise<Answer<Balance[]>> {
+  const answer = await ask(backend.rpc('circle_balances', { _circle: circleId }), isMissing)
+  return mapAnswer(answer, (rows) =>
+    rows.map((row) => ({
+      userId: row.other_user,
+      name: row.other_name || 'Someone',
+      currency: row.currency,
+      netMinor: row.net_minor,
+    })),
+  )
+}
+
+/** Who may be put on a bill: everybody in the circle but those whom one blocks. */
+export async function loadPickable(circleId: string, uid: string): Promise<Answer<CircleMember[]>> {
+  const [members, blocks] = await Promise.all([
+    loadCircleMembers(circleId),
+    ask(backend.from('blocks').select('blocked_id').eq('blocker_id', uid)),
+  ])
+  if (!members) return failed('refused')
+  return mapAnswer(blocks, (rows) => members.filter(({ id }) => !rows.some((row) => row.blocked_id === id)))
+}
+
+export type NewBill = {
+  /** Made on the phone, and the same at every try. */
+  id: string
+  circleId: string
+  title: string
+  currency: string
+  totalMinor: number
+  paidBy: string
+  parts: Pick<Part, 'userId' | 'shareMinor'>[]
+}
+
+/** Tells that bills have changed, also where no answer came: the write may have arrived. */
+function told<T>(answer: Answer<T>): Answer<T> {
+  changed('circle_bills')
+  return answer
+}
+
+export async function createBill(bill: NewBill): Promise<Answer<null>> {
+  const added = await ask(
+    backend.rpc('create_circle_bill', {
+      _circle: bill.circleId,
+      _title: bill.title.trim(),
+      _currency: bill.currency.toUpperCase(),
+      _total_minor: bill.totalMinor,
+      _paid_by: bill.paidBy,
+      _shares: bill.parts.map(({ userId, shareMinor }) => ({ user: userId, share_minor: shareMinor })),
+      _id: bill.id,
+    }),
+    isMissing,
+  )
+  // Two who have blocked each other can't owe one another: the server says no more than that by an empty answer.
+  if (added.state === 'ready' && !added.value) return failed('refused', 'bill:blocked')
+  return told(mapAnswer(added, () => null))
+}
+
+const onPart = async (name: 'settle_share' | 'unsettle_share', billId: string, userId: string) =>
+  told(await ask(backend.rpc(name, { _bill: billId, _user: userId }), isMissing))
+
+export const settlePart = (billId: string, userId: string) => onPart('settle_share', billId, userId)
+export const reopenPart = (billId: string, userId: string) => onPart('unsettle_share', billId, userId)
+
+export const closeBill = async (billId: string) =>
+  told(await ask(backend.rpc('close_bill', { _bill: billId }), isMissing))
+
+/** One that is gone already was deleted by an earlier try, or by somebody else. */
+export async function deleteBill(billId: string): Promise<Answer<unknown>> {
+  const answer = told(await ask(backend.rpc('delete_bill', { _bill: billId }), isMissing))
+  const isGone = answer.state === 'failed' && answer.message.includes('bill:not_found')
+  return isGone ? { state: 'ready', value: null } : answer
+}
