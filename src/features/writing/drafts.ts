@@ -1,5 +1,7 @@
 import { clearDraft, readDraft } from '@/core/data/drafts'
+import { isId } from '@/core/ids'
 import { store } from '@/platform/store'
+import { stillThere } from './pieces-store'
 import { isBlank } from './writing-rules'
 
 /** What was typed into a piece and isn't saved. */
@@ -34,9 +36,33 @@ export async function readPieceDraft(uid: string, piece: string | null): Promise
   return readDraft<WritingDraft>(writingDraftKey(uid, piece))
 }
 
-/** The new piece that isn't saved yet, for the list. Nobody can tell whose the old place's words are: they go. */
-export async function unsavedPiece(uid: string): Promise<WritingDraft | null> {
+export const hasWords = (draft: WritingDraft | null): draft is WritingDraft =>
+  draft !== null && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)
+
+/** What this phone alone has, under the piece that it belongs to; null for the new one. */
+export type Unsaved = { piece: string | null; draft: WritingDraft }
+
+/**
+ * For the list: the new piece that isn't saved yet, and what was written here into pieces that were deleted on another device.
+ * Changes of all others show in their own pieces.
+ */
+export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
+  // Nobody can tell whose the old place's words are: they go.
   void clearDraft(oldKey(null))
-  const draft = await readPieceDraft(uid, null)
-  return draft?.body && !isBlank(draft.body) ? draft : null
+  const start = writingDraftKey(uid, '')
+  const places = (await store.keys(start))
+    .map((key) => key.slice(start.length))
+    .filter((it) => it === 'new' || isId(it))
+  const found = await Promise.all(
+    places.map(async (place) => {
+      const piece = place === 'new' ? null : place
+      return { piece, draft: await readPieceDraft(uid, piece) }
+    }),
+  )
+  const kept = found.filter((one): one is Unsaved => hasWords(one.draft))
+  const there = await stillThere(kept.flatMap(({ piece, draft }) => (piece && !draft.deleted ? [piece] : [])))
+  return kept
+    .filter(({ piece }) => piece === null || !there.has(piece))
+    .map(({ piece, draft }) => ({ piece, draft: { ...draft, deleted: draft.deleted || piece !== null } }))
+    .sort((a, b) => (b.draft.savedAt ?? 0) - (a.draft.savedAt ?? 0))
 }

@@ -45,6 +45,13 @@ export async function loadPiece(id: string): Promise<Answer<Piece | null>> {
   )
 }
 
+/** Which of one's pieces are still there. As long as nobody can tell, all of them are. */
+export async function stillThere(ids: readonly string[]): Promise<ReadonlySet<string>> {
+  if (ids.length === 0) return new Set()
+  const rows = await ask(backend.from('writing_pieces').select('id').in('id', ids))
+  return new Set(rows.state === 'ready' ? rows.value.map(({ id }) => id) : ids)
+}
+
 export type Circle = { id: string; name: string }
 
 /** The circles that somebody is in, by name. */

@@ -10,7 +10,7 @@ import { ListPage } from '@/ui/list-page'
 import { PressableScale, SkeletonFeed } from '@/ui/motion/press'
 import { Card, HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { Chip, go, goBack, ScrollRow, SearchField, SectionLabel, Soft } from '@/ui/screen-kit'
-import { unsavedPiece, type WritingDraft } from '../drafts'
+import { type Unsaved, unsavedPieces } from '../drafts'
 import { loadCounts, loadFromCircles, loadOwn } from '../pieces-store'
 import { derivedTitle, isWritingKind, KINDS, WRITING_KINDS, type WritingKind, wordsLabel } from '../writing-rules'
 import { CircleCard, OwnCard } from './piece-card'
@@ -34,7 +34,7 @@ export default function WritingScreen() {
   )
   const counted = useLoad(uid && `writing counts:${uid}`, loadCounts, ['writing_pieces'], 'writing counts').data
   const shared = useLoad(uid && `writing of circles:${uid}`, loadFromCircles, ['circle_members', 'blocks']).data
-  const unsaved = useLoad(uid && `unsaved piece:${uid}`, () => unsavedPiece(uid), ['writing_pieces']).data
+  const unsaved = useLoad(uid && `unsaved pieces:${uid}`, () => unsavedPieces(uid), ['writing_pieces']).data
 
   // A longer list or another search leaves in view what was there until it has come.
   const [last, setLast] = useState(list.data)
@@ -130,7 +130,7 @@ export default function WritingScreen() {
               placeholder="Search your writing"
             />
           )}
-          {unsaved && !kind && !query.trim() && <NotSaved draft={unsaved} />}
+          {!kind && !query.trim() && unsaved?.map((one) => <NotSaved key={one.piece} {...one} />)}
         </View>
       }
       empty={own !== null && emptyWords(total, query.trim())}
@@ -159,14 +159,14 @@ function useSettled(text: string): string {
   return settled
 }
 
-function NotSaved({ draft: { title, body, kind, deleted } }: { draft: WritingDraft }) {
+function NotSaved({ piece, draft: { title, body, kind, deleted } }: Unsaved) {
   const look = useNotebook()
   return (
     <PressableScale
       role="button"
       onPress={() => {
         tap()
-        go(isWritingKind(kind) ? `/write?kind=${kind}` : '/write')
+        go(piece ? `/write?id=${piece}` : isWritingKind(kind) ? `/write?kind=${kind}` : '/write')
       }}
       style={[styles.unsaved, { borderColor: look.lineStrong }]}
     >

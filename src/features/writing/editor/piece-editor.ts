@@ -8,7 +8,7 @@ import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
-import { readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
+import { hasWords, readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
 import { loadPiece, markOf, type Piece, sharePiece } from '../pieces-store'
 import {
   countWords,
@@ -68,6 +68,8 @@ const BACK = ['id', 'title', 'body', 'visibility', 'published_at', 'updated_at',
 export function openPiece(uid: string, wanted: string | null, kind: WritingKind) {
   const listeners = new Set<() => void>()
   let id = wanted ?? uuidv4()
+  /** The piece in whose place the draft lies, also once it was deleted elsewhere: there it takes no other one's. Null: a new one. */
+  let place = wanted
   let [title, body] = ['', '']
   let edits = 0
   let saved = 0
@@ -136,7 +138,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     clearTimeout(draftTimer)
     draftTimer = undefined
     if (ended || !isMine() || !state.dirty) return
-    const key = writingDraftKey(uid, state.piece && id)
+    const key = writingDraftKey(uid, place)
     if (isBlank(title + body)) return clearDraft(key)
     const { kind, mood, deleted } = state
     const kept = await writeDraft(key, { id, title, body, kind, mood, deleted, savedAt: Date.now(), from: [...seen] })
@@ -158,18 +160,13 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     show({ status: 'loading' })
     const [answer, draft] = await Promise.all([wanted ? loadPiece(wanted) : null, readPieceDraft(uid, wanted)])
     if (!answer) {
-      if (draft && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)) {
-        id = draft.id ?? id
-        for (const mark of draft.from ?? []) seen.add(mark)
-        takeDraft(draft, draft.deleted)
-      }
+      if (hasWords(draft)) takeDraft(draft, draft.deleted)
       return show({ status: 'ready' })
     }
-    if (answer.state !== 'ready') return show({ status: 'failed' })
-    const piece = answer.value
+    if (answer.state !== 'ready' && !draft?.deleted) return show({ status: 'failed' })
+    const piece = answer.state === 'ready' ? answer.value : null
     if (!piece) {
-      if (!draft?.body || isBlank(draft.body)) return show({ status: 'missing' })
-      id = uuidv4()
+      if (!hasWords(draft)) return show({ status: 'missing' })
       takeDraft(draft, true)
       return show({ status: 'ready' })
     }
@@ -194,6 +191,9 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
   }
 
   function takeDraft(draft: WritingDraft, deleted = false) {
+    // What is left of a piece becomes another one. Its first save may have got there without an answer.
+    id = (draft.id !== wanted && draft.id) || uuidv4()
+    for (const mark of draft.from ?? []) seen.add(mark)
     put(draft, { kind: isWritingKind(draft.kind) ? draft.kind : kind, mood: draft.mood ?? null, deleted })
     edit()
   }
@@ -269,7 +269,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       return false
     }
     unsure = false
-    const before = piece ?? {
+    const known = piece ?? {
       user_id: uid,
       sealed: false,
       unsent: false,
@@ -285,7 +285,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     const isChosen = publish || state.visibility === visibility || !chosen
     if (isChosen) chosen = false
     show({
-      piece: { shares: [], ...before, ...answer.value, kind, mood, visibility: now as Visibility },
+      piece: { shares: [], ...known, ...answer.value, kind, mood, visibility: now as Visibility },
       visibility: isChosen ? (now as Visibility) : state.visibility,
       ...(now === 'private' && { sharedWith: [] }),
       deleted: false,
@@ -293,11 +293,11 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       saved: true,
       ...(keptPrivate && { notice: 'Saved privately: sharing is paused.' }),
     })
-    if (edits !== upTo) await keepDraft()
-    else if (piece) await clearDraft(writingDraftKey(uid, id))
-    // Its words are stored, or stand under the piece's own name by now.
-    if (!piece) await clearDraft(writingDraftKey(uid, null))
-    if (!piece && wanted) await clearDraft(writingDraftKey(uid, wanted))
+    const before = place
+    place = id
+    const hasMore = edits !== upTo
+    if (hasMore) await keepDraft()
+    if (!hasMore || before !== place) await clearDraft(writingDraftKey(uid, before))
     return true
   }
 
@@ -410,7 +410,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       return () => void listeners.delete(listener)
     },
     state: () => state,
-    isNew: () => !state.piece && !wanted,
+    place: () => place,
     isBusy: () => waiting > 0,
     title: () => title,
     body: () => body,
@@ -450,14 +450,13 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       saved = edits
       take(other)
       show({ other: null, dirty: false })
-      await clearDraft(writingDraftKey(uid, id))
+      await clearDraft(writingDraftKey(uid, place))
     },
     /** The piece was deleted elsewhere, and what is left of it here may go too. */
     async letGo() {
       ended = true
       clearTimeout(draftTimer)
-      await clearDraft(writingDraftKey(uid, null))
-      if (wanted) await clearDraft(writingDraftKey(uid, wanted))
+      await clearDraft(writingDraftKey(uid, place))
     },
     remove(): Promise<boolean> {
       clearTimeout(saveTimer)
@@ -468,7 +467,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
           return false
         }
         ended = true
-        await clearDraft(writingDraftKey(uid, id))
+        await clearDraft(writingDraftKey(uid, place))
         success()
         return true
       })
@@ -486,7 +485,7 @@ const open = new Set<PieceEditor>()
 /** Whoever opens a piece again during its save goes on with the same editor. */
 export function pieceOf(uid: string, wanted: string | null, kind: WritingKind): PieceEditor {
   const isThis = (one: PieceEditor) =>
-    one.uid === uid && (wanted ? wanted === one.wanted || wanted === one.state().piece?.id : one.isNew())
+    one.uid === uid && (wanted === one.place() || (wanted !== null && wanted === one.wanted))
   const found = [...open].find(isThis)
   if (found) return found
   const editor = openPiece(uid, wanted, kind)

@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { newPerson, type Person } from '../../../../backend/testing'
-import { readPieceDraft } from '../drafts'
+import { unsavedPieces } from '../drafts'
 import { openPiece, type PieceEditor } from './piece-editor'
 
 const realFetch = globalThis.fetch
@@ -126,12 +126,38 @@ test('a piece deleted elsewhere comes back only by a press, also after the app w
   await tablet.close()
   expect([tablet.state().deleted, await bodies()]).toEqual([true, []])
 
-  const later = await open()
+  const later = await open(id)
   await later.close()
   expect([later.state().deleted, later.body(), await bodies()]).toEqual([true, 'A draft, and more still.', []])
+  loseAnswers()
   await later.save()
-  expect([later.state().deleted, await bodies()]).toEqual([false, ['A draft, and more still.']])
-  expect(await readPieceDraft(me.id, null)).toBeNull()
+  globalThis.fetch = realFetch
+  const last = await open(id)
+  await last.save()
+  expect([last.state().deleted, await bodies()]).toEqual([false, ['A draft, and more still.']])
+  expect(await unsavedPieces(me.id)).toEqual([])
+})
+
+test('what is left of deleted pieces and a new one that waits stand beside each other', async () => {
+  const [first, gone] = await written('Old.')
+  const [second, goneToo] = await written('Older.')
+  const fresh = await open()
+  fresh.typeBody('New.')
+  await fresh.keepDraft()
+  second.typeBody('Older, not sent.')
+  await second.keepDraft()
+  await me.client.from('writing_pieces').delete().in('id', [gone, goneToo])
+  first.typeBody('Old, and more.')
+  await first.close()
+  const waiting = (await unsavedPieces(me.id)).map(({ piece, draft }) => [piece, draft.body, !!draft.deleted])
+  expect(waiting).toEqual([
+    [gone, 'Old, and more.', true],
+    [goneToo, 'Older, not sent.', true],
+    [null, 'New.', false],
+  ])
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+  const offline = await open(gone)
+  expect([offline.state().status, offline.body()]).toEqual(['ready', 'Old, and more.'])
 })
 
 test('what was typed offline into a piece that is deleted meanwhile is offered when it is opened', async () => {
