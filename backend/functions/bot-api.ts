@@ -1,0 +1,127 @@
+import type { Tx } from '../db.ts'
+import { type Answer, type Call, type Context, Refusal } from '../http.ts'
+import { sweepFiles, writeBytes } from '../storage/files.ts'
+import { describeFile, type SentFile, wrong } from './bots/sent-file.ts'
+import { askUntil } from './bots/waiting.ts'
+
+// What the programs of bots call. The methods themselves stand in `schema/319-bot-api.sql`.
+
+type Reply = { ok: true; result: unknown } | { ok: false; error_code: number; description: string }
+type Args = Record<string, unknown>
+type Called = { answer: Reply; file_path: string | null; file_owner: string | null }
+
+const LARGEST_FILE = 10 * 1024 * 1024
+/** What a form has around its file: a caption and buttons. */
+const FORM = 256 * 1024
+const UPLOADS_AT_A_TIME = 3
+const LONGEST_WAIT = 50
+
+const FILE_METHODS: Record<string, SentFile['kind']> = { sendphoto: 'photo', senddocument: 'document' }
+
+export default async function botApi(call: Call, ctx: Context): Promise<Answer> {
+  try {
+    const reply = await run(call, ctx)
+    return { status: reply.ok ? 200 : reply.error_code, body: reply }
+  } catch (error) {
+    // Programs read one form of refusal. Some signs can't be stored at all, and the database says so before the method runs.
+    const { status, body } = /^22...$/.test((error as { code?: string }).code ?? '')
+      ? wrong('something that was sent has the wrong form')
+      : (error as Refusal)
+    if (!status) throw error
+    return { status, body: { ok: false, error_code: status, description: (body as { message?: string }).message } }
+  }
+}
+
+async function run(call: Call, ctx: Context): Promise<Reply> {
+  if (call.method !== 'POST') throw new Refusal(405, { message: 'Method Not Allowed: every call is a POST' })
+  const token = /^bearer +(\S+)$/i.exec(call.headers.authorization ?? '')?.[1] ?? ''
+  const method = call.path.split('/').slice(4).join('/')
+  const ask = async (args: Args) => (await ctx.db.as({ role: 'service_role' }, callMethod(token, method, args))).answer
+  const isForm = call.headers['content-type']?.startsWith('multipart/form-data')
+  const isWait = method.toLowerCase() === 'getupdates'
+  if (!isForm && !isWait) return ask(await argsOf(call))
+
+  const bot = await botOf(ctx, token)
+  if (!bot) throw new Refusal(401, { message: 'Unauthorized' })
+  if (isForm) return uploading(bot, () => takeForm(call, ctx, token, method))
+
+  const args = await argsOf(call)
+  const seconds = Math.min(Math.max(Number(args.timeout) || 0, 0), LONGEST_WAIT)
+  const isNews = (reply: Reply) => !reply.ok || (reply.result as unknown[]).length > 0
+  const reply = await askUntil(ctx.db, bot, seconds, () => ask(args), isNews)
+  if (!reply) throw new Refusal(409, { message: 'Conflict: another getUpdates has taken the place of this one' })
+  return reply
+}
+
+const callMethod =
+  (token: string, method: string, args: Args, file: SentFile | null = null) =>
+  async (tx: Tx): Promise<Called> => {
+    const params = [token, method, JSON.stringify(args), file && JSON.stringify(file)]
+    const [called] = await tx.query<Called>('select * from bot_api($1, $2, $3, $4)', params)
+    return called as Called
+  }
+
+async function botOf(ctx: Context, token: string): Promise<string | null> {
+  const [found] = await ctx.db.as({ role: 'service_role' }, (tx) =>
+    tx.query<{ bot: string | null }>('select bot_of_token($1) as bot', [token]),
+  )
+  return found?.bot ?? null
+}
+
+async function argsOf(call: Call): Promise<Args> {
+  const sent = (await call.json()) ?? {}
+  if (typeof sent !== 'object' || Array.isArray(sent)) throw wrong('send a JSON object')
+  return sent as Args
+}
+
+const uploads = new Map<string, number>()
+
+/** Files are held in memory until they are stored, so each bot sends only so many at a time. */
+async function uploading(bot: string, take: () => Promise<Reply>): Promise<Reply> {
+  const running = uploads.get(bot) ?? 0
+  if (running >= UPLOADS_AT_A_TIME) {
+    throw new Refusal(429, { message: `Too Many Requests: a bot uploads ${UPLOADS_AT_A_TIME} files at a time` })
+  }
+  uploads.set(bot, running + 1)
+  try {
+    return await take()
+  } finally {
+    const left = (uploads.get(bot) ?? 1) - 1
+    if (left > 0) uploads.set(bot, left)
+    else uploads.delete(bot)
+  }
+}
+
+async function takeForm(call: Call, ctx: Context, token: string, method: string): Promise<Reply> {
+  const body = new Uint8Array(await call.body(LARGEST_FILE + FORM))
+  const form = await new Response(body, { headers: { 'content-type': call.headers['content-type'] ?? '' } })
+    .formData()
+    .catch(() => null)
+  if (!form) throw wrong('the form can not be read')
+  // The app's own types know FormData as the phone has it, which can't be read.
+  const fields = [...(form as unknown as Iterable<[string, string | File]>)]
+  const args = Object.fromEntries(fields.filter(([, value]) => typeof value === 'string'))
+  const kind = FILE_METHODS[method.toLowerCase()]
+  const sent = fields.find(([name, value]) => name === kind && typeof value !== 'string')?.[1] as File | undefined
+  if (!kind || !sent) return (await ctx.db.as({ role: 'service_role' }, callMethod(token, method, args))).answer
+
+  if (sent.size > LARGEST_FILE) throw new Refusal(413, { message: 'Request Entity Too Large: files have up to 10 MB' })
+  const bytes = Buffer.from(await sent.arrayBuffer())
+  const file = await describeFile(bytes, sent.name, kind)
+  const version = await writeBytes(ctx, bytes)
+  try {
+    // The message and its file are there at one moment, or neither is.
+    return await ctx.db.admin(async (tx) => {
+      const { answer, file_path, file_owner } = await callMethod(token, method, args, file)(tx)
+      if (file_path) {
+        await tx.query(
+          `insert into storage.objects (bucket_id, name, owner, version, metadata) values ('bot-media', $1, $2, $3, $4)`,
+          [file_path, file_owner, version, { mimetype: file.mime, size: file.size, cacheControl: 'max-age=3600' }],
+        )
+      }
+      return answer
+    })
+  } finally {
+    await sweepFiles(ctx, version).catch((error) => console.error(error))
+  }
+}
