@@ -1,0 +1,105 @@
+import { type ComponentRef, useRef, useState } from 'react'
+import { type ScrollView, StyleSheet, View } from 'react-native'
+import { useFirstWait } from '@/core/data/use-first-wait'
+import { useLoad } from '@/core/data/use-load'
+import { useUserId } from '@/core/session/session'
+import { PageHeader, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { SectionLabel, Soft } from '@/ui/screen-kit'
+import { LoadError, useRetry } from '@/ui/states'
+import { BotCard } from './bot-card'
+import { CodeCard } from './code-card'
+import { DirectoryCard } from './directory-card'
+import { MakeBot } from './make-bot'
+import { MOST_BOTS } from './maker-rules'
+import { loadDirectory, loadMyBots, type Token } from './makers-store'
+import { OpenByName } from './open-by-name'
+import { TokenCard } from './token-card'
+
+/** What stays in view above a new token. */
+const ABOVE_TOKEN = 12
+
+/** Where one finds bots to chat with, and makes one's own. */
+export default function BotsScreen() {
+  const uid = useUserId()
+  const mine = useLoad(uid && `my-bots:${uid}`, () => loadMyBots(uid), ['bots'])
+  const directory = useLoad(uid && `bot-directory:${uid}`, loadDirectory, ['bots'])
+  const waits = useFirstWait(mine.loading || directory.loading)
+  const page = useRef<ComponentRef<typeof ScrollView>>(null)
+  const [token, setToken] = useState<Token | null>(null)
+  const [askingFor, askFor] = useState<string | null>(null)
+
+  const header = <PageHeader eyebrow="Helpers you chat with" title="Bots" />
+  const reload = () => Promise.all([mine.reload(), directory.reload()])
+  if (mine.data?.state === 'missing')
+    return (
+      <Page header={header}>
+        <NotOn onRetry={reload} />
+      </Page>
+    )
+
+  const isKnown = !waits && (mine.data !== null || directory.data !== null)
+  const load = {
+    data: isKnown || null,
+    // What is on the page already says by itself where it couldn't be loaded anew.
+    failed: !isKnown && mine.failed && directory.failed,
+    refreshing: mine.refreshing || directory.refreshing,
+    reload,
+    refresh: () => Promise.all([mine.refresh(), directory.refresh()]),
+    savedAt: mine.savedAt ?? directory.savedAt,
+  }
+  const bots = mine.data?.value
+  const hasDirectory = directory.data?.state !== 'missing'
+  // The bot may have gone meanwhile, and with it the form.
+  const openForm = bots?.find((bot) => bot.id === askingFor && bot.status !== 'stopped')?.id ?? null
+  const forget = (botId: string) => setToken((held) => (held?.botId === botId ? null : held))
+
+  return (
+    <Page ref={page} header={header} load={load} failed="Couldn't load bots">
+      <OpenByName />
+      <DirectoryCard load={directory} />
+      {token && (
+        <TokenCard
+          key={token.token}
+          token={token.token}
+          onSaved={() => setToken(null)}
+          onPlace={(y) => page.current?.scrollTo({ y: y - ABOVE_TOKEN, animated: true })}
+        />
+      )}
+      <SectionLabel text="Bot Maker" />
+      {mine.failed && !mine.savedAt && (
+        <View style={styles.failed}>
+          <LoadError compact title="Couldn't load your bots" onRetry={mine.reload} />
+        </View>
+      )}
+      {!bots && !mine.failed && <SkeletonCard height={170} />}
+      {bots?.map((bot) => (
+        <BotCard
+          key={bot.id}
+          bot={bot}
+          asking={hasDirectory ? { botId: openForm, ask: askFor } : undefined}
+          onToken={setToken}
+          onTokenEnded={forget}
+        />
+      ))}
+      {bots && bots.length < MOST_BOTS && <MakeBot bots={bots} onToken={setToken} />}
+      {bots && <CodeCard />}
+    </Page>
+  )
+}
+
+/** The backend may be older than the app. */
+function NotOn({ onRetry }: { onRetry: () => Promise<unknown> }) {
+  const { busy, retry } = useRetry(onRetry)
+  return (
+    <View style={styles.notOn}>
+      <Soft text="Bots aren't on yet." />
+      <QuietButton label="Try again" icon="refresh" loading={busy} onPress={retry} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  failed: { marginBottom: 14 },
+  notOn: { alignItems: 'flex-start', gap: 12 },
+})

@@ -1,0 +1,62 @@
+import { StyleSheet, View } from 'react-native'
+import { QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, useAction } from '@/ui/screen-kit'
+import { confirmAction } from '@/ui/states'
+import { LineText } from './line-text'
+import { ListingForm } from './listing-form'
+import { LISTING_REFUSALS } from './listing-refusals'
+import type { Bot } from './maker-records'
+import { listingLine, listingOf } from './maker-rules'
+import { withdrawListing } from './makers-store'
+
+type Props = {
+  bot: Bot
+  /** The bot whose form is open: one at a time. */
+  openAt: string | null
+  onOpen: (botId: string | null) => void
+}
+
+const FORM_BUTTON = { listed: 'Change', refused: 'Ask again', none: 'Ask to be listed' }
+
+/** A bot's place in the directory, and the way into it or out of it. */
+export function ListingPart({ bot, openAt, onOpen }: Props) {
+  const { run, busy, error, say } = useAction()
+  const listing = listingOf(bot)
+  if (openAt === bot.id) return <ListingForm bot={bot} onClose={() => onOpen(null)} />
+
+  const withdraw = () =>
+    void run('withdraw', () => withdrawListing(bot.id), {
+      failed: { ...LISTING_REFUSALS, otherwise: "Couldn't change that. Try again." },
+    })
+  const takeOff = () =>
+    confirmAction(
+      'Take it off the list?',
+      'It leaves Find a bot. People can still open it by its name, and you can ask again later.',
+      'Take it off',
+      withdraw,
+    )
+  const open = () => {
+    say(null)
+    onOpen(bot.id)
+  }
+  const withdrawing = { loading: busy !== null, onPress: listing === 'listed' ? takeOff : withdraw }
+
+  return (
+    <View style={styles.part}>
+      <LineText line={listingLine(bot)} />
+      <View style={styles.buttons}>
+        {listing !== 'waiting' && (
+          <QuietButton label={FORM_BUTTON[listing]} disabled={openAt !== null || busy !== null} onPress={open} />
+        )}
+        {listing === 'listed' && <QuietButton label="Take it off the list" {...withdrawing} />}
+        {listing === 'waiting' && <QuietButton label="Withdraw request" {...withdrawing} />}
+      </View>
+      <ErrorLine text={error} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  part: { gap: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+})

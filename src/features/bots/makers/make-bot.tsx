@@ -1,0 +1,95 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
+import { useUserId } from '@/core/session/session'
+import { ButtonRow } from '@/ui/foot'
+import { Gliding } from '@/ui/motion-kit'
+import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
+import { BOT_REFUSALS } from '../refusals'
+import { CardTitle } from './card-title'
+import type { Bot } from './maker-records'
+import { createBot, type NewBot, type Token } from './makers-store'
+
+const EMPTY: NewBot = { username: '', name: '', description: '' }
+
+type Props = { bots: Bot[]; onToken: (token: Token) => void }
+
+/** A button that becomes the form for a new bot. What is typed stays while it is closed. */
+export function MakeBot({ bots, onToken }: Props) {
+  const uid = useUserId()
+  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY)
+  const [isOpen, setOpen] = useState(false)
+  const { run, busy, error, say } = useAction()
+  const { username, name, description } = draft.value
+  const isEmpty = username.trim() === '' || name.trim() === ''
+  const change = (part: Partial<NewBot>) => {
+    say(null)
+    draft.change(part)
+  }
+
+  const open = async () => {
+    say(null)
+    // Its answer got lost, and it was given another token since: the next words are for another bot.
+    if (draft.value !== EMPTY && bots.some((bot) => bot.id === draft.idFor())) await draft.drop()
+    setOpen(true)
+  }
+  const make = () => {
+    const sent = draft.value
+    void run(
+      'make',
+      async () => {
+        const made = await createBot(draft.idFor(), sent)
+        if (made.state === 'ready') onToken(made.value)
+        return made
+      },
+      {
+        failed: { ...BOT_REFUSALS, otherwise: "Couldn't make the bot. Try again." },
+        after: () => {
+          setOpen(false)
+          return draft.drop()
+        },
+      },
+    )
+  }
+
+  if (!isOpen) {
+    return (
+      <Gliding style={styles.button}>
+        <QuietButton label="Make a bot" icon="add" onPress={() => void open()} />
+      </Gliding>
+    )
+  }
+  return (
+    <Card style={styles.card}>
+      <CardTitle text="Make a bot" />
+      <TextBox
+        value={username}
+        onChangeText={(text) => change({ username: text })}
+        placeholder="its_name_bot"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="off"
+        maxLength={30}
+      />
+      <TextBox value={name} onChangeText={(text) => change({ name: text })} placeholder="Display name" maxLength={40} />
+      <TextBox
+        multiline
+        value={description}
+        onChangeText={(text) => change({ description: text })}
+        placeholder="What it does (optional)"
+        maxLength={300}
+      />
+      <ErrorLine text={error} />
+      <ButtonRow>
+        <QuietButton label="Cancel" disabled={busy !== null} onPress={() => setOpen(false)} />
+        <PrintedButton small label="Make it" disabled={isEmpty} loading={busy !== null} onPress={make} />
+      </ButtonRow>
+    </Card>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 12 },
+  button: { alignSelf: 'flex-start', marginBottom: 14 },
+})

@@ -1,0 +1,106 @@
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing-day'
+import { asBotCategory, type BotCategory } from './categories'
+import type { Bot, DirectoryBot } from './maker-records'
+
+const COLUMNS =
+  'id, username, name, description, token_prefix, webhook_url, webhook_paused_at, status, stopped_reason, listed_requested_at, listed_category, listed_at, listing_note'
+
+/** The person's own bots, oldest first. */
+export async function loadMyBots(userId: string): Promise<Answer<Bot[]>> {
+  const read = backend.from('bots').select(COLUMNS).eq('owner_id', userId).order('created_at').order('id')
+  return mapAnswer(await ask(read, isMissing), (rows) =>
+    rows.map((row) => ({
+      id: row.id,
+      username: row.username,
+      name: row.name,
+      description: row.description,
+      tokenPrefix: row.token_prefix,
+      webhookUrl: row.webhook_url,
+      webhookPausedAt: row.webhook_paused_at,
+      status: row.status as Bot['status'],
+      stoppedReason: row.stopped_reason,
+      requestedAt: row.listed_requested_at,
+      category: asBotCategory(row.listed_category),
+      listedAt: row.listed_at,
+      note: row.listing_note,
+    })),
+  )
+}
+
+/** The bots that were looked over, in the server's order. */
+export async function loadDirectory(): Promise<Answer<DirectoryBot[]>> {
+  return mapAnswer(await ask(backend.rpc('bot_directory'), isMissing), (rows) =>
+    rows.map(({ username, name, description, owner_name, category }) => ({
+      username,
+      name,
+      description,
+      ownerName: owner_name,
+      category: asBotCategory(category),
+    })),
+  )
+}
+
+/** With a lost answer the server may have done it all the same: what is on the screen is asked for again either way. */
+async function told<T>(request: Promise<Answer<T>>): Promise<Answer<T>> {
+  const answer = await request
+  if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'offline')) changed('bots')
+  return answer
+}
+
+export type NewBot = { username: string; name: string; description: string }
+export type Token = { botId: string; token: string }
+
+/**
+ * Makes a bot, and gives its first token, which nobody can ask for later. Sent again with the same id, after a lost answer,
+ * it gives that bot a new one.
+ */
+export async function createBot(id: string, bot: NewBot): Promise<Answer<Token>> {
+  const answer = await told(
+    ask(
+      backend.rpc('create_bot', {
+        _username: bot.username.trim().toLowerCase(),
+        _name: bot.name,
+        _description: bot.description || undefined,
+        _id: id,
+      }),
+      isMissing,
+    ),
+  )
+  if (answer.state !== 'ready') return answer
+  const made = answer.value[0]
+  return made ? { state: 'ready', value: { botId: made.bot_id, token: made.token } } : failed('refused')
+}
+
+/** The old token stops working at once. */
+export const newToken = async (botId: string): Promise<Answer<Token>> =>
+  mapAnswer(await told(ask(backend.rpc('bot_new_token', { _bot: botId }), isMissing)), (token) => ({ botId, token }))
+
+export const setBotStatus = (botId: string, status: 'active' | 'paused' | 'revoked') =>
+  told(ask(backend.rpc('bot_set_status', { _bot: botId, _status: status }), isMissing))
+
+export const deleteBot = (botId: string) => told(ask(backend.rpc('bot_delete', { _bot: botId }), isMissing))
+
+/** Asks for a place in the directory, or for a change of it. */
+export const requestListing = (botId: string, category: BotCategory, description: string) =>
+  told(
+    ask(
+      backend.rpc('bot_request_listing', { _bot: botId, _category: category, _description: description.trim() }),
+      isMissing,
+    ),
+  )
+
+export const withdrawListing = (botId: string) =>
+  told(ask(backend.rpc('bot_withdraw_listing', { _bot: botId }), isMissing))
+
+/** Names as people type them: " @Mood_Helper_Bot". */
+const typedName = (username: string) => username.trim().toLowerCase().replace(/^@/, '')
+
+/** The chat with a bot, which is begun where there is none: its id. From then on the bot can write to the person. */
+export async function openBotChat(username: string): Promise<Answer<string>> {
+  const answer = await ask(backend.rpc('bot_open_chat', { _username: typedName(username) }), isMissing)
+  if (answer.state === 'ready') changed('bot_chats')
+  return answer
+}

@@ -1,0 +1,58 @@
+import { useRef } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { shareText } from '@/platform/share'
+import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Soft } from '@/ui/screen-kit'
+import { CardTitle } from './card-title'
+
+type Props = {
+  token: string
+  onSaved: () => void
+  /** Told once where on the page it stands. */
+  onPlace: (y: number) => void
+}
+
+/** A bot's new token, which nobody can be shown again. It stands above the button that made it: one is taken there. */
+export function TokenCard({ token, onSaved, onPlace }: Props) {
+  const look = useNotebook()
+  const placed = useRef(false)
+  return (
+    <View
+      onLayout={({ nativeEvent }) => {
+        if (!placed.current) onPlace(nativeEvent.layout.y)
+        placed.current = true
+      }}
+    >
+      <Card style={styles.card}>
+        <CardTitle text="Your token, shown once" />
+        <Soft text="Keep it secret: anyone with it controls the bot. Wendlow keeps only a scrambled copy, so it can't be shown again. Lost it? Make a new one." />
+        <Text
+          selectable
+          style={[styles.token, { backgroundColor: look.raised, borderColor: look.lineStrong, color: look.ink }]}
+        >
+          {token}
+        </Text>
+        <View style={styles.buttons}>
+          <QuietButton label="Share" icon="share-outline" onPress={() => void shareText(token).catch(() => {})} />
+          <PrintedButton small label="I've saved it" onPress={onSaved} />
+        </View>
+      </Card>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { gap: 10 },
+  token: {
+    fontFamily: 'monospace',
+    fontSize: 14,
+    lineHeight: 21,
+    borderWidth: 1,
+    borderRadius: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+  },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+})

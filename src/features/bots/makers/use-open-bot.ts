@@ -1,0 +1,25 @@
+import { go, useAction } from '@/ui/screen-kit'
+import { BOT_REFUSALS } from '../refusals'
+import { openBotChat } from './makers-store'
+
+/** Opens the chat with a bot, by its name: one at a time, and `busy` is the name. */
+export function useOpenBot() {
+  const { run, busy, error, say } = useAction()
+  const open = (username: string, after?: () => void) => {
+    let chat = ''
+    void run(
+      username,
+      async () => {
+        const opened = await openBotChat(username)
+        if (opened.state === 'ready') chat = opened.value
+        return opened
+      },
+      {
+        failed: { ...BOT_REFUSALS, otherwise: "Couldn't open that chat. Try again." },
+        after,
+        open: () => go(`/bot/${chat}`),
+      },
+    )
+  }
+  return { open, busy, error, say }
+}
