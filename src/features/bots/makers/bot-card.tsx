@@ -5,7 +5,7 @@ import { confirmAction } from '@/ui/states'
 import { BOT_REFUSALS } from '../refusals'
 import { CardTitle } from './card-title'
 import { LineText } from './line-text'
-import { ListingPart } from './listing-part'
+import { type Asking, ListingPart } from './listing-part'
 import type { Bot } from './maker-records'
 import { statusLine, webhookLine } from './maker-rules'
 import { deleteBot, newToken, setBotStatus, type Token } from './makers-store'
@@ -14,8 +14,8 @@ const CHANGE = { ...BOT_REFUSALS, otherwise: "Couldn't change that. Try again." 
 
 type Props = {
   bot: Bot
-  /** The form in which one asks for a place in the directory: whose is open. Undefined where there is no directory. */
-  asking?: { botId: string | null; ask: (botId: string | null) => void }
+  /** Undefined where the server has no directory. */
+  asking?: Asking
   onToken: (token: Token) => void
   /** Its token opens nothing any more. */
   onTokenEnded: (botId: string) => void
@@ -89,7 +89,7 @@ export function BotCard({ bot, asking, onToken, onTokenEnded }: Props) {
       {asking && !isStopped && (
         <>
           <Rule />
-          <ListingPart bot={bot} openAt={asking.botId} onOpen={asking.ask} />
+          <ListingPart bot={bot} {...asking} />
         </>
       )}
     </Card>

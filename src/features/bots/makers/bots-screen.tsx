@@ -3,6 +3,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
+import { useTermsGate } from '@/features/safety/terms-gate'
 import { PageHeader, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
@@ -25,6 +26,7 @@ export default function BotsScreen() {
   const mine = useLoad(uid && `my-bots:${uid}`, () => loadMyBots(uid), ['bots'])
   const directory = useLoad(uid && `bot-directory:${uid}`, loadDirectory, ['bots'])
   const waits = useFirstWait(mine.loading || directory.loading)
+  const gate = useTermsGate(uid)
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
   const [token, setToken] = useState<Token | null>(null)
   const [askingFor, askFor] = useState<string | null>(null)
@@ -77,13 +79,14 @@ export default function BotsScreen() {
         <BotCard
           key={bot.id}
           bot={bot}
-          asking={hasDirectory ? { botId: openForm, ask: askFor } : undefined}
+          asking={hasDirectory ? { botId: openForm, ask: askFor, send: gate.send } : undefined}
           onToken={setToken}
           onTokenEnded={forget}
         />
       ))}
-      {bots && bots.length < MOST_BOTS && <MakeBot bots={bots} onToken={setToken} />}
+      {bots && bots.length < MOST_BOTS && <MakeBot bots={bots} send={gate.send} onToken={setToken} />}
       {bots && <CodeCard />}
+      {gate.termsSheet}
     </Page>
   )
 }

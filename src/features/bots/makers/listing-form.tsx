@@ -9,10 +9,12 @@ import { BOT_CATEGORIES, categoryLabel } from './categories'
 import { LISTING_REFUSALS } from './listing-refusals'
 import type { Bot } from './maker-records'
 import { listingOf } from './maker-rules'
-import { requestListing } from './makers-store'
+import { requestListing, type Send } from './makers-store'
+
+type Props = { bot: Bot; send: Send; onClose: () => void }
 
 /** Asks for a bot's place in the directory, or for a change of it. */
-export function ListingForm({ bot, onClose }: { bot: Bot; onClose: () => void }) {
+export function ListingForm({ bot, send, onClose }: Props) {
   const uid = useUserId()
   const draft = useDraft(`wendlow:bot-listing:draft:${bot.id}:${uid}`, {
     category: bot.category,
@@ -28,9 +30,9 @@ export function ListingForm({ bot, onClose }: { bot: Bot; onClose: () => void })
     void draft.drop()
     onClose()
   }
-  const send = () => {
+  const request = () => {
     if (!category) return
-    void run('send', () => requestListing(bot.id, category, description), {
+    void run('send', () => send(() => requestListing(bot.id, category, description)), {
       failed: { ...LISTING_REFUSALS, otherwise: "Couldn't send that. Try again." },
       after: close,
     })
@@ -71,7 +73,7 @@ export function ListingForm({ bot, onClose }: { bot: Bot; onClose: () => void })
           label="Send request"
           disabled={!category || description.trim() === ''}
           loading={busy !== null}
-          onPress={send}
+          onPress={request}
         />
       </ButtonRow>
     </View>

@@ -7,22 +7,18 @@ import { ListingForm } from './listing-form'
 import { LISTING_REFUSALS } from './listing-refusals'
 import type { Bot } from './maker-records'
 import { listingLine, listingOf } from './maker-rules'
-import { withdrawListing } from './makers-store'
+import { type Send, withdrawListing } from './makers-store'
 
-type Props = {
-  bot: Bot
-  /** The bot whose form is open: one at a time. */
-  openAt: string | null
-  onOpen: (botId: string | null) => void
-}
+/** The form in which one asks for a place in the directory: open for one bot at a time. */
+export type Asking = { botId: string | null; ask: (botId: string | null) => void; send: Send }
 
 const FORM_BUTTON = { listed: 'Change', refused: 'Ask again', none: 'Ask to be listed' }
 
 /** A bot's place in the directory, and the way into it or out of it. */
-export function ListingPart({ bot, openAt, onOpen }: Props) {
+export function ListingPart({ bot, botId, ask, send }: Asking & { bot: Bot }) {
   const { run, busy, error, say } = useAction()
   const listing = listingOf(bot)
-  if (openAt === bot.id) return <ListingForm bot={bot} onClose={() => onOpen(null)} />
+  if (botId === bot.id) return <ListingForm bot={bot} send={send} onClose={() => ask(null)} />
 
   const withdraw = () =>
     void run('withdraw', () => withdrawListing(bot.id), {
@@ -37,7 +33,7 @@ export function ListingPart({ bot, openAt, onOpen }: Props) {
     )
   const open = () => {
     say(null)
-    onOpen(bot.id)
+    ask(bot.id)
   }
   const withdrawing = { loading: busy !== null, onPress: listing === 'listed' ? takeOff : withdraw }
 
@@ -46,7 +42,7 @@ export function ListingPart({ bot, openAt, onOpen }: Props) {
       <LineText line={listingLine(bot)} />
       <View style={styles.buttons}>
         {listing !== 'waiting' && (
-          <QuietButton label={FORM_BUTTON[listing]} disabled={openAt !== null || busy !== null} onPress={open} />
+          <QuietButton label={FORM_BUTTON[listing]} disabled={botId !== null || busy !== null} onPress={open} />
         )}
         {listing === 'listed' && <QuietButton label="Take it off the list" {...withdrawing} />}
         {listing === 'waiting' && <QuietButton label="Withdraw request" {...withdrawing} />}

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
 import { ButtonRow } from '@/ui/foot'
@@ -9,14 +9,14 @@ import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
 import { BOT_REFUSALS } from '../refusals'
 import { CardTitle } from './card-title'
 import type { Bot } from './maker-records'
-import { createBot, type NewBot, type Token } from './makers-store'
+import { createBot, type NewBot, type Send, type Token } from './makers-store'
 
 const EMPTY: NewBot = { username: '', name: '', description: '' }
 
-type Props = { bots: Bot[]; onToken: (token: Token) => void }
+type Props = { bots: Bot[]; send: Send; onToken: (token: Token) => void }
 
 /** A button that becomes the form for a new bot. What is typed stays while it is closed. */
-export function MakeBot({ bots, onToken }: Props) {
+export function MakeBot({ bots, send, onToken }: Props) {
   const uid = useUserId()
   const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY)
   const [isOpen, setOpen] = useState(false)
@@ -39,7 +39,7 @@ export function MakeBot({ bots, onToken }: Props) {
     void run(
       'make',
       async () => {
-        const made = await createBot(draft.idFor(), sent)
+        const made = await send(() => createBot(draft.idFor(), sent))
         if (made.state === 'ready') onToken(made.value)
         return made
       },
