@@ -423,8 +423,8 @@ end $$;
 grant execute on function bot_new_token to authenticated;
 
 /*
- * Makes a bot with its first token. Sent again with the same `_id`, because the answer got lost, it is the same bot with a new
- * token.
+ * Makes a bot with its first token. Sent again with the same `_id`, because the answer got lost, it is the same bot with the
+ * newest words and a new token.
  */
 create or replace function create_bot(_username text, _name text, _description text default null, _id uuid default null)
 returns table (bot_id uuid, token text) language plpgsql security definer set search_path = public as $$
@@ -456,6 +456,10 @@ begin
       raise exception 'bot:username_taken';
     end;
     insert into bot_keys (bot_id) values (_bot);
+  else
+    -- What the operator looks at, or has listed, changes only through `bot_request_listing`.
+    update bots set name = trim(_name), description = nullif(trim(_description), '')
+    where id = _bot and coalesce(listed_requested_at, listed_at) is null;
   end if;
   return query select _bot, bot_new_token(_bot);
 end $$;
