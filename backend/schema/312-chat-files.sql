@@ -70,6 +70,14 @@ begin
 end $$;
 grant execute on function open_view_once to authenticated;
 
+/* The phone has the whole photo: from now on nobody loads it again, as with an address that was copied meanwhile. */
+create or replace function close_view_once(_id uuid) returns void
+language sql security definer set search_path = public as $$
+  update view_once_looks set opened_at = least(opened_at, now() - interval '5 minutes')
+  where (message_id, user_id) = (_id, auth.uid())
+$$;
+grant execute on function close_view_once to authenticated;
+
 create policy "chats show their files" on storage.objects for select to authenticated
   using (
     bucket_id = 'chat-media' and (

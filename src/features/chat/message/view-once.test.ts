@@ -51,6 +51,7 @@ test('a photo for one look survives a lost connection, and is over after its loo
   expect(await viewOnceOf(me.id, row.id)).toBe('unseen')
   expect(await open()).toEqual({ uri: `data:image/jpeg;base64,${PHOTO.toString('base64')}` })
 
+  expect((await backend.storage.from('chat-media').download(path)).error).not.toBeNull()
   forgetOpened()
   expect(await viewOnceOf(me.id, row.id)).toBe('seen')
   expect(await viewOnceOf(ann.id, row.id)).toBe('unseen')

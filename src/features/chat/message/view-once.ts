@@ -46,7 +46,10 @@ export async function openViewOnce(uid: string, kind: ChatKind, { id, mediaUrl }
   if (photos.get(key) !== 'opening') return
   if (file.state === 'ready') {
     await store.set(key, new Date().toISOString()).catch(() => {})
-    return show(key, { uri: file.value })
+    show(key, { uri: file.value })
+    // Should it not arrive, the server shuts the file by itself some minutes later.
+    await ask(backend.rpc('close_view_once', { _id: id }))
+    return
   }
   show(key, 'unseen')
   warn()
