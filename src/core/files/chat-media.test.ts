@@ -32,7 +32,7 @@ describe('with files of people', () => {
   test('an uploaded file is named by its path, opens, and needs no copy to be forwarded by its owner', async () => {
     await store.set('wendlow-files:///list.txt', `data:text/plain;base64,${btoa('milk')}`)
     const stored = await toStoredChatMedia(await uploadChatFile('wendlow-files:///list.txt', ann.id, 'list.txt'))
-    expect(stored).toMatch(new RegExp(`^${ann.id}/\\d+-\\d+\\.txt$`))
+    expect(stored).toMatch(new RegExp(`^${ann.id}/\\d+-\\d+\\.list_2Etxt\\.txt$`))
     for (const fresh of [false, true]) {
       const url = await signChatMedia(stored, undefined, fresh)
       expect(await (await fetch(url ?? '')).text()).toBe('milk')

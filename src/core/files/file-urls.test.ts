@@ -1,4 +1,12 @@
-import { fileExtension, fileKind, fileNameFromUrl, imageExtension, isAudioUrl, isImageUrl } from './file-urls'
+import {
+  fileExtension,
+  fileKind,
+  fileNameFromUrl,
+  imageExtension,
+  isAudioUrl,
+  isImageUrl,
+  pathWithName,
+} from './file-urls'
 
 test.each([
   ['file:///cache/IMG_1.JPG', 'jpg'],
@@ -28,4 +36,17 @@ test.each([
   ['https://x/%E0%A4%A', false, false, 'file', 'file'],
 ])('%s', (url, image, audio, kind, name) => {
   expect([isImageUrl(url), isAudioUrl(url), fileKind(url), fileNameFromUrl(url)]).toEqual([image, audio, kind, name])
+})
+
+test.each([
+  ['My list (2).txt', 'My list (2).txt'],
+  ['خریداری_ü.PDF', 'خریداری_ü.PDF'],
+  ['notes', 'notes'],
+  [`${'a'.repeat(300)}.pdf`, `${'a'.repeat(76)}.pdf`],
+  ['bill\u202efdp.exe', 'billfdp.exe'],
+])('a file sent as %s keeps its name, also when it is forwarded', (name, shown) => {
+  const path = pathWithName('1766550000000-12', name)
+  expect(path).toMatch(/^[a-zA-Z0-9_.-]+$/)
+  expect(fileNameFromUrl(`https://x/object/sign/${path}?token=1`)).toBe(shown)
+  expect(fileNameFromUrl(`ann/fwd-1766550000001-3-fwd-1766550000002-4-${path}`)).toBe(shown)
 })

@@ -1,3 +1,6 @@
+import { cutText } from '../cut-text'
+import { storable } from '../text-mark'
+
 const withoutQuery = (url: string) => url.split('?', 1)[0] ?? ''
 
 /** A photo file's extension, from its address: "jpg" where the address tells none. */
@@ -46,9 +49,30 @@ export function fileKind(url: string): FileKind {
   return KINDS.find(([, ending]) => ending.test(path))?.[0] ?? 'file'
 }
 
+/** Names may be this long; a path holds up to nine signs for each of theirs. */
+const LONGEST_NAME = 80
+/** What would write a name's ending somewhere else, or end its line. */
+const MISLEADING = /[\p{Cc}/\\\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu
+
+/** A sent file's path names it after its stamp, in the few signs that paths may hold: "123-4.My_20list_2Etxt.txt". */
+export function pathWithName(stamp: string, name: string): string {
+  const ending = /\.\w{1,8}$/.exec(name)?.[0] ?? ''
+  const whole = cutText(name.slice(0, name.length - ending.length), LONGEST_NAME - ending.length) + ending
+  const signs = encodeURIComponent(storable(whole))
+    .replace(/[_.!~*'()]/g, hex)
+    .replaceAll('%', '_')
+  return `${stamp}.${signs}.${fileExtension(name)}`
+}
+
+const hex = (sign: string) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`
+
+/** What a file is called: the name that its sender knows it by, where its path holds it. */
 export function fileNameFromUrl(url: string): string {
   try {
-    return decodeURIComponent(withoutQuery(url).split('/').pop() ?? '') || 'file'
+    const file = decodeURIComponent(withoutQuery(url).split('/').pop() ?? '')
+    const [stamp = '', signs = '', ...ending] = file.split('.')
+    const isNamed = ending.length === 1 && /^[fwd\d-]*\d-\d+$/.test(stamp)
+    return (isNamed ? decodeURIComponent(signs.replaceAll('_', '%')).replace(MISLEADING, '') : file) || 'file'
   } catch {
     return 'file'
   }

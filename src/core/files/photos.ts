@@ -2,7 +2,7 @@ import { fileExists, readBytes } from '@/platform/files'
 import { backend } from '../data/backend'
 import { saysOffline } from '../data/copies'
 import type { Bytes } from './exif'
-import { fileExtension, imageExtension, imageType } from './file-urls'
+import { imageExtension, imageType, pathWithName } from './file-urls'
 import { stripJpegMetadata } from './jpeg'
 import { fileStamp } from './kept-photos'
 import { isPng, stripPngMetadata } from './png'
@@ -76,7 +76,7 @@ export const uploadChatAudio = (uri: string, folder: string) =>
 
 export const uploadChatFile = (uri: string, folder: string, name: string, type?: string | null) =>
   publish(uri, (bytes) => {
-    const path = `${folder}/${fileStamp()}.${fileExtension(name)}`
+    const path = `${folder}/${pathWithName(fileStamp(), name)}`
     return store('chat-media', path, bytes, type || 'application/octet-stream')
   })
 
