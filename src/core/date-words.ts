@@ -112,10 +112,3 @@ export function timeAgo(at: string, now: Date): string {
   if (day === shiftDay(today, -1)) return 'Yesterday'
   return minutes < 8640 ? dateWords(day, 'shortWeekday') : dateNear(day, today)
 }
-
-/** The next days from today on, each as "2026-03-03" and as "Tue 3". */
-export const nextDays = (from = new Date(), count = 7): { iso: string; label: string }[] =>
-  Array.from({ length: count }, (_, later) => {
-    const iso = shiftDay(isoDay(from), later)
-    return { iso, label: `${dateWords(iso, 'shortWeekday')} ${Number(iso.slice(8))}` }
-  })
