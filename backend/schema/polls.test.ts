@@ -8,7 +8,12 @@ let eve: Person
 let circle: string
 let code: string
 beforeEach(async () => {
-  ;[ann, bob, cem, eve] = await Promise.all(['Ann', 'Bob', 'Cem', 'Eve'].map((name) => newPerson(undefined, name)))
+  ;[ann, bob, cem, eve] = await Promise.all([
+    newPerson(undefined, 'Ann'),
+    newPerson(undefined, 'Bob'),
+    newPerson(undefined, 'Cem'),
+    newPerson(undefined, 'Eve'),
+  ])
   const made = await ann.client
     .rpc('create_circle_v2', { circle_name: 'Crew' })
     .single<{ id: string; join_code: string }>()
