@@ -69,8 +69,14 @@ test('a photo lies in the folder of its reader, who alone opens it, and goes wit
   const sign = async (who: Person) => (await who.client.storage.from('bot-media').createSignedUrl(media.path, 60)).data
   expect(await sign(maker)).toBeNull()
   expect((await fetch((await sign(reader))?.signedUrl ?? '')).headers.get('content-type')).toBe('image/png')
+  await api('sendDocument', formOf({ chat_id: chat, document: new Blob(['%PDF-1.4']) }))
   await api('deleteMessage', { chat_id: chat, message_id: result.message_id })
-  expect(await stored()).toMatchObject([{ media: null, deleted_at: expect.any(String) }])
+  expect(await stored()).toMatchObject([
+    { media: null, deleted_at: expect.any(String) },
+    { media: { kind: 'document' } },
+  ])
+  expect(await files()).toHaveLength(1)
+  await rpc(maker, 'bot_delete', { _bot: bot.bot_id })
   expect(await files()).toEqual([])
 })
 
@@ -174,6 +180,34 @@ test('the announced limits hold', async () => {
   expect(await api('sendPhoto', formOf({ chat_id: chat, photo: await picture() }))).toMatchObject({ error_code: 429 })
   await set(`second_calls = 30, second_at = now() + interval '5 seconds'`)
   expect(await send()).toMatchObject({ error_code: 429, parameters: { retry_after: 1 } })
+})
+
+test('a bot uploads three files at a time', async () => {
+  let finish = () => {}
+  const finished = new Promise<void>((done) => {
+    finish = done
+  })
+  const upload = () =>
+    fetch(`${process.env.BACKEND_URL}/functions/v1/bot-api/sendPhoto`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${bot.token}`, 'content-type': 'multipart/form-data; boundary=x' },
+      // The beginning of a form, and for now no more.
+      body: new ReadableStream({
+        async start(stream) {
+          stream.enqueue(new TextEncoder().encode('--x\r\n'))
+          await finished
+          stream.close()
+        },
+      }),
+      duplex: 'half',
+    } as RequestInit)
+  const slow = [upload(), upload(), upload()]
+  await new Promise((done) => setTimeout(done, 300))
+  const photo = async () => api('sendPhoto', formOf({ chat_id: chat, photo: await picture() }))
+  expect(await photo()).toMatchObject({ error_code: 429 })
+  finish()
+  await Promise.all(slow)
+  expect(await photo()).toMatchObject({ ok: true })
 })
 
 /** What a maker knows: the address, their token, and the card "For your code". */

@@ -37,7 +37,7 @@ async function run(call: Call, ctx: Context): Promise<Reply> {
   const token = /^bearer +(\S+)$/i.exec(call.headers.authorization ?? '')?.[1] ?? ''
   const method = call.path.split('/').slice(4).join('/')
   const ask = async (args: Args) => (await ctx.db.as({ role: 'service_role' }, callMethod(token, method, args))).answer
-  const isForm = call.headers['content-type']?.startsWith('multipart/form-data')
+  const isForm = /^multipart\/form-data/i.test(call.headers['content-type'] ?? '')
   const isWait = method.toLowerCase() === 'getupdates'
   if (!isForm && !isWait) return ask(await argsOf(call))
 

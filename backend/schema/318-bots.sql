@@ -27,8 +27,8 @@ create index if not exists bots_owner on bots (owner_id);
 select own_rows('bots', _owner => 'owner_id', _read_only => true);
 
 /*
- * What only the server knows of a bot. Whatever writes to a bot's chats holds this row first, so that all of it happens one
- * after another: no update is given a number below one that its program has read already.
+ * What only the server knows of a bot. Whatever writes to a bot's chats holds this row first, with `private.hold_bot()`, so that
+ * all of it happens one after another: no update is given a number below one that its program has read already.
  */
 create table if not exists bot_keys (
   bot_id uuid primary key references bots on delete cascade,
@@ -149,6 +149,17 @@ create or replace trigger drop_taken_back_bot_file after update of media on bot_
 
 -- Who reaches whom --------------------------------------------------------------------------------------------------
 
+/*
+ * Lets everything about a bot happen one after another. Its own row comes first, as it does where the bot is deleted: who takes
+ * the two crosswise waits for ever.
+ */
+create or replace function private.hold_bot(_bot uuid) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  perform from bots where id = _bot for key share;
+  perform from bot_keys where bot_id = _bot for update;
+end $$;
+
 /* Whether a bot may write and be written to: its maker lets it, and may reach others themselves. */
 create or replace function private.bot_works(_bot bots) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -170,9 +181,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   _found bot_chats;
 begin
-  perform private.hold_blocks(auth.uid(), owner_id) from bot_chats c join bots b on b.id = bot_id
+  perform private.hold_blocks(auth.uid(), owner_id), private.hold_bot(b.id) from bot_chats c join bots b on b.id = bot_id
   where (c.chat_id, c.user_id) = (_chat, auth.uid());
-  perform from bot_keys where bot_id = (select bot_id from bot_chats where (chat_id, user_id) = (_chat, auth.uid())) for update;
   select * into _found from bot_chats where (chat_id, user_id) = (_chat, auth.uid()) for update;
   if not found then raise exception 'bot:not_found'; end if;
   return _found;
@@ -399,9 +409,9 @@ declare
   _found bots;
 begin
   if not exists (select from bots where (id, owner_id) = (_bot, auth.uid())) then raise exception 'bot:not_yours'; end if;
-  perform from bot_keys where bot_id = _bot for update;
   select * into _found from bots where id = _bot for update;
   if not found then raise exception 'bot:not_yours'; end if;
+  perform private.hold_bot(_bot);
   if _found.status = 'stopped' then raise exception 'bot:stopped'; end if;
   return _found;
 end $$;

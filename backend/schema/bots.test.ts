@@ -119,6 +119,13 @@ test("a bot's state decides who may write to it and change it", async () => {
   for (const name of ['bot_new_token', 'bot_delete']) expect(await call(maker, name, { _bot })).toBe('bot:stopped')
 })
 
+test('who may not reach others writes to no bot, and makes none without having agreed to the guidelines', async () => {
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [reader.id])
+  expect(await say('Hi')).toBe('restricted:ban:forever')
+  await operate('update accounts set terms_accepted_at = null where id = $1', [maker.id])
+  expect(await call(maker, 'create_bot', { _username: newName(), _name: 'Tea' })).toBe('community:terms')
+})
+
 test('30 things a minute go to a bot', async () => {
   await operate('update bot_chats set minute_acts = 29 where chat_id = $1', [chat])
   expect(await say('Hi')).toMatch(/^[0-9a-f-]{36}$/)
