@@ -181,6 +181,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   _found bot_chats;
 begin
+  perform from accounts where id = auth.uid() for key share;
   perform private.hold_blocks(auth.uid(), owner_id), private.hold_bot(b.id) from bot_chats c join bots b on b.id = bot_id
   where (c.chat_id, c.user_id) = (_chat, auth.uid());
   select * into _found from bot_chats where (chat_id, user_id) = (_chat, auth.uid()) for update;

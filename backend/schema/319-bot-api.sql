@@ -164,8 +164,6 @@ language plpgsql security definer set search_path = public as $$
 declare
   _chat bot_chats;
 begin
-  -- Its reader may be leaving at this moment, and their chats after them.
-  perform from accounts where id = (select user_id from bot_chats where chat_id = private.id_in(_args ->> 'chat_id')) for key share;
   select * into _chat from bot_chats where (chat_id, bot_id) = (private.id_in(_args ->> 'chat_id'), _bot.id) for update;
   if not found then perform private.refuse_program(400, 'chat not found'); end if;
   return _chat;
@@ -350,6 +348,8 @@ declare
   _why text;
   _seconds text;
 begin
+  -- A chat's reader may be leaving at this moment, and their rows after them.
+  perform from accounts where id = (select user_id from bot_chats where chat_id = private.id_in(_args ->> 'chat_id')) for key share;
   perform private.hold_bot(bot_of_token(_token));
   select * into _key from bot_keys where token_hash = private.token_hash(_token);
   if not found then
