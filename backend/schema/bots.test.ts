@@ -176,6 +176,9 @@ test('a bot is found once the operator has seen it, and seen again before a chan
   expect(await listed()).toBe(false)
   await operate('update bots set listed_at = now() where id = $1', [_bot])
   expect(await listed()).toBe(true)
+  // Its name was seen as well.
+  await call(maker, 'create_bot', { _id: _bot, _username: handle, _name: 'Casino' })
+  expect(await rows('bots', 'name', maker)).toEqual([{ name: 'Tea' }])
   expect(await request('tools', 'Makes tea')).toBe('listed')
   expect(await request('tools', 'Makes coffee')).toBe('waiting')
   expect(await listed()).toBe(false)

@@ -43,10 +43,13 @@ export async function loadDirectory(): Promise<Answer<DirectoryBot[]>> {
   )
 }
 
-/** With a lost answer the server may have done it all the same: what is on the screen is asked for again either way. */
+/**
+ * With a lost answer the server may have done it all the same: what is on the screen is asked for again either way. A bot that
+ * was deleted takes its chats with it.
+ */
 async function told<T>(request: Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await request
-  if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'offline')) changed('bots')
+  if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'offline')) changed('bots', 'bot_chats')
   return answer
 }
 

@@ -36,7 +36,14 @@ export function OpenByName() {
           returnKeyType="go"
           style={styles.field}
         />
-        <PrintedButton small label="Open" disabled={isEmpty} loading={busy !== null} onPress={openIt} />
+        <PrintedButton
+          small
+          label="Open"
+          disabled={isEmpty}
+          loading={busy !== null}
+          onPress={openIt}
+          style={styles.button}
+        />
       </View>
       <ErrorLine text={error} />
     </Card>
@@ -47,4 +54,5 @@ const styles = StyleSheet.create({
   card: { gap: 10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   field: { flex: 1, minWidth: 0 },
+  button: { alignSelf: 'center' },
 })

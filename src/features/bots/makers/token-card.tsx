@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { shareText } from '@/platform/share'
+import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Soft } from '@/ui/screen-kit'
 import { CardTitle } from './card-title'
@@ -34,10 +35,10 @@ export function TokenCard({ token, onSaved, onPlace }: Props) {
         >
           {token}
         </Text>
-        <View style={styles.buttons}>
+        <ButtonRow>
           <QuietButton label="Share" icon="share-outline" onPress={() => void shareText(token).catch(() => {})} />
           <PrintedButton small label="I've saved it" onPress={onSaved} />
-        </View>
+        </ButtonRow>
       </Card>
     </View>
   )
@@ -54,5 +55,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 10,
   },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 })
