@@ -101,11 +101,17 @@ begin
   return query execute format('select author, words, files, written_at, state from private.item_%s($1)', _type) using _id;
 end $$;
 
+-- A bot is reported with its maker, so theirs are named. This language looks for their table, which comes later, when it is called.
 create or replace function private.item_user(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
-language sql stable security definer set search_path = public as $$
-  select id, concat_ws(E'\n', display_name, '@' || username, bio), '{}'::text[], created_at, 'shown' from accounts where id::text = _id
-$$;
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select a.id, concat_ws(E'\n', a.display_name, '@' || a.username, a.bio, (
+      select string_agg(concat_ws(': ', 'Bot @' || b.username, b.name, b.description), E'\n' order by b.created_at)
+      from bots b where b.owner_id = a.id
+    )), '{}'::text[], a.created_at, 'shown' from accounts a where a.id::text = _id;
+end $$;
 
 /* Asks a feature to take an item away from everybody but its author, or to give it back. False: it can't. */
 create or replace function private.take_down(_type text, _id text, _reason text) returns boolean

@@ -184,6 +184,13 @@ test('a bot is found once the operator has seen it, and seen again before a chan
   expect(await listed()).toBe(false)
 })
 
+test('staff see the bots of whoever was reported', async () => {
+  const report = { target_type: 'user', target_id: maker.id, reason: 'spam' }
+  expect((await reader.client.from('reports').insert(report)).error).toBeNull()
+  const [kept] = await operate<{ words: string }>('select words from reported_items where target_id = $1', [maker.id])
+  expect(kept?.words).toContain(`Bot @${handle}: Tea`)
+})
+
 test('a bot that goes takes its chats, and a maker who leaves takes their bots', async () => {
   await say('Hi')
   await operate('delete from auth.users where id = $1', [maker.id])
