@@ -102,6 +102,8 @@ create table if not exists bot_presses (
 );
 create index if not exists bot_presses_message on bot_presses (message_id, created_at);
 create index if not exists bot_presses_old on bot_presses (created_at);
+-- Every open chat asks for them every two seconds.
+create index if not exists bot_presses_untold on bot_presses (answered_at) where told_at is null;
 alter table bot_presses enable row level security;
 
 -- What a bot's program hasn't read yet.
@@ -235,10 +237,11 @@ create or replace function my_bot_chats() returns table (
       when last.media is not null then coalesce(last.media ->> 'name', 'File')
     end,
     last.from_bot, last.created_at,
-    exists (
-      select from bot_messages m
-      where m.chat_id = c.chat_id and m.created_at > c.read_at and m.from_bot and m.deleted_at is null
-    )
+    -- The newest one alone: asking whether any is there reads them all.
+    coalesce((
+      select m.created_at from bot_messages m where m.chat_id = c.chat_id and m.from_bot and m.deleted_at is null
+      order by m.created_at desc limit 1
+    ) > c.read_at, false)
   from bot_chats c
   join bots b on b.id = c.bot_id
   join accounts o on o.id = b.owner_id
