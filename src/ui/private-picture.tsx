@@ -18,10 +18,12 @@ type Props = {
   memoryOnly?: boolean
   /** What a screen reader says; without it the control around the picture speaks. */
   label?: string
+  /** Told once it has loaded. */
+  onSize?: (size: { width: number; height: number }) => void
 }
 
 /** A picture of a private bucket: it has its address signed, waits for it, and can be tried again. */
-export function PrivatePicture({ path, files, style, resizeMode = 'cover', memoryOnly = false, label }: Props) {
+export function PrivatePicture({ path, files, style, resizeMode = 'cover', memoryOnly = false, label, onSize }: Props) {
   const { sign, forget } = files
   const palette = useTheme()
   const [held, setHeld] = useState<{ path: string; uri: string | null } | null>(null)
@@ -52,6 +54,7 @@ export function PrivatePicture({ path, files, style, resizeMode = 'cover', memor
         contentFit={resizeMode}
         transition={160}
         onError={() => setHeld({ path, uri: null })}
+        onLoad={onSize && (({ source }) => onSize(source))}
         // Beside a whole picture its surroundings show, not the placeholder.
         style={(resizeMode === 'cover' ? box : style) as object}
       />

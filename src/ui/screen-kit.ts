@@ -1,5 +1,5 @@
 export { Chip } from './notebook/chip'
-export { Composer, ComposerBar, SendButton } from './screen/composer'
+export { Composer, ComposerBar, ComposerButton, SendButton } from './screen/composer'
 export { Dialog } from './screen/dialog'
 export { Field } from './screen/field'
 export { HeaderButton, ScreenHeader } from './screen/header'

@@ -1,6 +1,15 @@
 import type { Joins } from '@/core/joins'
+import { hasPath } from '@/core/paths'
 
 export default {
+  cards: {
+    chats: {
+      'bot chats': {
+        when: () => hasPath('/bot/x'),
+        card: async () => (await import('./chat/bot-chat-rows')).BotChatRows,
+      },
+    },
+  },
   tables: [
     {
       name: 'bots',

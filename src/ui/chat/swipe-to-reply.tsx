@@ -17,7 +17,8 @@ import { SPRING } from '@/ui/motion/tokens'
 import { pulled, REPLIES_AT } from './pulled'
 
 type Props = {
-  onReply: () => void
+  /** Without it nothing can be answered here. */
+  onReply?: () => void
   onLongPress: () => void
   onTap?: () => void
   onDoubleTap?: () => void
@@ -35,7 +36,7 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
   const felt = useSharedValue(false)
 
   const swipe = usePanGesture({
-    enabled: !disabled,
+    enabled: !disabled && !!onReply,
     activeOffsetX: 16,
     failOffsetY: [-12, 12],
     onUpdate: ({ translationX }) => {
@@ -45,7 +46,7 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
       scheduleOnRN(bump)
     },
     onDeactivate: ({ canceled }) => {
-      if (!canceled && shift.get() >= REPLIES_AT) scheduleOnRN(onReply)
+      if (!canceled && onReply && shift.get() >= REPLIES_AT) scheduleOnRN(onReply)
     },
     onFinalize: () => {
       felt.set(false)
@@ -95,8 +96,10 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
       <GestureDetector gesture={gesture}>
         <Animated.View
           style={[styles.message, moved]}
-          accessibilityActions={disabled ? [] : ACTIONS}
-          onAccessibilityAction={({ nativeEvent }) => (nativeEvent.actionName === 'reply' ? onReply() : onLongPress())}
+          accessibilityActions={disabled ? [] : onReply ? ACTIONS : ACTIONS.slice(1)}
+          onAccessibilityAction={({ nativeEvent }) =>
+            nativeEvent.actionName === 'reply' ? onReply?.() : onLongPress()
+          }
         >
           {children}
         </Animated.View>

@@ -1,10 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { ActivityIndicator, StyleSheet, type TextStyle, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
-import { TextInput } from '@/core/look/text'
+import { Text, TextInput } from '@/core/look/text'
 import { useEndRoom } from '@/ui/bar-below'
 import { bump, tap } from '@/ui/haptics'
-import { Icon } from '@/ui/icon'
+import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from '@/ui/notebook/press-dim'
 import { ErrorLine } from './words'
 
@@ -109,10 +109,18 @@ type SendProps = {
   busy?: boolean
   disabled?: boolean
   label?: string
+  icon?: IconName
 }
 
 /** The round button with the arrow. */
-export function SendButton({ onPress, onHold, busy = false, disabled = false, label = 'Send' }: SendProps) {
+export function SendButton({
+  onPress,
+  onHold,
+  busy = false,
+  disabled = false,
+  label = 'Send',
+  icon = 'arrow-up',
+}: SendProps) {
   const look = useNotebook()
   const off = disabled && !busy
   return (
@@ -141,7 +149,33 @@ export function SendButton({ onPress, onHold, busy = false, disabled = false, la
       {busy ? (
         <ActivityIndicator size="small" color={look.amberInk} />
       ) : (
-        <Icon name="arrow-up" size={20} color={off ? look.inkFaint : look.amberInk} />
+        <Icon name={icon} size={20} color={off ? look.inkFaint : look.amberInk} />
+      )}
+    </PressDim>
+  )
+}
+
+type ButtonProps = { label: string; onPress: () => void } & ({ icon: IconName } | { sign: string })
+
+/** A button beside the field, or in it. */
+export function ComposerButton({ label, onPress, ...face }: ButtonProps) {
+  const look = useNotebook()
+  return (
+    <PressDim
+      scaleTo={0.92}
+      role="button"
+      aria-label={label}
+      hitSlop={2}
+      onPress={() => {
+        tap()
+        onPress()
+      }}
+      style={styles.button}
+    >
+      {'icon' in face ? (
+        <Icon name={face.icon} size={24} color={look.inkSoft} />
+      ) : (
+        <Text style={[styles.sign, { color: look.inkSoft }]}>{face.sign}</Text>
       )}
     </PressDim>
   )
@@ -172,5 +206,7 @@ const styles = StyleSheet.create({
     borderRadius: 21,
     textAlignVertical: 'center',
   },
+  button: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
+  sign: { fontSize: 22, lineHeight: 28, fontWeight: '600' },
   send: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
 })

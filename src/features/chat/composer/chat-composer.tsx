@@ -1,6 +1,5 @@
 import { type ComponentRef, useEffect, useState } from 'react'
 import { Keyboard, ScrollView, StyleSheet } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
 import type { TextInput } from '@/core/look/text'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
 import { AboutBar } from '@/ui/chat/about-bar'
@@ -8,9 +7,7 @@ import { useComposing } from '@/ui/chat/use-composer'
 import type { Pane } from '@/ui/emoji/expression-picker'
 import { ExpressionSheet, useGifsReady } from '@/ui/emoji/expression-sheet'
 import { tap } from '@/ui/haptics'
-import { Icon, type IconName } from '@/ui/icon'
-import { PressDim } from '@/ui/notebook/press-dim'
-import { Composer, ComposerBar, LinkText, Soft } from '@/ui/screen-kit'
+import { Composer, ComposerBar, ComposerButton, LinkText, Soft } from '@/ui/screen-kit'
 import { applyMention } from '../../circles/chat/mentions'
 import type { CircleMember } from '../../circles/members/members-store'
 import { MentionSuggestions } from '../message/mention-suggestions'
@@ -145,7 +142,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
           above={above}
           error={sending.problem}
           start={
-            <RoundButton
+            <ComposerButton
               icon="add"
               label="Photo, file, poll and more"
               onPress={() => {
@@ -154,10 +151,10 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
               }}
             />
           }
-          within={<RoundButton icon="happy-outline" label="Emoji, GIFs and stickers" onPress={() => openPanes()} />}
+          within={<ComposerButton icon="happy-outline" label="Emoji, GIFs and stickers" onPress={() => openPanes()} />}
           end={
             text.trim() === '' && !isGoing && !editing ? (
-              <RoundButton icon="mic-outline" label="Record a voice message" onPress={voice.start} />
+              <ComposerButton icon="mic-outline" label="Record a voice message" onPress={voice.start} />
             ) : undefined
           }
           sending={isGoing && !editing}
@@ -197,30 +194,10 @@ function Blocked({ name, unblock }: { name: string; unblock: () => void }) {
   )
 }
 
-function RoundButton({ icon, label, onPress }: { icon: IconName; label: string; onPress: () => void }) {
-  const look = useNotebook()
-  return (
-    <PressDim
-      scaleTo={0.92}
-      role="button"
-      aria-label={label}
-      hitSlop={2}
-      onPress={() => {
-        tap()
-        onPress()
-      }}
-      style={styles.button}
-    >
-      <Icon name={icon} size={24} color={look.inkSoft} />
-    </PressDim>
-  )
-}
-
 const styles = StyleSheet.create({
   // As wide as the bar. Half a row more tells that there are others.
   names: { flexGrow: 0, maxHeight: 158, marginHorizontal: -12 },
   first: { marginTop: -9 },
   middle: { alignSelf: 'center' },
   blocked: { flexShrink: 1, paddingVertical: 11 },
-  button: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: 21 },
 })

@@ -1,8 +1,10 @@
+import { signChatMedia } from '@/core/files/chat-media'
+import { fileNameFromUrl } from '@/core/files/file-urls'
+import { openFile } from '@/ui/chat/open-file'
 import { tap } from '@/ui/haptics'
 import type { ChatMessage } from '../thread/chat-message'
 import { type Photo, photoOf } from './message-photo'
 import { mediaOf } from './message-rules'
-import { openFile } from './open-file'
 
 /** Where a press on a message may lead. Its chat opens them. */
 export type Doors = {
@@ -24,7 +26,8 @@ export function pressOf(message: ChatMessage, doors: Doors): (() => void) | unde
       doors.photo(photo)
     }
   }
-  if (media === 'file' && mediaUrl && !sending) return () => void openFile(mediaUrl)
+  if (media === 'file' && mediaUrl && !sending)
+    return () => void openFile(() => signChatMedia(mediaUrl), fileNameFromUrl(mediaUrl))
   if (!media && replyToId && !sending) {
     return () => {
       tap()

@@ -1,0 +1,190 @@
+import { useLocalSearchParams } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useLoad } from '@/core/data/use-load'
+import { useNotebook } from '@/core/look/notebook'
+import { useUserId } from '@/core/session/session'
+import { ChatHeader } from '@/ui/chat/chat-header'
+import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
+import { TypingBubble } from '@/ui/chat/typing-bubble'
+import { Icon } from '@/ui/icon'
+import { HeaderAction, QuietButton } from '@/ui/notebook-kit'
+import { Page } from '@/ui/page'
+import { ComposerBar, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import { loadBotProfile } from '../profile-store'
+import type { BotMessage } from '../records'
+import { setBotChat } from './bot-chats-store'
+import { BotComposer } from './bot-composer'
+import { Intro } from './intro'
+import { MessageSheet } from './message-sheet'
+import { OptionsSheet } from './options-sheet'
+import { TalkRow } from './talk-row'
+import { activeKeyboard } from './talk-rules'
+import { useBotTalk } from './use-bot-talk'
+import { usePresses } from './use-presses'
+import { useWriting } from './use-writing'
+
+export default function BotChatScreen() {
+  const uid = useUserId()
+  const { chat = '' } = useLocalSearchParams<{ chat?: string }>()
+  return <BotTalk key={`${uid}:${chat}`} uid={uid} chatId={chat} />
+}
+
+function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
+  const look = useNotebook()
+  const list = useRef<TalkListRef>(null)
+  const [problem, say] = useState<string | null>(null)
+  const [held, setHeld] = useState<BotMessage | null>(null)
+  const [hasOptions, setOptions] = useState(false)
+  const options = useAction()
+  const presses = usePresses(say)
+  const talk = useBotTalk(uid, chatId, presses.answered)
+  const { chat, messages, isMissing, isLost } = talk
+  const writing = useWriting({ uid, chatId, messages: messages ?? [], refresh: talk.refresh, say })
+  const { composer, written } = writing
+  const about = useLoad(
+    chat ? `bot-profile:${chat.username}` : null,
+    () => loadBotProfile(chat?.username ?? ''),
+    [],
+    `bot-profile:${chatId}`,
+  )
+  const profile = about.data?.state === 'ready' ? about.data.value : null
+  const name = chat?.name ?? 'Bot'
+
+  const rows = written ? [...(messages ?? []), written] : (messages ?? [])
+  const byId = new Map(rows.map((message) => [message.id, message]))
+  // Who writes while reading further up wants to see it stand there.
+  const writtenId = written?.id
+  useEffect(() => {
+    if (writtenId) list.current?.toEnd()
+  }, [writtenId])
+
+  const toggle = (field: 'muted' | 'blocked') => {
+    if (!chat) return
+    void options.run(field, () => setBotChat(chatId, { [field]: !chat[field] }), {
+      failed: "Couldn't change that. Try again.",
+      after: () => {
+        talk.changeChat({ [field]: !chat[field] })
+        setOptions(false)
+      },
+    })
+  }
+  const row = (message: BotMessage) => (
+    <TalkRow
+      message={message}
+      quoted={byId.get(message.replyTo ?? '')}
+      name={name}
+      isGoing={message.id === writtenId}
+      presses={presses}
+      onReply={chat?.blocked ? undefined : composer.reply}
+      onHold={setHeld}
+    />
+  )
+  const body = () => {
+    if (isMissing)
+      return (
+        <View style={styles.middle}>
+          <Soft text="Bots aren't on yet." />
+          <QuietButton icon="refresh" label="Try again" onPress={() => void talk.reload()} />
+        </View>
+      )
+    if (isLost)
+      return (
+        <View style={styles.middle}>
+          <LoadError title="Couldn't load this chat" onRetry={talk.reload} />
+        </View>
+      )
+    if (!chat || !messages)
+      return (
+        <View style={styles.middle}>
+          <ActivityIndicator aria-label="Loading" color={look.inkSoft} />
+        </View>
+      )
+    return (
+      <TalkList
+        ref={list}
+        rows={rows}
+        renderRow={row}
+        above={<Intro profile={profile} />}
+        below={talk.busy && <TypingBubble label={talk.busy} />}
+      />
+    )
+  }
+  const isOpen = !!chat && !!messages && !isMissing && !isLost
+  return (
+    <>
+      <Page
+        bare
+        header={
+          <ChatHeader
+            title={name}
+            tag="BOT"
+            picture={
+              <View style={[styles.mark, { backgroundColor: look.raised }]}>
+                <Icon name="hardware-chip-outline" size={19} color={look.inkSoft} />
+              </View>
+            }
+            status={talk.isOffline ? 'No connection' : chat ? `@${chat.username} · made by ${chat.ownerName}` : ' '}
+            isMuted={chat?.muted}
+          >
+            {chat && <HeaderAction icon="ellipsis-vertical" label="Bot options" onPress={() => setOptions(true)} />}
+          </ChatHeader>
+        }
+        composer={
+          isOpen &&
+          (chat.blocked ? (
+            <ComposerBar error={options.error}>
+              <Soft text="You blocked this bot. It can't write to you." style={styles.blocked} />
+              <LinkText
+                label="Unblock"
+                disabled={options.busy !== null}
+                onPress={() => toggle('blocked')}
+                style={styles.unblock}
+              />
+            </ComposerBar>
+          ) : (
+            <BotComposer
+              name={name}
+              writing={writing}
+              problem={problem}
+              say={say}
+              commands={profile?.commands ?? []}
+              keyboard={activeKeyboard(rows)}
+            />
+          ))
+        }
+      >
+        <View style={styles.talk}>{body()}</View>
+      </Page>
+      <MessageSheet
+        message={held}
+        isBlocked={chat?.blocked ?? false}
+        onReply={composer.reply}
+        onChange={(message) => composer.edit(message, message.body)}
+        onClose={() => setHeld(null)}
+      />
+      {chat && (
+        <OptionsSheet
+          chat={chat}
+          profile={profile}
+          visible={hasOptions}
+          error={options.error}
+          onToggle={toggle}
+          onClose={() => {
+            options.say(null)
+            setOptions(false)
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  talk: { flex: 1 },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14, paddingHorizontal: 18 },
+  mark: { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 19 },
+  blocked: { flexShrink: 1, paddingVertical: 11 },
+  unblock: { alignSelf: 'center' },
+})

@@ -1,0 +1,38 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import { isMissing } from '@/core/data/missing-day'
+import type { BotChat } from '../records'
+
+/** The person's chats with bots, the one with the newest message first. */
+export async function loadBotChats(): Promise<Answer<BotChat[]>> {
+  const answer = await ask(backend.rpc('my_bot_chats'), isMissing)
+  return mapAnswer(answer, (rows) =>
+    rows.map((row) => ({
+      chatId: row.chat_id,
+      botId: row.bot_id,
+      username: row.username,
+      name: row.name,
+      ownerName: row.owner_name,
+      muted: row.muted,
+      blocked: row.blocked,
+      lastBody: row.last_body,
+      lastFromBot: row.last_from_bot ?? false,
+      lastAt: row.last_at,
+      unread: row.unread,
+    })),
+  )
+}
+
+export async function setBotChat(
+  chatId: string,
+  { muted, blocked }: Partial<Pick<BotChat, 'muted' | 'blocked'>>,
+): Promise<Answer<unknown>> {
+  const answer = await ask(backend.rpc('bot_chat_set', { _chat: chatId, _muted: muted, _blocked: blocked }))
+  if (answer.state === 'ready') changed('bot_chats')
+  return answer
+}
+
+/** Everything in it has been seen. The list of chats learns of it when it comes into view. */
+export const markBotChatRead = (chatId: string): Promise<Answer<unknown>> =>
+  ask(backend.rpc('bot_chat_set', { _chat: chatId, _read: true }))

@@ -1,0 +1,190 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { AboutBar } from '@/ui/chat/about-bar'
+import { useComposing } from '@/ui/chat/use-composer'
+import { tap } from '@/ui/haptics'
+import { Chip } from '@/ui/notebook-kit'
+import { Pressable } from '@/ui/pressable'
+import { Composer, ComposerButton, SendButton } from '@/ui/screen-kit'
+import type { BotCommand } from '../records'
+import { type ActiveKeyboard, commandsFor, previewOf } from './talk-rules'
+import type { Writing } from './use-writing'
+
+const MAX_WORDS = 4096
+
+type Props = {
+  /** The bot's. */
+  name: string
+  writing: Writing
+  /** What went wrong last. Writing on takes it away. */
+  problem: string | null
+  say: (problem: string | null) => void
+  commands: readonly BotCommand[]
+  keyboard: ActiveKeyboard | null
+}
+
+/** Where one writes to a bot, with its commands and quick replies. */
+export function BotComposer({ name, writing, problem, say, commands, keyboard }: Props) {
+  const { composer, isBusy, send, sendGiven } = writing
+  const { text, caret, isPut, replyTo, editing, isGoing } = useComposing(composer)
+  const [isOpen, setOpen] = useState(false)
+  /** Whose quick replies the person has put away. */
+  const [hiddenFor, setHiddenFor] = useState<string | null>(null)
+
+  const typed = editing ? null : commandsFor(commands, text)
+  const hasCommands = commands.length > 0 && !editing
+  const isListing = hasCommands && (isOpen || typed !== null)
+  const hasReplies = !!keyboard && !editing
+  const showsReplies = hasReplies && hiddenFor !== keyboard.messageId
+  const isSending = isBusy || isGoing
+
+  const toggleCommands = () => {
+    // Typing had opened them.
+    if (isListing && typed) composer.write('')
+    setOpen(!isListing)
+  }
+  const toggleReplies = () => {
+    setHiddenFor(showsReplies && keyboard ? keyboard.messageId : null)
+    setOpen(false)
+  }
+  const give = (command: string) => {
+    setOpen(false)
+    // What was typed of it leaves the field with it.
+    if (!text.startsWith('/')) return void sendGiven(`/${command}`)
+    composer.write(`/${command}`)
+    void send()
+  }
+  const stopEditing = () => {
+    say(null)
+    composer.edit(null)
+  }
+
+  const above = [
+    editing && (
+      <AboutBar
+        key="edit"
+        icon="pencil"
+        title="Changing your message"
+        line={previewOf(editing)}
+        close="Stop changing it"
+        onClose={stopEditing}
+      />
+    ),
+    replyTo && (
+      <AboutBar
+        key="reply"
+        title={`Replying to ${replyTo.fromBot ? name : 'your message'}`}
+        line={previewOf(replyTo)}
+        close="Stop replying"
+        onClose={() => composer.reply(null)}
+      />
+    ),
+    isListing && <Commands key="commands" commands={typed ?? commands} onPick={give} />,
+    showsReplies && !isListing && (
+      <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={styles.list}>
+        {keyboard.rows.map((row, at) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place
+          <View key={at} style={styles.replies}>
+            {row.map((label, place) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two may read the same
+              <Chip key={place} label={label} disabled={isSending} onPress={() => void sendGiven(label)} />
+            ))}
+          </View>
+        ))}
+      </ScrollView>
+    ),
+  ]
+  const hint = editing ? 'Change your message' : keyboard?.placeholder || 'Write to the bot'
+  return (
+    <Composer
+      input={{
+        ref: composer.setField as never,
+        selection: isPut ? { start: caret, end: caret } : undefined,
+        onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
+      }}
+      value={text}
+      onChangeText={(words) => {
+        if (problem) say(null)
+        composer.type(words)
+      }}
+      maxLength={MAX_WORDS}
+      placeholder={hint}
+      above={above}
+      error={problem}
+      start={
+        (hasCommands || hasReplies) && (
+          <View style={styles.buttons}>
+            {hasCommands && (
+              <ComposerButton
+                sign="/"
+                label={isListing ? "Hide the bot's commands" : "The bot's commands"}
+                onPress={toggleCommands}
+              />
+            )}
+            {hasReplies && (
+              <ComposerButton
+                icon={showsReplies ? 'chevron-down' : 'apps-outline'}
+                label={showsReplies ? 'Hide quick replies' : 'Show quick replies'}
+                onPress={toggleReplies}
+              />
+            )}
+          </View>
+        )
+      }
+      end={
+        <SendButton
+          label={editing ? 'Save the change' : 'Send'}
+          icon={editing ? 'checkmark' : 'arrow-up'}
+          busy={isSending}
+          disabled={text.trim() === ''}
+          onPress={() => void send()}
+        />
+      }
+      onSend={() => void send()}
+    />
+  )
+}
+
+type CommandsProps = { commands: readonly BotCommand[]; onPick: (command: string) => void }
+
+function Commands({ commands, onPick }: CommandsProps) {
+  const look = useNotebook()
+  if (commands.length === 0) return null
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
+      {commands.map(({ command, description }) => (
+        <Pressable
+          key={command}
+          role="button"
+          aria-label={`/${command}: ${description}`}
+          onPress={() => {
+            tap()
+            onPick(command)
+          }}
+          style={({ pressed }) => [styles.command, pressed && { backgroundColor: look.raised }]}
+        >
+          <Text style={face(look, 'bold', 14.5, { lineHeight: 20 })}>{`/${command}`}</Text>
+          <Text numberOfLines={2} style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
+            {description}
+          </Text>
+        </Pressable>
+      ))}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, maxHeight: 220, marginHorizontal: -12 },
+  command: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 18, paddingVertical: 6 },
+  replies: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    gap: 6,
+    padding: 4,
+    paddingHorizontal: 12,
+  },
+  buttons: { flexDirection: 'row', marginHorizontal: -4 },
+})

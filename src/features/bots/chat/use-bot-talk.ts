@@ -1,0 +1,105 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { withValue } from '@/core/data/answer'
+import { useLoad } from '@/core/data/use-load'
+import { useVisit } from '@/core/use-visit'
+import type { BotChat } from '../records'
+import { loadBotChats, markBotChatRead } from './bot-chats-store'
+import { keepLooking } from './poll'
+import { type Live, loadLive, loadNews, loadTalk } from './talk-store'
+
+const BOT_CHATS = ['bot_chats'] as const
+
+/** Told what the bot whose name it is answers to a button, once. */
+type OnAnswer = (answer: Live['answers'][number], name: string) => void
+
+/** A chat with a bot and its messages, new as long as somebody looks. */
+export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
+  const chats = useLoad(uid && chatId ? `bot-chats:${uid}` : null, loadBotChats, BOT_CHATS, 'bot-chats')
+  const talk = useLoad(
+    uid && chatId ? `bot-talk:${uid}:${chatId}` : null,
+    () => loadTalk(chatId),
+    [],
+    `bot-talk:${chatId}`,
+  )
+  const [busy, setBusy] = useState<string | null>(null)
+  const chat = chats.data?.state === 'ready' ? chats.data.value.find((one) => one.chatId === chatId) : undefined
+  const said = talk.data?.state === 'ready' ? talk.data.value : null
+
+  /** As of the newest drawing, for what runs beside it. */
+  const now = useRef({ until: null as string | null, newest: '', failed: false, marked: '', name: '', onAnswer })
+  useEffect(() => {
+    now.current = {
+      ...now.current,
+      until: said?.until ?? null,
+      newest: said?.messages.findLast(({ fromBot }) => fromBot)?.createdAt ?? '',
+      failed: talk.failed || chats.failed,
+      name: chat?.name ?? '',
+      onAnswer,
+    }
+  })
+
+  const { change, reload } = talk
+  const { reload: reloadChats } = chats
+  const refresh = useCallback(async () => {
+    const news = await loadNews(chatId, now.current.until)
+    if (news.state === 'ready' && news.value) {
+      const lay = news.value
+      change((shown) => withValue(shown, lay))
+    }
+    return news
+  }, [chatId, change])
+
+  const isOpen = !!chat && !!said
+  useVisit(
+    useCallback(() => {
+      if (!isOpen) return
+      let wasBusy = false
+      let left = false
+      const markRead = async () => {
+        const { newest, marked } = now.current
+        if (newest <= marked) return
+        // One that fails is tried again at the next look.
+        if ((await markBotChatRead(chatId)).state === 'ready') now.current.marked = newest
+      }
+      const stop = keepLooking(async (isDue) => {
+        const live = await loadLive(chatId)
+        if (left) return
+        const { busy, answers } = live.state === 'ready' ? live.value : { busy: null, answers: [] }
+        if (live.state === 'ready') {
+          setBusy(busy)
+          for (const answer of answers) now.current.onAnswer(answer, now.current.name)
+        }
+        const hasSaid = live.state === 'ready' && wasBusy && !busy
+        if (live.state === 'ready') wasBusy = busy !== null
+        // What couldn't be loaded at first is there again.
+        if (live.state === 'ready' && now.current.failed) await Promise.all([reload(), reloadChats()])
+        else if (isDue || hasSaid || answers.length > 0) await refresh()
+        if (!left) await markRead()
+      })
+      return () => {
+        left = true
+        stop()
+        setBusy(null)
+      }
+    }, [chatId, isOpen, refresh, reload, reloadChats]),
+  )
+
+  return {
+    chat,
+    messages: said?.messages ?? null,
+    /** What the bot is doing, in words. */
+    busy,
+    isMissing: chats.data?.state === 'missing' || talk.data?.state === 'missing',
+    /** Nothing can be shown: it couldn't be loaded, or isn't among the person's chats. */
+    isLost: (chats.fresh && !chat) || (!isOpen && (chats.failed || talk.failed)),
+    /** What is shown comes from the phone. */
+    isOffline: chats.savedAt !== null || talk.savedAt !== null,
+    refresh,
+    /** Shows ahead of the server what was changed of the chat. */
+    changeChat: (changes: Partial<BotChat>) =>
+      chats.change((shown) =>
+        withValue(shown, (all) => all.map((one) => (one.chatId === chatId ? { ...one, ...changes } : one))),
+      ),
+    reload: () => Promise.all([chats.reload(), talk.reload()]),
+  }
+}

@@ -1,0 +1,115 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { Answer } from '@/core/data/answer'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import { uuidv4 } from '@/core/ids'
+import { useComposer } from '@/ui/chat/use-composer'
+import { warn } from '@/ui/haptics'
+import type { BotMessage } from '../records'
+import { BOT_REFUSALS } from '../refusals'
+import { changeMyWords, type Outgoing, sendToBot } from './talk-store'
+
+const NOT_SENT = { ...BOT_REFUSALS, otherwise: 'Not sent. Your words are still here; try again.' }
+const NOT_CHANGED = { ...BOT_REFUSALS, otherwise: 'Not changed. Try again.' }
+
+type Asked = {
+  uid: string
+  chatId: string
+  messages: readonly BotMessage[]
+  refresh: () => Promise<Answer<unknown>>
+  /** What went wrong, above the field. */
+  say: (problem: string | null) => void
+}
+
+/** What goes to a bot: words that are typed, quick replies and commands, one after another. */
+export function useWriting({ uid, chatId, messages, refresh, say }: Asked) {
+  const composer = useComposer<BotMessage>(`wendlow:bot:draft:${chatId}:${uid}`)
+  const [isBusy, setBusy] = useState(false)
+  /** The second of two quick taps comes before the screen is drawn anew. */
+  const running = useRef(false)
+  /** Stands in the chat from the press on, until the chat itself brings it. */
+  const [written, setWritten] = useState<BotMessage | null>(null)
+  /** A quick reply that may have arrived: pressed again, it is the same message. */
+  const [unsure, setUnsure] = useState<Outgoing | null>(null)
+
+  // Words whose answer was lost leave the field once they show among the others.
+  const arrive = useEffectEvent((ids: ReadonlySet<string>) => {
+    const last = composer.lastId()
+    const isThere = !!last && ids.has(last)
+    if (isThere) composer.arrived(last)
+    if (unsure && ids.has(unsure.id)) setUnsure(null)
+    if (isThere || (unsure && ids.has(unsure.id))) say(null)
+  })
+  useEffect(() => arrive(new Set(messages.map(({ id }) => id))), [messages])
+
+  const fail = (text: string) => {
+    warn()
+    say(text)
+  }
+  /** One at a time, and what it brought about shows before the next. */
+  const write = async (send: () => Promise<Answer<unknown>>, failed: OwnWords): Promise<boolean> => {
+    running.current = true
+    say(null)
+    setBusy(true)
+    const answer = await send()
+    if (answer.state === 'ready') await refresh()
+    running.current = false
+    setBusy(false)
+    if (answer.state !== 'ready') fail(failureWords(answer, failed))
+    return answer.state === 'ready'
+  }
+  const deliver = async (outgoing: Outgoing): Promise<boolean> => {
+    setWritten(ownMessage(outgoing))
+    const isSent = await write(() => sendToBot(chatId, outgoing), NOT_SENT)
+    if (!isSent) setWritten(null)
+    return isSent
+  }
+  const sendTyped = async () => {
+    const words = composer.take()
+    if (words) composer.settle(await deliver(words))
+  }
+  const saveChange = async (message: BotMessage, typed: string) => {
+    const isSaved = await write(() => changeMyWords(message.id, typed.trim()), NOT_CHANGED)
+    // What was typed since isn't saved yet.
+    if (isSaved && composer.state().editing?.id === message.id && composer.text() === typed) composer.edit(null)
+  }
+
+  return {
+    composer,
+    isBusy,
+    written: written && !messages.some(({ id }) => id === written.id) ? written : null,
+    /** What stands in the field. */
+    async send() {
+      const { editing, text } = composer.state()
+      if (running.current || text.trim() === '') return
+      await (editing ? saveChange(editing, text) : sendTyped())
+    },
+    /** A quick reply or a command, which leaves the field as it is. */
+    async sendGiven(content: string) {
+      if (running.current) return
+      const { replyTo } = composer.state()
+      const replyToId = replyTo?.id ?? null
+      const isSame = unsure?.content === content && unsure.replyToId === replyToId
+      const outgoing = { id: isSame ? unsure.id : uuidv4(), content, replyToId }
+      setUnsure(outgoing)
+      if (!(await deliver(outgoing))) return
+      setUnsure(null)
+      if (composer.state().replyTo === replyTo) composer.reply(null)
+    },
+  }
+}
+
+export type Writing = ReturnType<typeof useWriting>
+
+const ownMessage = ({ id, content, replyToId }: Outgoing): BotMessage => ({
+  id,
+  fromBot: false,
+  body: content,
+  buttons: [],
+  createdAt: new Date().toISOString(),
+  changedAt: '',
+  editedAt: null,
+  deletedAt: null,
+  replyTo: replyToId,
+  keyboard: null,
+  media: null,
+})

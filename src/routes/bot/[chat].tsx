@@ -1,0 +1,1 @@
+export { default } from '@/features/bots/chat/bot-chat-screen'
