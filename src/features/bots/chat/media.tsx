@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { fileNameFromUrl } from '@/core/files/file-urls'
 import { FileLine } from '@/ui/chat/file-line'
 import { openFile, openPhoto } from '@/ui/chat/open-file'
 import { Pressable } from '@/ui/pressable'
@@ -19,7 +20,7 @@ export function Media({ media, body }: Props) {
     <Pressable
       role="button"
       aria-label={isPhoto ? `Photo${body && `: ${body}`}. Tap to open` : `${name}. Tap to open`}
-      onPress={() => void (isPhoto ? openPhoto(sign) : openFile(sign, name))}
+      onPress={() => void (isPhoto ? openPhoto(sign) : openFile(sign, media.name ?? fileNameFromUrl(media.path)))}
       // The bubble's own menu opens then, and letting go opens nothing.
       delayLongPress={300}
       onLongPress={() => {}}
