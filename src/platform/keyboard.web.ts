@@ -7,7 +7,8 @@ export const KeyboardWatch = Fragment
 /** What is missing at the window's bottom by less than this is the browser's own bar, not a keyboard. */
 const LEAST = 80
 const A_LINE = 40
-const AROUND = 28
+/** A key often stands right below its field: it comes into view too. */
+const BELOW = 68
 const MOVES = { duration: 160, easing: Easing.bezier(0.2, 0, 0, 1), reduceMotion: ReduceMotion.System }
 /** Until the page has made room. */
 const STANDS_AFTER_MS = 240
@@ -21,7 +22,7 @@ function showField(visibleHeight: number) {
   while (scroller && !/auto|scroll/.test(getComputedStyle(scroller).overflowY)) scroller = scroller.parentElement
   const end = Math.min(visibleHeight, scroller?.getBoundingClientRect().bottom ?? visibleHeight)
   if (field.getBoundingClientRect().top < end - A_LINE) return
-  field.style.scrollMarginBottom = `${AROUND}px`
+  field.style.scrollMarginBottom = `${BELOW}px`
   field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 }
 

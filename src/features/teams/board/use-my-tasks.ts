@@ -1,4 +1,5 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useState } from 'react'
+import { makeLastPress } from '@/core/data/last-press'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import { success, tap, warn } from '@/ui/haptics'
@@ -18,33 +19,33 @@ export function useMyTasks(uid: string) {
   const { data, failed, reload } = useLoad(myPartKey(uid), () => loadMyPart(uid), MY_PART_FOLLOWS, 'my-part')
   const [touched, setTouched] = useState(NONE)
   const [error, setError] = useState<string | null>(null)
-  const running = useRef(new Set<string>())
+  const [press] = useState(() => makeLastPress<boolean>())
   useVisit(useCallback(() => setTouched(NONE), []))
 
   const open = data?.state === 'ready' ? data.value : []
   const isDone = (id: string) => touched.get(id)?.done ?? false
   const put = (task: MyPartTask, done: boolean) => setTouched((now) => new Map(now).set(task.id, { task, done }))
 
-  /** Done, or back to what it was before. */
+  /** Done, or back to what it was before: the last press counts. */
   const tick = async (task: MyPartTask) => {
-    if (running.current.has(task.id)) return
-    running.current.add(task.id)
-    const done = !isDone(task.id)
+    const before = isDone(task.id)
     tap()
     setError(null)
-    put(task, done)
-    const saved = await setTaskStatus(task.id, done ? 'done' : task.status)
-    running.current.delete(task.id)
-    if (saved.state === 'ready') {
-      if (done) {
-        success()
-        noteCompletion(task.visionId)
-      }
-      return
+    put(task, !before)
+    let failed = false
+    const stored = await press(task.id, before, !before, async (done) => {
+      failed = (await setTaskStatus(task.id, done ? 'done' : task.status)).state !== 'ready'
+      return !failed
+    })
+    if (stored === undefined) return
+    if (failed) {
+      put(task, stored)
+      warn()
+      return setError("Couldn't save that. Check your connection and try again.")
     }
-    put(task, !done)
-    warn()
-    setError("Couldn't save that. Check your connection and try again.")
+    if (!stored) return
+    success()
+    noteCompletion(task.visionId)
   }
 
   return {
