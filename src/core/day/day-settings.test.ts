@@ -1,11 +1,13 @@
 import { newPerson, type Person } from '../../../backend/testing'
 import { backend } from '../data/backend'
+import { flushOutbox, outboxOf, registerSender } from '../data/outbox'
 import {
+  chooseForDay,
   type DaySettings,
   DEFAULT_DAY_SETTINGS,
   knownDaySettings,
   loadDaySettings,
-  saveDaySettings,
+  sendDayChoice,
 } from './day-settings'
 
 let ann: Person
@@ -19,19 +21,26 @@ afterAll(() => backend.auth.stopAutoRefresh())
 
 const answer = (status: number, body: object) => async () => new Response(JSON.stringify(body), { status })
 
-test('settings are kept on the server, and what was last known stands in for it', async () => {
+test('what is turned off shows at once, waits for a connection, and leaves what another phone has chosen', async () => {
   expect(await loadDaySettings(ann.id)).toEqual({ available: true, settings: DEFAULT_DAY_SETTINGS, error: false })
-  const quiet: DaySettings = { hidden_kinds: ['meal'], suggestions: false, support_card: true }
-  expect(await saveDaySettings(ann.id, quiet)).toBe(true)
-  expect(await loadDaySettings(ann.id)).toEqual({ available: true, settings: quiet, error: false })
-
   const request = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'))
-  expect(await saveDaySettings(ann.id, DEFAULT_DAY_SETTINGS)).toBe(false)
+  for (const choice of ['meal', 'habit', 'suggestions'] as const) await chooseForDay(ann.id, choice, false)
+  await chooseForDay(ann.id, 'habit', true)
+  const quiet: DaySettings = { hidden_kinds: ['meal'], suggestions: false, support_card: true }
   expect(await loadDaySettings(ann.id)).toEqual({ available: true, settings: quiet, error: true })
   expect(await knownDaySettings(ann.id)).toEqual(quiet)
   // On a phone that knows nothing of somebody, nothing they may have hidden is shown.
   await expect(knownDaySettings('bea')).rejects.toThrow()
 
-  request.mockImplementation(answer(404, { code: 'PGRST205', message: 'no such table' }))
+  request.mockRestore()
+  await ann.client.from('day_settings').upsert({ user_id: ann.id, hidden_kinds: ['money'], support_card: false })
+  const both = { hidden_kinds: ['money', 'meal'], suggestions: false, support_card: false }
+  expect((await loadDaySettings(ann.id)).settings).toEqual(both)
+  registerSender('day_choice', sendDayChoice)
+  await flushOutbox(ann.id)
+  expect(await outboxOf(ann.id)).toEqual([])
+  expect((await loadDaySettings(ann.id)).settings).toEqual(both)
+
+  jest.spyOn(globalThis, 'fetch').mockImplementation(answer(404, { code: 'PGRST205', message: 'no such table' }))
   expect(await loadDaySettings(ann.id)).toEqual({ available: false, settings: DEFAULT_DAY_SETTINGS, error: false })
 })

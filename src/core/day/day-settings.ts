@@ -1,6 +1,9 @@
 import { store } from '@/platform/store'
+import { type Answer, ask, mapAnswer } from '../data/answer'
 import { backend } from '../data/backend'
+import { changed } from '../data/changed'
 import { isMissing } from '../data/missing-day'
+import { type OutboxItem, outboxOf, queueWrite, type SenderAnswer } from '../data/outbox'
 import type { DayKind } from './day-lines'
 
 /** What a person lets their day page collect, and Today suggest. */
@@ -22,8 +25,7 @@ const overDefaults = (stored: Partial<Record<keyof DaySettings, unknown>> | null
   support_card: (stored?.support_card ?? DEFAULT_DAY_SETTINGS.support_card) as boolean,
 })
 
-const keep = (uid: string, settings: DaySettings) =>
-  void store.set(copyKey(uid), JSON.stringify(settings)).catch(() => {})
+const keep = (uid: string, settings: DaySettings) => store.set(copyKey(uid), JSON.stringify(settings)).catch(() => {})
 
 /** The settings last known on this phone, or null. */
 export async function keptDaySettings(uid: string): Promise<DaySettings | null> {
@@ -35,19 +37,37 @@ export async function keptDaySettings(uid: string): Promise<DaySettings | null> 
   }
 }
 
+/** What a person turns on or off: a kind of line on their day, or what Today may show. */
+export type DayChoice = DayKind | 'suggestions' | 'support_card'
+
+export function chosen(settings: DaySettings, choice: DayChoice, on: boolean): DaySettings {
+  if (choice === 'suggestions' || choice === 'support_card') return { ...settings, [choice]: on }
+  const others = settings.hidden_kinds.filter((kind) => kind !== choice)
+  return { ...settings, hidden_kinds: on ? others : [...others, choice] }
+}
+
+/** Over what the server has, what was chosen on this phone and isn't sent yet. */
+async function withWaiting(uid: string, settings: DaySettings): Promise<DaySettings> {
+  const waiting = (await outboxOf(uid)).filter(({ kind }) => kind === 'day_choice')
+  return waiting.reduce((now, { key, data }) => chosen(now, key as DayChoice, data === true), settings)
+}
+
+const readSettings = async (uid: string): Promise<Answer<DaySettings>> => {
+  const row = backend.from('day_settings').select('hidden_kinds, suggestions, support_card').eq('user_id', uid)
+  return mapAnswer(await ask(row.maybeSingle(), isMissing), overDefaults)
+}
+
 /** Always full settings: with `error` they are those last known on this phone. Not available: the server has none. */
 export async function loadDaySettings(
   uid: string,
 ): Promise<{ available: boolean; settings: DaySettings; error: boolean }> {
-  const { data, error } = await backend
-    .from('day_settings')
-    .select('hidden_kinds, suggestions, support_card')
-    .eq('user_id', uid)
-    .maybeSingle()
-  if (isMissing(error)) return { available: false, settings: DEFAULT_DAY_SETTINGS, error: false }
-  if (error) return { available: true, settings: (await keptDaySettings(uid)) ?? DEFAULT_DAY_SETTINGS, error: true }
-  const settings = overDefaults(data)
-  keep(uid, settings)
+  const answer = await readSettings(uid)
+  if (answer.state === 'missing') return { available: false, settings: DEFAULT_DAY_SETTINGS, error: false }
+  if (answer.state === 'failed') {
+    return { available: true, settings: (await keptDaySettings(uid)) ?? DEFAULT_DAY_SETTINGS, error: true }
+  }
+  const settings = await withWaiting(uid, answer.value)
+  void keep(uid, settings)
   return { available: true, settings, error: false }
 }
 
@@ -58,11 +78,27 @@ export async function knownDaySettings(uid: string): Promise<DaySettings> {
   return settings
 }
 
-export async function saveDaySettings(uid: string, settings: DaySettings): Promise<boolean> {
-  const { error } = await backend
-    .from('day_settings')
-    .upsert({ user_id: uid, ...settings, updated_at: new Date().toISOString() }, { onConflict: 'user_id' })
-  if (error) return false
-  keep(uid, settings)
+/** Turns one of them on or off: at once on this phone, and on the server as soon as it can be reached. False: not kept. */
+export async function chooseForDay(uid: string, choice: DayChoice, on: boolean): Promise<boolean> {
+  const before = (await keptDaySettings(uid)) ?? DEFAULT_DAY_SETTINGS
+  if (!(await queueWrite(uid, 'day_choice', choice, on))) return false
+  await keep(uid, chosen(before, choice, on))
+  changed('day_settings')
   return true
+}
+
+const saveDaySettings = (uid: string, settings: DaySettings): Promise<Answer<unknown>> =>
+  ask(
+    backend
+      .from('day_settings')
+      .upsert({ user_id: uid, ...settings, updated_at: new Date().toISOString() }, { onConflict: 'user_id' }),
+  )
+
+/** Sends one choice, over whatever another phone has chosen meanwhile. */
+export async function sendDayChoice(uid: string, { key, data }: OutboxItem<boolean>): Promise<SenderAnswer> {
+  const now = await readSettings(uid)
+  if (now.state === 'missing') return { status: 'sent' }
+  const answer = now.state === 'ready' ? await saveDaySettings(uid, chosen(now.value, key as DayChoice, data)) : now
+  if (answer.state !== 'failed') return { status: 'sent' }
+  return { status: answer.why === 'offline' ? 'offline' : 'retry' }
 }

@@ -36,7 +36,7 @@ export function DayPageSettings({ uid }: { uid: string }) {
                 key={kind}
                 title={label}
                 value={!settings.hidden_kinds.includes(kind)}
-                onChange={(on) => day.showKind(kind, on)}
+                onChange={(on) => day.choose(kind, on)}
               />
             ))}
             {cards.suggestion && (
@@ -46,7 +46,7 @@ export function DayPageSettings({ uid }: { uid: string }) {
                   title="Suggestions on Today"
                   line="One gentle idea on some days, based on how you feel."
                   value={settings.suggestions}
-                  onChange={(suggestions) => day.apply({ suggestions })}
+                  onChange={(on) => day.choose('suggestions', on)}
                 />
               </>
             )}
@@ -57,7 +57,7 @@ export function DayPageSettings({ uid }: { uid: string }) {
                   title="Support card on hard days"
                   line="People to talk to, on days your check ins or pages look heavy."
                   value={settings.support_card}
-                  onChange={(support_card) => day.apply({ support_card })}
+                  onChange={(on) => day.choose('support_card', on)}
                 />
               </>
             )}

@@ -1,12 +1,19 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { oneAtATime } from '@/core/data/one-at-a-time'
-import { type DayKind, dayKinds } from '@/core/day/day-lines'
-import { type DaySettings, DEFAULT_DAY_SETTINGS, loadDaySettings, saveDaySettings } from '@/core/day/day-settings'
+import { dayKinds } from '@/core/day/day-lines'
+import {
+  chooseForDay,
+  chosen,
+  type DayChoice,
+  DEFAULT_DAY_SETTINGS,
+  keptDaySettings,
+  loadDaySettings,
+} from '@/core/day/day-settings'
 import { unavailableKinds } from '@/features/journal/day-items'
 import { bringBackDay, listSkippedDays } from '@/features/journal/photos/day-photos-store'
 import { tap, warn } from '@/ui/haptics'
 
-/** Every change saves the whole row, so the newest has to arrive last. */
+/** The newest choice has to be kept last. */
 const inTurn = oneAtATime()
 
 /** Their features may be missing on the server. */
@@ -19,17 +26,13 @@ export function useDaySettings(uid: string) {
   const [skipped, setSkipped] = useState<string[]>([])
   const [saveFailed, setSaveFailed] = useState(false)
   const [bringFailed, setBringFailed] = useState(false)
-  const stored = useRef(DEFAULT_DAY_SETTINGS)
-  const newest = useRef(DEFAULT_DAY_SETTINGS)
 
   const read = async () => {
-    const answer = await loadDaySettings(uid).catch(() => ({ available: true, settings: null, error: true }))
-    if (answer.settings && !answer.error) {
-      stored.current = answer.settings
-      newest.current = answer.settings
-      setSettings(answer.settings)
-    }
-    setState(answer.available ? (answer.error ? 'failed' : 'ready') : 'missing')
+    const { available, error, settings: read } = await loadDaySettings(uid)
+    // Without a connection, what this phone knows of them can be changed as well.
+    const known = error ? await keptDaySettings(uid) : read
+    if (known) setSettings(known)
+    setState(available ? (known ? 'ready' : 'failed') : 'missing')
   }
   const begin = useEffectEvent(read)
 
@@ -49,21 +52,14 @@ export function useDaySettings(uid: string) {
     }
   }, [uid])
 
-  const apply = async (change: Partial<DaySettings>) => {
-    const next = { ...newest.current, ...change }
-    newest.current = next
+  const choose = async (choice: DayChoice, on: boolean) => {
     tap()
-    setSettings(next)
     setSaveFailed(false)
-    const saved = await inTurn(() => saveDaySettings(uid, next)).catch(() => false)
-    if (saved) stored.current = next
-    // A newer change carries this one with it, and tells itself how it ended.
-    else if (newest.current === next) {
-      newest.current = stored.current
-      setSettings(stored.current)
-      setSaveFailed(true)
-      warn()
-    }
+    setSettings((now) => chosen(now, choice, on))
+    if (await inTurn(() => chooseForDay(uid, choice, on))) return
+    setSettings((now) => chosen(now, choice, !on))
+    setSaveFailed(true)
+    warn()
   }
 
   return {
@@ -74,12 +70,7 @@ export function useDaySettings(uid: string) {
     saveFailed,
     bringFailed,
     read,
-    apply,
-
-    showKind: (kind: DayKind, on: boolean) => {
-      const others = newest.current.hidden_kinds.filter((hidden) => hidden !== kind)
-      return apply({ hidden_kinds: on ? others : [...others, kind] })
-    },
+    choose,
 
     bringBack: async (day: string) => {
       tap()
