@@ -9,13 +9,13 @@ const BILLS: Line[] = [
   {
     title: 'Tickets for the night walk',
     daysAgo: 24,
-    currency: 'GBP',
+    currency: 'EUR',
     total: 4800,
     payer: 'me',
     settled: ['Sara Malik'],
   },
-  { title: 'Taxi home in the rain', daysAgo: 9, currency: 'GBP', total: 1850, payer: 'Daniel Okonkwo', settled: [] },
-  { title: 'Breakfast after the long round', daysAgo: 2, currency: 'GBP', total: 4130, payer: 'me', settled: [] },
+  { title: 'Taxi home in the rain', daysAgo: 9, currency: 'EUR', total: 1850, payer: 'Daniel Okonkwo', settled: [] },
+  { title: 'Breakfast after the long round', daysAgo: 2, currency: 'EUR', total: 4130, payer: 'me', settled: [] },
 ]
 
 /** What the walkers have paid for one another, each bill split equally. */

@@ -34,7 +34,25 @@ export function equalSplit(totalMinor: number, userIds: readonly string[]): Pick
 export const canSettle = ({ paidBy }: Pick<Bill, 'paidBy'>, userId: string, viewer: string): boolean =>
   userId !== paidBy && (viewer === paidBy || viewer === userId)
 
-export function balanceSentence({ name, netMinor, currency }: Omit<Balance, 'userId'>): string {
-  const amount = formatMoney(Math.abs(netMinor), currency)
+/** `write` leaves out the amount for whoever hides theirs. */
+export function balanceSentence(
+  { name, netMinor, currency }: Omit<Balance, 'userId'>,
+  write: (minor: number, currency: string) => string = formatMoney,
+): string {
+  const amount = write(Math.abs(netMinor), currency)
   return netMinor > 0 ? `${name} owes you ${amount}` : `You owe ${name} ${amount}`
 }
+
+/** Those with whom something is open, each once, with a row for every currency. */
+export function byPerson(balances: readonly Balance[]): Balance[][] {
+  const groups = new Map<string, Balance[]>()
+  for (const balance of balances) groups.set(balance.userId, [...(groups.get(balance.userId) ?? []), balance])
+  return [...groups.values()]
+}
+
+/** Whoever paid first, then everybody by name. */
+export const inPartOrder = ({ parts, paidBy }: Bill, nameOf: (userId: string) => string): Part[] =>
+  [...parts].sort(
+    (a, b) =>
+      Number(b.userId === paidBy) - Number(a.userId === paidBy) || nameOf(a.userId).localeCompare(nameOf(b.userId)),
+  )

@@ -18,7 +18,7 @@ type BillRow = {
 }
 
 /** A circle's open bills, the newest first. */
-export async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
+async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
   const answer = await ask(backend.rpc('open_circle_bills', { _circle: circleId }), isMissing)
   return mapAnswer(answer, (rows) =>
     (rows as unknown as BillRow[]).map((row) => ({
@@ -39,7 +39,7 @@ export async function loadBills(circleId: string): Promise<Answer<Bill[]>> {
 }
 
 /** What stands open between oneself and each other one, by currency. */
-export async function loadBalances(circleId: string): Promise<Answer<Balance[]>> {
+async function loadBalances(circleId: string): Promise<Answer<Balance[]>> {
   const answer = await ask(backend.rpc('circle_balances', { _circle: circleId }), isMissing)
   return mapAnswer(answer, (rows) =>
     rows.map((row) => ({
@@ -52,13 +52,28 @@ export async function loadBalances(circleId: string): Promise<Answer<Balance[]>>
 }
 
 /** Who may be put on a bill: everybody in the circle but those whom one blocks. */
-export async function loadPickable(circleId: string, uid: string): Promise<Answer<CircleMember[]>> {
+async function loadPickable(circleId: string, uid: string): Promise<Answer<CircleMember[]>> {
   const [members, blocks] = await Promise.all([
     loadCircleMembers(circleId),
     ask(backend.from('blocks').select('blocked_id').eq('blocker_id', uid)),
   ])
   if (!members) return failed('refused')
   return mapAnswer(blocks, (rows) => members.filter(({ id }) => !rows.some((row) => row.blocked_id === id)))
+}
+
+/** All that the bills of a circle are shown with. */
+export type CircleBills = { bills: Bill[]; balances: Balance[]; members: CircleMember[] }
+
+export async function loadCircleBills(circleId: string, uid: string): Promise<Answer<CircleBills>> {
+  const [bills, balances, members] = await Promise.all([
+    loadBills(circleId),
+    loadBalances(circleId),
+    loadPickable(circleId, uid),
+  ])
+  if (bills.state !== 'ready') return bills
+  if (balances.state !== 'ready') return balances
+  if (members.state !== 'ready') return members
+  return { state: 'ready', value: { bills: bills.value, balances: balances.value, members: members.value } }
 }
 
 export type NewBill = {

@@ -1,0 +1,66 @@
+import assert from 'node:assert/strict'
+import { operate } from '../backend/testing.ts'
+import { journey, type Stage } from './stage.ts'
+
+async function openBills({ open, press, see }: Stage, circle: string) {
+  await open(`/chat/${circle}?kind=circle&title=Crew`)
+  await press('Photo, file, poll and more')
+  await press('Split a bill')
+  await see(/No money moves/)
+}
+
+journey('A circle splits a bill, and each one settles their part', async (ada) => {
+  const { person, page, see, press, write } = ada
+  const ben = await ada.another('Ben')
+  const { data } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  const circle = data?.id ?? ''
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  await ben.person.client.rpc('join_circle', { code: data?.join_code })
+
+  await openBills(ada, circle)
+  await see(/^No bills yet/)
+  await press('New bill')
+  await see('Choose a currency.')
+  await press('€ EUR')
+  await write(/^What was it for/, 'Dinner')
+  await write('What it came to', '25')
+  await press('Custom amounts')
+  await write('You, their part', '10')
+  await see('€10 of €25 so far. €15 to go.')
+  await write('Ben, their part', '15')
+  // The answer is lost, not the bill: the list brings it.
+  await ada.loseAnswer(/create_circle_bill/)
+  await press('Save bill')
+  await see('Ben owes you €15')
+  await page.getByRole('button', { name: 'Save bill' }).waitFor({ state: 'detached' })
+  assert.equal((await person.client.from('circle_bills').select('id')).data?.length, 1)
+
+  // Many were settled since; what is still open on the oldest is not forgotten.
+  await operate(
+    `with later as (
+       insert into circle_bills (circle_id, title, currency, total_minor, paid_by, created_at)
+       select $1, 'Taxi ' || n, 'EUR', 500, $2, now() + make_interval(mins => n) from generate_series(1, 39) n returning id
+     ) insert into circle_bill_shares (bill_id, user_id, share_minor, settled_at) select id, $3, 500, now() from later`,
+    [circle, person.id, ben.person.id],
+    url,
+  )
+  await openBills(ben, circle)
+  await ben.see('You owe Noor €15')
+  const settle = ben.page.getByLabel('Mark settled for You')
+  for (let tries = 0; tries < 60 && !(await settle.isVisible()); tries++) {
+    await ben.page.getByText(/^Taxi/).first().hover()
+    await ben.page.mouse.wheel(0, 900)
+    await ben.page.waitForTimeout(50)
+  }
+  await settle.click()
+  await ben.page.getByLabel('Undo settled for You').last().waitFor()
+
+  await openBills(ada, circle)
+  await see('Nothing open between you and anyone here.')
+  await see('Taxi 39')
+  await page.getByLabel('Delete this bill').first().click()
+  await page.getByRole('dialog', { name: 'Delete this bill?' }).getByRole('button', { name: 'Delete' }).click()
+  await page.getByText('Taxi 39').waitFor({ state: 'detached' })
+})
