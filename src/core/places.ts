@@ -100,7 +100,11 @@ export type Places = {
   /** What a chat can do besides sending words. */
   'chat tools': ChatFacts & ToolPanel
   /** In place of a message's words, where `when` knows it. */
-  'chat message': ChatFacts & { message: ChatMessage }
+  'chat message': ChatFacts & {
+    message: ChatMessage
+    /** Found, or jumped to. */
+    isLit: boolean
+  }
   /** Above the list of one's chats. */
   chats: Person
   /** On the page of somebody else who has an account: what one can begin with them. */

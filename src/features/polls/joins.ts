@@ -1,6 +1,25 @@
 import type { Joins } from '@/core/joins'
+import { POLL_COLUMNS } from './poll-row'
 
 export default {
+  cards: {
+    'chat tools': {
+      polls: {
+        row: { label: 'Poll', icon: 'stats-chart-outline' },
+        when: ({ chat }) => chat.kind === 'circle',
+        card: async () => (await import('./polls-panel')).PollsPanel,
+      },
+    },
+    'chat message': {
+      polls: {
+        columns: `circle_polls(${POLL_COLUMNS})`,
+        // A message that has only just come says by itself that its poll follows.
+        when: ({ message: { row } }) =>
+          !!row.circle_polls || (row.bot_payload as { poll?: true } | null)?.poll === true,
+        card: async () => (await import('./poll-card')).PollMessage,
+      },
+    },
+  },
   tables: [
     {
       name: 'circle_polls',

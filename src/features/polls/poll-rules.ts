@@ -14,6 +14,8 @@ export type Poll = {
 }
 
 export type PollResults = {
+  /** One has voted, or it is closed: only then does the server say anything. */
+  isTold: boolean
   /** Otherwise no counts may be drawn. */
   shown: boolean
   /** By the options' places; null where the server said nothing of one. */

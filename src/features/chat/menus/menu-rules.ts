@@ -37,7 +37,11 @@ export function choicesFor(message: ChatMessage, { uid, kind, role }: Reader, no
     ['report', !isOwn],
     ['save', inCircle],
     ['history', inCircle && isOwn && message.editedAt !== null],
-    ['edit', isOwn && !message.mediaUrl && (!inCircle || canStillEdit(message.createdAt, now))],
+    // What stands on a card, such as a poll, isn't changed with its words.
+    [
+      'edit',
+      isOwn && !message.mediaUrl && !message.row.bot_payload && (!inCircle || canStillEdit(message.createdAt, now)),
+    ],
     ['unsend', isOwn],
   ]
   return offered.filter(([, isOffered]) => isOffered).map(([choice]) => choice)

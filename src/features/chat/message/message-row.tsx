@@ -73,9 +73,9 @@ export function MessageRow(props: MessageRowProps) {
 }
 
 function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
-  const { message, thread, chat, doors } = props
+  const { message, thread, chat, isLit, doors } = props
   const [hearts, setHearts] = useState(0)
-  const facts = { ...chat, message }
+  const facts = { ...chat, message, isLit }
   const inCircle = chat.chat.kind === 'circle'
   const card = inCircle && isSent(message) && Object.values(cardsAt('chat message')).find(({ when }) => when?.(facts))
   const menu = () => {

@@ -22,9 +22,25 @@ export const OWN_COLUMNS =
   )
 const QUOTED = 'id, user_id, content, media_url, view_once, created_at, deleted_at'
 
+/** What the server told that it doesn't have. */
+const lacking = new Set<string>()
+
 /** What cards of other features want to have read along with a circle's messages. */
 const cardColumns = (): string[] =>
-  joined('cards').flatMap((cards) => Object.values(cards['chat message'] ?? {}).flatMap(({ columns }) => columns ?? []))
+  joined('cards')
+    .flatMap((cards) => Object.values(cards['chat message'] ?? {}).flatMap(({ columns }) => columns ?? []))
+    .filter((columns) => !lacking.has(columns))
+
+/** A chat can be read also where the server lacks the table of a card. */
+async function withCards(read: Parameters<typeof withMarks>[0]) {
+  while (true) {
+    const answer = await withMarks(read)
+    const said = isMissingSchema(answer.error) ? (answer.error?.message ?? '') : ''
+    const missing = cardColumns().find((columns) => said.includes(columns.split('(')[0] ?? columns))
+    if (!missing) return answer
+    lacking.add(missing)
+  }
+}
 
 function columnsOf(kind: ChatKind, mark: string): string {
   const { messages, reactions } = TABLES[kind]
@@ -109,6 +125,6 @@ export async function readMessages(
     if (since) query = query.gte('created_at', since)
     return query.order('created_at', { ascending: false }).order('id', { ascending: false }).limit(most)
   }
-  const answer = await ask<Row[]>(withMarks(read) as never, isMissingSchema)
+  const answer = await ask<Row[]>(withCards(read) as never, isMissingSchema)
   return mapAnswer(answer, (rows) => rows.map(messageOf).reverse())
 }

@@ -1,4 +1,4 @@
-import type { TableName } from '@/core/data/changed'
+import { onChanged, type TableName } from '@/core/data/changed'
 import { listenToRows, type RowChange } from '@/core/data/live'
 import type { ThreadKey } from './chat-message'
 import { messageOf, TABLES } from './rows'
@@ -59,10 +59,15 @@ function listen(chat: ChatKey) {
       hasStood = true
     },
   })
+  // What a tool has said here, such as a poll, shows also where no line stands.
+  const stopFollowing = onChanged((tables) => {
+    if (tables.has(messages)) waiting ??= setTimeout(refreshAll, SOON_MS)
+  })
   return {
     ears,
     stop() {
       clearTimeout(waiting)
+      stopFollowing()
       stop()
     },
   }

@@ -17,6 +17,7 @@ const FOLLOWS = [
   'conversation_members',
   'blocks',
   'users',
+  'message_hidden',
 ] as const
 
 /** Changes of pins come in groups. */

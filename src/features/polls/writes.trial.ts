@@ -1,0 +1,19 @@
+import { inCircle, tried } from '@/core/data/write-trials'
+import { createPoll } from './polls-store'
+
+export default [
+  tried('circle_polls.question', {
+    ...inCircle,
+    again: 'same',
+    make: ({ at, id, words }) =>
+      createPoll({
+        id,
+        circleId: at,
+        channelId: null,
+        question: words,
+        options: ['Yes', 'No'],
+        anonymous: false,
+        closesAt: null,
+      }),
+  }),
+]
