@@ -1,0 +1,84 @@
+import { dateWords, timeWords } from '@/core/date-words'
+import { parseRemind, remindChips, timeProblem, whenLabel } from './time-rules'
+
+/** A Wednesday at ten. */
+const NOW = new Date(2026, 2, 11, 10, 0)
+const at = (day: number, hour: number, minute = 0) => new Date(2026, 2, day, hour, minute)
+
+test.each([
+  ['10m x', at(11, 10, 10)],
+  ['in 10 minutes x', at(11, 10, 10)],
+  ['٢h x', at(11, 12)],
+  ['1D x', new Date(NOW.getTime() + 86_400_000)],
+  ['1m x', at(11, 10, 1)],
+  ['tomorrow x', at(12, 9)],
+  ['tmrw 7:05 x', at(12, 7, 5)],
+  ['tonight x', at(11, 20)],
+  ['wed 9am x', at(18, 9)],
+  ['Friday 6 PM x', at(13, 18)],
+  ['9 x', at(12, 9)],
+  ['11 x', at(11, 11)],
+  ['in 10 x', at(12, 10)],
+  ['7:30 pm x', at(11, 19, 30)],
+  ['12am x', at(12, 0)],
+  ['12pm x', at(11, 12)],
+])('"/remind me %s" is set for then', (rest, then) => {
+  expect(parseRemind(`/Remind me ${rest}`, NOW)).toEqual({ kind: 'remind_me', at: then, body: 'x' })
+})
+
+test('the words follow the time, on one line', () => {
+  expect(parseRemind(' /remind circle friday 6pm bring\n  snacks ', NOW)).toEqual({
+    kind: 'remind_circle',
+    at: at(13, 18),
+    body: 'bring snacks',
+  })
+  expect(parseRemind('/remind me 13 pm x', NOW)).toMatchObject({ at: at(11, 13), body: 'pm x' })
+})
+
+const [TRY, WHEN, WHAT, SOON, FAR] = [/^Try \/remind/, /^When should/, /^Add what/, /^Pick a time/, /a year ahead/]
+test.each([
+  ['/remind', TRY],
+  ['/remind tomorrow 9am call', TRY],
+  ['/remind mex 10m', TRY],
+  ['/remind me', WHEN],
+  ['/remind me call mum at 5', WHEN],
+  ['/remind me 9:75 x', WHEN],
+  ['/remind me in', WHEN],
+  ['/remind me tues x', WHEN],
+  ['/remind me tomorrow', WHAT],
+  ['/remind me 0m x', SOON],
+  ['/remind me today x', SOON],
+  ['/remind me 366d x', FAR],
+  ['/remind me 99999999999d x', FAR],
+  [`/remind me ${'9'.repeat(400)}d x`, FAR],
+])('"%s" is told what is missing', (line, said) => expect(parseRemind(line, NOW)).toMatch(said))
+
+test.each(['/reminder x', 'remind me 10m x', 'hello', '/remind-me 10m x'])('"%s" is a message', (line) =>
+  expect(parseRemind(line, NOW)).toBeNull(),
+)
+
+test('a minute to a year ahead, both included', () => {
+  const ahead = (ms: number) => timeProblem(NOW.getTime() + ms, NOW)
+  expect([ahead(60_000), ahead(365 * 86_400_000)]).toEqual([null, null])
+  expect([ahead(59_999), ahead(365 * 86_400_000 + 1), timeProblem(Number.NaN, NOW)]).toEqual([
+    expect.stringMatching(SOON),
+    expect.stringMatching(FAR),
+    expect.stringMatching(SOON),
+  ])
+})
+
+test('nine in the evening is offered until it is too near', () => {
+  const second = (hour: number, minute: number, of: number) => remindChips(new Date(2026, 2, 11, hour, minute, of))[1]
+  expect(second(20, 58, 0)).toMatchObject({ label: 'Tonight 9 pm', at: at(11, 21) })
+  expect(second(20, 58, 1)).toMatchObject({ label: 'Tomorrow 9 pm', at: at(12, 21) })
+})
+
+test('a time is named by its day', () => {
+  const nine = timeWords(at(1, 9))
+  expect([11, 12, 17, 18].map((day) => whenLabel(at(day, 9), NOW))).toEqual([
+    `Today ${nine}`,
+    `Tomorrow ${nine}`,
+    `${dateWords('2026-03-17', 'shortWeekday')} ${nine}`,
+    `${dateWords('2026-03-18', 'date')} ${nine}`,
+  ])
+})
