@@ -1,3 +1,5 @@
+import type { Answer } from './data/answer'
+import type { OwnWords } from './data/failure-words'
 import type { IconName } from './icon-name'
 
 /** What a chat tells the tools and cards of other features. */
@@ -29,10 +31,17 @@ export type ChatTool = {
   /** Other ways to its panel: a button of the chat's header, the send button held down. */
   alsoFrom?: ('header' | 'held send')[]
   /**
-   * Takes a typed line such as "/remind me …" in place of sending it. Null at once for any other line. The chat shows
-   * `say`, and empties the composer only when the line is `done`.
+   * Takes a typed line such as "/remind me …" in place of sending it, also where `when` doesn't hold. Null at once for any
+   * other line. A text says what is wrong with it.
    */
-  reads?: (line: string, chat: ChatFacts) => Promise<{ done: boolean; say: string }> | null
+  reads?: (line: string, chat: ChatFacts) => Promise<string | TakenLine> | null
+}
+
+/** What a tool does with a line. The composer has it back where that fails. */
+export type TakenLine = {
+  /** Answers what to say then. The id stays when the same line is sent once more. */
+  write: (id: string) => Promise<Answer<string>>
+  failed: OwnWords
 }
 
 /** A message as it was read. `row` also holds what a card has asked for in `columns`. */

@@ -1,6 +1,21 @@
 import type { Joins } from '@/core/joins'
 
 export default {
+  session: async (userId) => (await import('./set-item')).syncReminders(userId),
+  sessionFollows: ['scheduled_items'],
+  cards: {
+    'chat tools': {
+      reminders: {
+        row: { label: 'Remind', icon: 'alarm-outline' },
+        alsoFrom: ['held send'],
+        reads: (line, chat) =>
+          /^\/remind(?!\S)/i.test(line)
+            ? import('./remind-line').then(({ takeRemindLine }) => takeRemindLine(line, chat))
+            : null,
+        card: async () => (await import('./remind-sheet')).RemindSheet,
+      },
+    },
+  },
   nudges: { reminder: { rank: 5 } },
   notices: { reminder: { icon: 'alarm', whole: true } },
   tables: [{ name: 'scheduled_items' }],

@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { CIRCLE_KIND_META } from '@/features/circles/circle-kinds'
 import { circlePath } from '@/features/circles/circle-link'
 import { questionFor } from '@/features/circles/questions'
+import { useCircleDay } from '@/features/circles/use-circle-day'
 import { select, tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { DidIt } from '@/ui/notebook-kit'
@@ -13,7 +14,6 @@ import { Pressable } from '@/ui/pressable'
 import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { countWords, foldedLine } from './day-words'
-import { useCircleDay } from './use-circle-day'
 
 type Props = {
   uid: string

@@ -17,9 +17,8 @@ export function useChatTools(facts: ChatFacts) {
     visible,
     onClose: () => setOpen((last) => last && { ...last, visible: false }),
   })
-  const tools = inOrder(Object.entries(cardsAt('chat tools')), ORDER, ([name]) => name).filter(
-    ([, { when }]) => !when || when(panel()),
-  )
+  const all = inOrder(Object.entries(cardsAt('chat tools')), ORDER, ([name]) => name)
+  const tools = all.filter(([, { when }]) => !when || when(panel()))
   const opened = tools.find(([name]) => name === open?.name)
   const show = (name: string, from: From) =>
     setOpen((last) => ({ name, from, visible: true, times: (last?.times ?? 0) + 1 }))
@@ -35,8 +34,8 @@ export function useChatTools(facts: ChatFacts) {
     held: from('held send')[0] ?? null,
     /** Lets the tools take a typed line, such as "/remind me …". Null: it is a message like any other. */
     read(line: string) {
-      for (const tool of tools) {
-        const taken = tool[1].reads?.(line, facts)
+      for (const [, { reads }] of all) {
+        const taken = reads?.(line, facts)
         if (taken) return taken
       }
       return null

@@ -48,12 +48,19 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     fail(failureWords(answer, NOT_EDITED))
     if (!composer.state().editing) composer.edit(message, typed)
   }
-  const letTool = async (line: string, taken: NonNullable<ReturnType<ChatTools['read']>>) => {
-    const { done, say: words } = await taken.catch(() => ({ done: false, say: 'Not saved. Try again.' }))
-    if (!done) return fail(words)
+  const letTool = async (line: string, reading: NonNullable<ReturnType<ChatTools['read']>>) => {
+    const taken = await reading.catch(() => 'Not saved. Try again.')
+    if (typeof taken === 'string') return fail(taken)
+    const { replyTo, text } = composer.state()
+    const words = text.trim() === line ? composer.take() : null
+    if (!words) return
+    const answer = await gate.send(() => taken.write(words.id))
+    composer.settle(answer.state === 'ready')
+    if (answer.state !== 'ready') return fail(failureWords(answer, taken.failed))
     success()
-    toast.show({ text: words })
-    if (composer.text().trim() === line) composer.write('')
+    toast.show({ text: answer.value })
+    // The line answered nobody: the next one will.
+    if (replyTo && !composer.state().replyTo) composer.reply(replyTo)
   }
   /** Photos, recordings, files and stickers stay in the chat when they don't go out, and can be sent from there. */
   const sendAlong = async (what: Pick<Outgoing, 'file' | 'mediaUrl' | 'viewOnce'>): Promise<boolean> => {

@@ -1,7 +1,7 @@
 import { withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
-import { loadCircleToday, setHabitDone } from '@/features/circles/circle-today'
+import { loadCircleToday, setHabitDone } from './circle-today'
 
 const FOLLOWS = ['circles', 'circle_habits', 'circle_habit_checkins', 'circle_prompt_answers'] as const
 

@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import type { ChatFacts, ToolPanel } from '@/core/chat-places'
+import { useLoad } from '@/core/data/use-load'
+import { Sheet } from '@/ui/motion-kit'
+import { Rule } from '@/ui/notebook-kit'
+import { Segments, SheetTitle, Soft, useAction } from '@/ui/screen-kit'
+import { DailyHabit } from './daily-habit'
+import { loadScheduled } from './reminders-store'
+import { SetForm } from './set-form'
+import { WaitingList } from './waiting-list'
+
+const MODES = [
+  { key: 'me', label: 'Remind me' },
+  { key: 'later', label: 'Send later' },
+] as const
+
+/** Reminds oneself, or sends what stands in a circle's composer later. It also lists what waits. */
+export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & ToolPanel) {
+  const { uid } = chat
+  const circleId = chat.chat.kind === 'circle' ? chat.chat.id : null
+  const [mode, setMode] = useState<'me' | 'later'>(circleId && from === 'held send' ? 'later' : 'me')
+  const action = useAction()
+  const items = useLoad(`scheduled:${uid}:${circleId}`, () => loadScheduled(uid, circleId), ['scheduled_items'])
+  const isOn = items.data?.state !== 'missing'
+
+  const close = () => {
+    // Whoever leaves meanwhile would never hear that it failed.
+    if (action.busy === null) onClose()
+  }
+  return (
+    <Sheet visible={visible} onClose={close} style={{ gap: 14 }}>
+      <SheetTitle text={isOn && mode === 'later' ? 'Send later' : 'Remind me'} />
+      {isOn ? (
+        <>
+          {circleId && (
+            <Segments
+              label="What to set"
+              options={MODES}
+              chosen={mode}
+              disabled={action.busy !== null}
+              onChoose={(next) => {
+                action.say(null)
+                setMode(next)
+              }}
+            />
+          )}
+          <SetForm
+            chat={chat}
+            circleId={circleId}
+            isLater={mode === 'later'}
+            items={items}
+            action={action}
+            onSet={onClose}
+          />
+          <WaitingList uid={uid} items={items} action={action} />
+        </>
+      ) : (
+        !circleId && <Soft text="Reminders aren't available yet." />
+      )}
+      {circleId && <DailyHabit uid={uid} circleId={circleId} above={isOn && <Rule />} />}
+    </Sheet>
+  )
+}

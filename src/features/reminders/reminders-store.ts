@@ -1,0 +1,79 @@
+import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
+import type { OwnWords } from '@/core/data/failure-words'
+import { isMissing } from '@/core/data/missing-day'
+import { TIME_REFUSALS } from './time-rules'
+
+export type ScheduledKind = 'remind_me' | 'remind_circle' | 'message'
+
+/** What waits for its time, or couldn't be sent then. */
+export type ScheduledItem = {
+  id: string
+  kind: ScheduledKind
+  circleId: string | null
+  body: string
+  /** An instant. */
+  fireAt: string
+  status: 'pending' | 'refused'
+}
+
+export type NewItem = {
+  /** Kept until this was answered: an answer that got lost and a second press make one item. */
+  id: string
+  kind: ScheduledKind
+  circleId: string | null
+  channelId: string | null
+  body: string
+  at: Date
+}
+
+export const NOT_SET: OwnWords = {
+  ...TIME_REFUSALS,
+  'schedule:limit_me': 'You have 10 reminders waiting. Cancel one to add another.',
+  'schedule:limit_person_circle': 'You have 5 waiting in this circle. Cancel one to add another.',
+  'schedule:limit_circle': 'This circle has 20 waiting. Try again after some have gone out.',
+  'schedule:not_member': "You're no longer in this circle.",
+  'schedule:host_off': "Circle reminders aren't on yet.",
+  missing: "Reminders aren't available yet.",
+  otherwise: "Couldn't set that. Check your connection and try again.",
+}
+
+const GONE_OUT = 'schedule:gone_out'
+
+/** Answers whether it waits now. It doesn't where an earlier press had set it, whose answer was lost, and it went out. */
+export async function scheduleItem({ id, kind, circleId, channelId, body, at }: NewItem): Promise<Answer<boolean>> {
+  const item = { _kind: kind, _circle: circleId, _channel: channelId, _body: body.trim(), _fire_at: at.toISOString() }
+  const answer = await ask(backend.rpc('schedule_item', { ...item, _id: id }), isMissing)
+  if (answer.state === 'failed' && answer.message.includes(GONE_OUT)) return { state: 'ready', value: false }
+  if (answer.state === 'ready') changed('scheduled_items')
+  return mapAnswer(answer, () => true)
+}
+
+/** What a person has waiting for themselves, and in this circle. */
+export async function loadScheduled(uid: string, circleId: string | null): Promise<Answer<ScheduledItem[]>> {
+  const rows = backend
+    .from('scheduled_items')
+    .select('id, kind, circle_id, body, fire_at, status')
+    .eq('user_id', uid)
+    .in('status', ['pending', 'refused'])
+  const here = circleId ? rows.or(`kind.eq.remind_me,circle_id.eq.${circleId}`) : rows.eq('kind', 'remind_me')
+  return mapAnswer(await ask(here.order('fire_at').limit(50), isMissing), (items) =>
+    items.map(({ circle_id, fire_at, kind, status, ...item }) => ({
+      ...item,
+      kind: kind as ScheduledKind,
+      status: status as ScheduledItem['status'],
+      circleId: circle_id,
+      fireAt: fire_at,
+    })),
+  )
+}
+
+/** What was cancelled already stays so; what has gone out is refused. */
+export async function cancelScheduled(id: string): Promise<Answer<unknown>> {
+  const answer = await ask(backend.rpc('cancel_scheduled', { _id: id }), isMissing)
+  // Also after a failure: it may have gone out meanwhile.
+  if (answer.state === 'ready' || (answer.state === 'failed' && answer.message.includes(GONE_OUT)))
+    changed('scheduled_items')
+  return answer
+}

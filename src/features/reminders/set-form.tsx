@@ -1,0 +1,134 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { ChatFacts } from '@/core/chat-places'
+import { useDraft } from '@/core/data/use-draft'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { useTermsGate } from '@/features/safety/terms-gate'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
+import { Chip } from '@/ui/notebook-kit'
+import { type Action, ChipRow, ErrorLine, Soft, TextBox } from '@/ui/screen-kit'
+import { NOT_SET } from './reminders-store'
+import { setItem } from './set-item'
+import { TimePicker } from './time-picker'
+import { remindChips, timeProblem } from './time-rules'
+import type { Items } from './waiting-list'
+
+const MAX_WORDS = 1000
+
+type Props = {
+  chat: ChatFacts
+  circleId: string | null
+  /** The composer's words go out later; else one writes what to be reminded of. */
+  isLater: boolean
+  items: Items
+  action: Action
+  onSet: () => void
+}
+
+/** What is to go out, and when: a tap on a time sets it. */
+export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, isLater, items, action, onSet }: Props) {
+  const look = useNotebook()
+  const gate = useTermsGate(uid)
+  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, { words: '' })
+  const [isTyped, setTyped] = useState(false)
+  const [isPicking, setPicking] = useState(false)
+  const [written] = useState(() => composer.text().trim())
+  const [chips] = useState(() => remindChips(new Date()))
+
+  const kept = draft.value.words
+  const words = isTyped || kept.trim() !== '' ? kept : written
+  const body = isLater ? written : words.trim()
+
+  // An earlier press had set it, though its answer was lost: it waits below, and what is written next is another one.
+  const list = items.data?.state === 'ready' ? items.data.value : []
+  const arrived = useEffectEvent(() => {
+    const item = list.find(({ id }) => id === draft.idFor())
+    if (item) void draft.drop(item.body === body ? undefined : { words })
+  })
+  useEffect(() => {
+    if (draft.restored && list.length > 0) arrived()
+  }, [draft.restored, list])
+
+  const set = (key: string, at: Date) => {
+    const problem = body === '' ? (isLater ? NO_MESSAGE : NO_WORDS) : timeProblem(at, new Date())
+    if (problem) {
+      warn()
+      return action.say(problem)
+    }
+    const sent = draft.value
+    const item = isLater
+      ? { id: draft.idFor(`later ${body}`), kind: 'message' as const, circleId, channelId }
+      : { id: draft.idFor(), kind: 'remind_me' as const, circleId: null, channelId: null }
+    let said = ''
+    const write = async () => {
+      const answer = await gate.send(() => setItem(uid, { ...item, body, at }))
+      if (answer.state === 'ready') said = answer.value
+      return answer
+    }
+    void action.run(key, write, {
+      failed: NOT_SET,
+      after: () => {
+        if (composer.text().trim() === body) composer.write('')
+        void draft.drop(isLater && sent.words !== '' ? { ...sent } : undefined)
+        onSet()
+        toast.show({ text: said })
+      },
+    })
+  }
+
+  return (
+    <>
+      {!isLater ? (
+        <TextBox
+          multiline
+          placeholder="Remind me to…"
+          maxLength={MAX_WORDS}
+          style={{ minHeight: 44 }}
+          value={words}
+          onChangeText={(text) => {
+            setTyped(true)
+            draft.change({ words: text })
+            action.say(null)
+          }}
+        />
+      ) : written === '' ? (
+        <Soft text={NO_MESSAGE} />
+      ) : (
+        <Text numberOfLines={2} style={face(look, 'regular', 15.5, { lineHeight: 22 })}>
+          {written}
+        </Text>
+      )}
+      <ChipRow>
+        {chips.map(({ key, label, at }) => (
+          <Chip
+            key={key}
+            label={label}
+            saving={action.busy === key}
+            disabled={action.busy !== null}
+            onPress={() => set(key, at)}
+          />
+        ))}
+        <Chip
+          label="Pick a time"
+          icon="calendar-outline"
+          selected={isPicking}
+          onPress={() => setPicking((last) => !last)}
+        />
+      </ChipRow>
+      {isPicking && (
+        <TimePicker
+          label={isLater ? 'Send then' : 'Remind me then'}
+          canSet={body !== ''}
+          action={action}
+          onSet={(at) => set('picked', at)}
+        />
+      )}
+      {action.error && <ErrorLine text={action.error} />}
+      {gate.termsSheet}
+    </>
+  )
+}
+
+const NO_MESSAGE = 'Type a message first, then choose when it goes.'
+const NO_WORDS = 'Write what to remind you about first.'

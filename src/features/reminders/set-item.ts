@@ -1,0 +1,58 @@
+import type { Answer } from '@/core/data/answer'
+import { askForReminders, layNudges } from '@/features/notifications/nudges'
+import { noticePermission } from '@/platform/notifications'
+import { cancelScheduled, loadScheduled, type NewItem, scheduleItem } from './reminders-store'
+import { whenLabel } from './time-rules'
+
+/**
+ * Lets the phone remind of what waits for oneself, also without a network. The server writes a notice at the same time, for
+ * whoever has notifications turned off.
+ */
+export const syncReminders = (uid: string): Promise<number> =>
+  layNudges('reminder:', async () => {
+    if (!uid) return []
+    const items = await loadScheduled(uid, null)
+    if (items.state !== 'ready') return items.state === 'missing' ? [] : null
+    return items.value
+      .filter(({ status }) => status === 'pending')
+      .map(({ id, body, fireAt }) => ({
+        kind: 'reminder',
+        own: true,
+        key: `reminder:${id}`,
+        at: new Date(fireAt),
+        content: { title: 'Reminder', body, data: { url: '/notifications' } },
+      }))
+  })
+
+const SAID = { remind_me: 'Reminder set for', remind_circle: 'Circle reminder set for', message: 'Scheduled for' }
+
+/** Sets something for later, and answers what to say of it. */
+export async function setItem(uid: string, item: NewItem): Promise<Answer<string>> {
+  const answer = await scheduleItem(item)
+  if (answer.state !== 'ready') return answer
+  if (!answer.value) return { state: 'ready', value: 'That has gone out already.' }
+  const said = `${SAID[item.kind]} ${whenLabel(item.at, new Date())}`
+  const isQuiet = item.kind === 'remind_me' && !(await mayRemind(uid))
+  return { state: 'ready', value: isQuiet ? `${said}. Notifications are off, so look for it in the app.` : said }
+}
+
+/**
+ * Lays what was set at once: many put the phone away then. False when it won't let the app remind. Whoever hasn't been asked
+ * yet answers in their own time.
+ */
+async function mayRemind(uid: string): Promise<boolean> {
+  const { granted, canAsk } = await noticePermission().catch(() => ({ granted: false, canAsk: false }))
+  void layOnceAllowed(uid, granted || !canAsk)
+  return granted || canAsk
+}
+
+async function layOnceAllowed(uid: string, isAnswered: boolean) {
+  if (isAnswered || (await askForReminders())) await syncReminders(uid)
+}
+
+/** Takes back what waits, here too. */
+export async function cancelItem(uid: string, id: string): Promise<Answer<unknown>> {
+  const answer = await cancelScheduled(id)
+  void syncReminders(uid)
+  return answer
+}

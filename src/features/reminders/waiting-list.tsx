@@ -1,0 +1,88 @@
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import type { Answer } from '@/core/data/answer'
+import type { Load } from '@/core/data/use-load'
+import { useNow } from '@/core/day/use-today'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { type Action, LinkText, SectionLabel, Soft } from '@/ui/screen-kit'
+import { LoadError } from '@/ui/states'
+import type { ScheduledItem } from './reminders-store'
+import { cancelItem } from './set-item'
+import { whenLabel } from './time-rules'
+
+export type Items = Load<Exclude<Answer<ScheduledItem[]>, { state: 'failed' }>>
+
+const WORD = { message: 'Sends', remind_circle: 'Circle reminder', remind_me: 'Reminder' }
+
+type Props = { uid: string; items: Items; action: Action }
+
+/** What is still to go out, or couldn't. */
+export function WaitingList({ uid, items, action }: Props) {
+  const look = useNotebook()
+  const list = items.data?.state === 'ready' ? items.data.value : null
+  return (
+    <View>
+      <SectionLabel text="Waiting" />
+      {list ? (
+        <View style={styles.list}>
+          {list.length === 0 && <Soft text="Nothing waiting." />}
+          {list.map((item) => (
+            <Row key={item.id} uid={uid} item={item} action={action} />
+          ))}
+        </View>
+      ) : items.failed ? (
+        <LoadError compact title="Couldn't load what's waiting" onRetry={items.reload} />
+      ) : (
+        <ActivityIndicator color={look.inkSoft} style={styles.loading} />
+      )}
+    </View>
+  )
+}
+
+function Row({ uid, item, action }: { uid: string; item: ScheduledItem; action: Action }) {
+  const look = useNotebook()
+  const now = new Date(useNow())
+  const { id, kind, body, fireAt, status } = item
+  const isRefused = status === 'refused'
+  return (
+    <View style={styles.row}>
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+          {body}
+        </Text>
+        <Text style={face(look, 'regular', 13.5, { color: isRefused ? look.danger : look.inkSoft, lineHeight: 19 })}>
+          {isRefused ? "Couldn't be sent" : `${WORD[kind]} ${whenLabel(new Date(fireAt), now)}`}
+        </Text>
+      </View>
+      {!isRefused &&
+        (action.busy === id ? (
+          <ActivityIndicator size="small" color={look.inkSoft} />
+        ) : (
+          <LinkText
+            label="Cancel"
+            spoken={`Cancel ${body}`}
+            tone="quiet"
+            disabled={action.busy !== null}
+            onPress={() =>
+              void action.run(id, () => cancelItem(uid, id), {
+                failed: {
+                  'schedule:gone_out': 'That has gone out already.',
+                  otherwise: "Couldn't cancel that. Try again.",
+                },
+                feel: 'tap',
+              })
+            }
+            style={styles.cancel}
+          />
+        ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: { gap: 12 },
+  loading: { alignSelf: 'flex-start', marginVertical: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  words: { flex: 1, gap: 1 },
+  cancel: { alignSelf: 'center' },
+})
