@@ -1,0 +1,44 @@
+import { operate } from '../backend/testing.ts'
+import { journey } from './stage.ts'
+
+journey('A bot whose token got lost on the way gets another, is looked over, and others find it', async (ada) => {
+  const { person, another, open, see, press, write, loseAnswer, page } = ada
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
+  const username = `soup_${person.id.slice(0, 8)}_bot`
+
+  await open('/bots')
+  await press('Make a bot')
+  await write('its_name_bot', `Soup_${person.id.slice(0, 8)}_Bot`)
+  await write('Display name', 'Soup of the day')
+  await loseAnswer(/create_bot/)
+  await press('Make it')
+  await see("Couldn't make the bot. Try again.")
+  await press('Make it')
+  await see('Your token, shown once')
+  const token = await page.getByText(/^wb_/).textContent()
+  await press("I've saved it")
+  await see(`@${username} · token ${token?.slice(0, 9)}…`)
+  const bots = await person.client.from('bots').select('name')
+  if (bots.data?.length !== 1) throw new Error('A lost answer has made a second bot')
+
+  await press('Ask to be listed')
+  await press('Tools')
+  await write('What it does, in a sentence', 'Suggests a soup for what is left in the fridge.')
+  await press('Send request')
+  await see('Waiting for Wendlow to look at it, under Tools.')
+  await operate('update bots set listed_at = now() where username = $1', [username], url)
+
+  const ben = await another('Ben')
+  await ben.open('/bots')
+  await ben.press(/^Open a chat with Soup of the day/)
+  await ben.page.waitForURL(/\/bot\/[0-9a-f-]{36}/)
+
+  await open('/bots')
+  await see('Listed in Find a bot under Tools.')
+  await press('Pause')
+  await see("It shows there only while it's working.")
+  await press('Delete')
+  await see(`Delete @${username}?`)
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await page.getByText(`@${username} · token`).waitFor({ state: 'detached' })
+})
