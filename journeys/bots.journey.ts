@@ -6,7 +6,8 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   const username = `soup_${person.id.slice(0, 8)}_bot`
 
-  await open('/bots')
+  await open('/messages')
+  await press('Bots and Bot Maker')
   await press('Make a bot')
   await write('its_name_bot', `Soup_${person.id.slice(0, 8)}_Bot`)
   await write('Display name', 'Soup of the day')

@@ -8,6 +8,10 @@ export default {
         when: () => hasPath('/bot/x'),
         card: async () => (await import('./chat/bot-chat-rows')).BotChatRows,
       },
+      bots: {
+        when: () => hasPath('/bots'),
+        card: async () => (await import('./makers/bots-door')).BotsDoor,
+      },
     },
   },
   tables: [
