@@ -1,85 +1,105 @@
 import assert from 'node:assert/strict'
-import { operate, type Person } from '../backend/testing.ts'
+import type { Person } from '../backend/testing.ts'
 import { journey } from './stage.ts'
 
-const COMMANDS = [
-  { command: 'help', description: 'What I can do' },
-  { command: 'stop', description: 'No more tea' },
-]
+/** A little picture that a browser can draw. */
+const CUP = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',
+  'base64',
+)
 
-/** One statement of the operator's on the backend of this person's phone. */
-const operateFor = ({ client }: Person, sql: string, params: unknown[]) =>
-  operate(sql, params, (client as unknown as { supabaseUrl: string }).supabaseUrl)
+type Update = {
+  update_id: number
+  message?: { text: string; chat: { id: string } }
+  callback_query?: { id: string; data: string }
+}
 
-async function newBot(maker: Person): Promise<string> {
-  const username = `tea_${maker.id.slice(0, 8)}_bot`
-  await maker.client.rpc('create_bot', { _username: username, _name: 'Tea time', _description: 'Asks about tea.' })
-  await operateFor(maker, 'update bots set commands = $2 where username = $1', [username, JSON.stringify(COMMANDS)])
-  return username
+/** The program of a new bot, which does everything through the interface for bots. */
+async function newBot({ id, client }: Person) {
+  const username = `tea_${id.slice(0, 8)}_bot`
+  const { data } = await client.rpc('create_bot', {
+    _username: username,
+    _name: 'Tea time',
+    _description: 'Asks about tea.',
+  })
+  const { supabaseUrl } = client as unknown as { supabaseUrl: string }
+  let offset = 0
+  const call = async <T>(method: string, fields: Record<string, unknown> | FormData = {}): Promise<T> => {
+    const isForm = fields instanceof FormData
+    const answer = await fetch(`${supabaseUrl}/functions/v1/bot-api/${method}`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${data[0].token}`, ...(!isForm && { 'content-type': 'application/json' }) },
+      body: isForm ? fields : JSON.stringify(fields),
+    })
+    const { ok, result, description } = await answer.json()
+    assert.ok(ok, description)
+    return result
+  }
+  const hears = async (): Promise<Update> => {
+    const [update] = await call<Update[]>('getUpdates', { offset, timeout: 20 })
+    assert.ok(update, 'the bot heard nothing')
+    offset = update.update_id + 1
+    return update
+  }
+  return { username, call, hears }
 }
 
 journey('Somebody writes with a bot, answers its questions and blocks it', async (ada) => {
   const { person, page, open, see, press, write } = ada
   const ben = await ada.another('Ben')
-  const username = await newBot(ben.person)
-  const { data: chat } = await person.client.rpc('bot_open_chat', { _username: username })
-  const botSays = (body: string, more: { buttons?: object; keyboard?: object } = {}) =>
-    operateFor(
-      person,
-      `insert into bot_messages (chat_id, user_id, from_bot, body, buttons, reply_keyboard) values ($1, $2, true, $3, $4, $5)`,
-      [chat, person.id, body, JSON.stringify(more.buttons ?? null), JSON.stringify(more.keyboard ?? null)],
-    )
-  /** Until the bot has these words, as the newest. */
-  const hears = async (words: string) => {
-    const mine = person.client.from('bot_messages').select('body').eq('from_bot', false)
-    for (let last = ''; last !== words; await page.waitForTimeout(100))
-      last = (await mine.order('created_at', { ascending: false }).limit(1)).data?.[0]?.body
-  }
+  const bot = await newBot(ben.person)
+  await bot.call('setMyCommands', { commands: [{ command: 'help', description: 'What I can do' }] })
+  const { data: chat_id } = await person.client.rpc('bot_open_chat', { _username: bot.username })
+  const botSays = (text: string, reply_markup?: object) => bot.call('sendMessage', { chat_id, text, reply_markup })
 
   await botSays('Hello Ada')
   await open('/messages')
   await press('Tea time, a bot, new message')
-  await see(`@${username} · made by Ben`)
+  await see(`@${bot.username} · made by Ben`)
   await see('Asks about tea.')
   await see('Hello Ada')
 
-  // The answer to the first is lost, not the message: it shows, and leaves the field.
+  // The answer is lost, not the message: it shows, and leaves the field.
+  const field = page.getByPlaceholder('Write to the bot')
   await ada.loseAnswer(/bot_send/)
   await write('Write to the bot', 'Tea at five?')
   await press('Send')
   await see('Not sent. Your words are still here; try again.')
   await page.getByText('Not sent. Your words are still here; try again.').waitFor({ state: 'hidden' })
-  assert.equal(await page.getByPlaceholder('Write to the bot').inputValue(), '')
+  assert.equal(await field.inputValue(), '')
+  assert.equal((await bot.hears()).message?.text, 'Tea at five?')
 
   await write('Write to the bot', '/he')
   await press('/help: What I can do')
-  await hears('/help')
-  await botSays('Green or black?', {
-    buttons: [[{ text: 'Remind me', data: 'later' }]],
-    keyboard: { rows: [['Green', 'Black']], one_time: true, placeholder: 'Which one?' },
-  })
-  await press(/^Green$/)
+  assert.equal((await bot.hears()).message?.text, '/help')
+  await botSays('Which tea?', { keyboard: [['Green', 'Black']], one_time_keyboard: true })
+  await press('Green')
   await page.getByRole('button', { name: 'Black' }).waitFor({ state: 'hidden' })
-  await hears('Green')
+  assert.equal((await bot.hears()).message?.text, 'Green')
 
-  await press('Remind me')
-  await page.waitForTimeout(300)
-  await operateFor(
-    person,
-    `update bot_presses p set answered_at = now(), text = 'At five then' from bot_messages m
-     where m.id = p.message_id and m.chat_id = $1`,
-    [chat],
-  )
+  const photo = new FormData()
+  photo.set('chat_id', chat_id)
+  photo.set('photo', new Blob([CUP]), 'cup.png')
+  photo.set('caption', 'This cup?')
+  photo.set('reply_markup', JSON.stringify({ inline_keyboard: [[{ text: 'That one', callback_data: 'cup' }]] }))
+  await bot.call('sendPhoto', photo)
+  const [shown] = await Promise.all([
+    page.context().waitForEvent('page'),
+    page.getByRole('button', { name: 'Photo: This cup?. Tap to open' }).click(),
+  ])
+  await shown.close()
+  await press('That one')
+  const { callback_query } = await bot.hears()
+  assert.equal(callback_query?.data, 'cup')
+  await bot.call('answerCallbackQuery', { callback_query_id: callback_query?.id, text: 'At five then' })
   await see('At five then')
-  const { count } = await person.client.from('bot_messages').select('', { count: 'exact' }).eq('from_bot', false)
-  assert.equal(count, 3)
 
-  await page.getByText('Green', { exact: true }).last().click({ delay: 500 })
+  await page.getByText('Green', { exact: true }).click({ delay: 500 })
   await press('Change it')
   await write('Change your message', 'Black, please')
   await press('Save the change')
-  await see('Black, please')
   await see(/^edited /)
+  assert.ok('edited_message' in (await bot.hears()))
 
   await press('Bot options')
   await press('Block this bot')
@@ -87,7 +107,7 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await press('Unblock')
   await write('Write to the bot', 'Back again')
   await press('Send')
-  await see('Back again')
+  assert.equal((await bot.hears()).message?.text, 'Back again')
   await open('/messages')
   await see('You: Back again')
   await page.getByRole('button', { name: 'Tea time, a bot', exact: true }).waitFor()

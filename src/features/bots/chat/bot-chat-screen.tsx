@@ -92,7 +92,11 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
     if (isLost)
       return (
         <View style={styles.middle}>
-          <LoadError title="Couldn't load this chat" onRetry={talk.reload} />
+          <LoadError
+            title="Couldn't load this chat"
+            subtitle={talk.isGone ? 'Its maker may have deleted the bot.' : undefined}
+            onRetry={talk.reload}
+          />
         </View>
       )
     if (!chat || !messages)

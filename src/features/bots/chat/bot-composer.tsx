@@ -37,17 +37,17 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const hasCommands = commands.length > 0 && !editing
   const isListing = hasCommands && (isOpen || typed !== null)
   const hasReplies = !!keyboard && !editing
-  const showsReplies = hasReplies && hiddenFor !== keyboard.messageId
+  const seesReplies = hasReplies && hiddenFor !== keyboard.messageId && !isListing
   const isSending = isBusy || isGoing
 
-  const toggleCommands = () => {
+  const closeCommands = () => {
+    setOpen(false)
     // Typing had opened them.
-    if (isListing && typed) composer.write('')
-    setOpen(!isListing)
+    if (typed) composer.write('')
   }
   const toggleReplies = () => {
-    setHiddenFor(showsReplies && keyboard ? keyboard.messageId : null)
-    setOpen(false)
+    setHiddenFor(seesReplies ? keyboard.messageId : null)
+    if (isListing) closeCommands()
   }
   const give = (command: string) => {
     setOpen(false)
@@ -82,7 +82,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
       />
     ),
     isListing && <Commands key="commands" commands={typed ?? commands} onPick={give} />,
-    showsReplies && !isListing && (
+    seesReplies && (
       <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={styles.list}>
         {keyboard.rows.map((row, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place
@@ -120,13 +120,13 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
               <ComposerButton
                 sign="/"
                 label={isListing ? "Hide the bot's commands" : "The bot's commands"}
-                onPress={toggleCommands}
+                onPress={isListing ? closeCommands : () => setOpen(true)}
               />
             )}
             {hasReplies && (
               <ComposerButton
-                icon={showsReplies ? 'chevron-down' : 'apps-outline'}
-                label={showsReplies ? 'Hide quick replies' : 'Show quick replies'}
+                icon={seesReplies ? 'chevron-down' : 'apps-outline'}
+                label={seesReplies ? 'Hide quick replies' : 'Show quick replies'}
                 onPress={toggleReplies}
               />
             )}

@@ -93,7 +93,8 @@ const styles = StyleSheet.create({
   row: { marginBottom: 8 },
   deleted: { backgroundColor: 'transparent', borderWidth: 1, borderStyle: 'dashed' },
   italic: { fontStyle: 'italic' },
-  caption: { marginTop: 6, marginHorizontal: 9 },
+  // As wide as the photo above it.
+  caption: { maxWidth: 214, marginTop: 6, marginHorizontal: 9 },
   meta: { alignSelf: 'flex-end', marginTop: 3, lineHeight: 15 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, maxWidth: '92%', marginTop: 6 },
 })

@@ -1,4 +1,4 @@
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -75,8 +75,10 @@ type LiveRow = {
 
 export async function loadLive(chatId: string): Promise<Answer<Live>> {
   const answer = await ask(backend.rpc('bot_chat_live', { _chat: chatId }))
+  // Its maker may have deleted the bot.
+  if (answer.state === 'ready' && !answer.value) return failed('gone')
   return mapAnswer(answer, (row) => {
-    const { typing, answers = [] } = (row ?? {}) as LiveRow
+    const { typing, answers = [] } = row as LiveRow
     return {
       busy: BUSY[typing as keyof typeof BUSY] ?? null,
       answers: answers.map(({ message_id, data, text, show_alert }) => ({

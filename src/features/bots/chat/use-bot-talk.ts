@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { withValue } from '@/core/data/answer'
+import { isShutOut, withValue } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import type { BotChat } from '../records'
@@ -50,6 +50,7 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
   }, [chatId, change])
 
   const isOpen = !!chat && !!said
+  const isGone = chats.fresh && !chat
   useVisit(
     useCallback(() => {
       if (!isOpen) return
@@ -64,16 +65,18 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
       const stop = keepLooking(async (isDue) => {
         const live = await loadLive(chatId)
         if (left) return
-        const { busy, answers } = live.state === 'ready' ? live.value : { busy: null, answers: [] }
+        if (isShutOut(live)) return reloadChats()
+        let isNews = isDue
         if (live.state === 'ready') {
-          setBusy(busy)
+          const { busy, answers } = live.value
           for (const answer of answers) now.current.onAnswer(answer, now.current.name)
+          isNews ||= answers.length > 0 || (wasBusy && !busy)
+          wasBusy = busy !== null
+          setBusy(busy)
         }
-        const hasSaid = live.state === 'ready' && wasBusy && !busy
-        if (live.state === 'ready') wasBusy = busy !== null
         // What couldn't be loaded at first is there again.
         if (live.state === 'ready' && now.current.failed) await Promise.all([reload(), reloadChats()])
-        else if (isDue || hasSaid || answers.length > 0) await refresh()
+        else if (isNews) await refresh()
         if (!left) await markRead()
       })
       return () => {
@@ -90,8 +93,10 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
     /** What the bot is doing, in words. */
     busy,
     isMissing: chats.data?.state === 'missing' || talk.data?.state === 'missing',
-    /** Nothing can be shown: it couldn't be loaded, or isn't among the person's chats. */
-    isLost: (chats.fresh && !chat) || (!isOpen && (chats.failed || talk.failed)),
+    /** It isn't among the person's chats, or no longer. */
+    isGone,
+    /** Nothing can be shown. */
+    isLost: isGone || (!isOpen && (chats.failed || talk.failed)),
     /** What is shown comes from the phone. */
     isOffline: chats.savedAt !== null || talk.savedAt !== null,
     refresh,
