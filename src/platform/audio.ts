@@ -48,12 +48,22 @@ function allowRecording(allowsRecording: boolean) {
 }
 let isRecording = false
 
-/** Begins to record; 'denied' when the app may not use the microphone. Rejects when it can't be opened. */
-export async function record(): Promise<Recording | 'denied'> {
+/** A minute of speech in a quarter of a megabyte. */
+const SMALL = { sampleRate: 22_050, numberOfChannels: 1, bitRate: 32_000 }
+
+/**
+ * Begins to record; 'denied' when the app may not use the microphone. Rejects when it can't be opened. What is "small" is for
+ * short words that many people load.
+ */
+export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recording | 'denied'> {
   const { granted } = await requestRecordingPermissionsAsync()
   if (!granted) return 'denied'
   await allowRecording(true)
-  const recorder = new AudioModule.AudioRecorder({ ...common, ...(Platform.OS === 'ios' ? ios : android) })
+  const recorder = new AudioModule.AudioRecorder({
+    ...common,
+    ...(how === 'small' && SMALL),
+    ...(Platform.OS === 'ios' ? ios : android),
+  })
   const end = async () => {
     recorder.release()
     await allowRecording(false).catch(() => {})

@@ -6,7 +6,7 @@ export type { Heard, Player, Recorded, Recording }
 /** What the file's name will say, best in the form that phones write. A browser that can't chooses by itself. */
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4']
 
-export async function record(): Promise<Recording | 'denied'> {
+export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recording | 'denied'> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true }).catch((error: DOMException) => {
     if (error.name === 'NotAllowedError') return 'denied' as const
     throw error
@@ -15,6 +15,7 @@ export async function record(): Promise<Recording | 'denied'> {
 
   const recorder = new MediaRecorder(microphone, {
     mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)),
+    ...(how === 'small' && { audioBitsPerSecond: 32_000 }),
   })
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => void pieces.push(data)

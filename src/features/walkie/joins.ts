@@ -1,6 +1,19 @@
 import type { Joins } from '@/core/joins'
+import { isThere } from './is-there'
 
 export default {
+  session: async (userId) => (await import('./sweep')).sweepNotes(userId),
+  senders: { walkie_note: async (...write) => (await import('./sending')).sendNote(...write) },
+  cards: {
+    'chat tools': {
+      walkie: {
+        row: { label: 'Walkie', icon: 'mic-outline' },
+        alsoFrom: ['header'],
+        when: ({ chat }) => isThere.walkie && (chat.kind === 'circle' || (chat.peerId !== null && !chat.isBlocked)),
+        card: async () => (await import('./walkie-panel')).WalkiePanel,
+      },
+    },
+  },
   tables: [
     { name: 'walkie_notes', owner: 'sender_id', columns: 'id, circle_id, duration_ms, path, created_at' },
     { name: 'dm_walkie_notes', owner: 'sender_id', columns: 'id, conversation_id, duration_ms, path, created_at' },

@@ -1,0 +1,115 @@
+import assert from 'node:assert/strict'
+import { journey, type Stage } from './stage.ts'
+
+/** Counts how often a voice is played on this phone. */
+async function countVoices({ page }: Stage) {
+  await page.addInitScript(() => {
+    const play = HTMLMediaElement.prototype.play
+    Object.assign(window, { voices: 0 })
+    HTMLMediaElement.prototype.play = function () {
+      ;(window as unknown as { voices: number }).voices += 1
+      return play.call(this)
+    }
+  })
+}
+const voicesOf = ({ page }: Stage) => page.evaluate(() => (window as unknown as { voices: number }).voices)
+
+/** Talks for so long, once the microphone is open. */
+async function hold({ page }: Stage, ms: number) {
+  await page.getByRole('button', { name: 'Hold to talk' }).hover()
+  await page.mouse.down()
+  await page.getByText(/ of 1:00$/).waitFor()
+  await page.waitForTimeout(ms)
+  await page.mouse.up()
+}
+
+journey('What is said into the walkie without a connection is heard once, whatever is open by then', async (ada) => {
+  const ben = await ada.another('Ben')
+  const { data } = await ada.person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await ben.person.client.rpc('join_circle', { code: data?.join_code })
+  const chat = `/chat/${data?.id}?kind=circle&title=Crew`
+  await countVoices(ben)
+  await ben.open(`${chat}&walkie=1`)
+  await ben.see('No walkie notes yet. Hold the button to say something.')
+
+  await ada.open(chat)
+  await ada.press('Walkie')
+  await ada.see('No walkie notes yet. Hold the button to say something.')
+  await hold(ada, 0)
+  await ada.see('Hold to talk, then let go to send.')
+  await ada.offline()
+  await hold(ada, 1500)
+  await ada.see("Couldn't send yet. It's saved and will go when you're back online.")
+  await ada.see('1 note waiting to send.')
+  await ada.online()
+  await ada.open('/')
+
+  await ben.page.getByRole('button', { name: /, [12] s$/ }).waitFor()
+  await ben.see('Nothing playing')
+  await ben.page.waitForTimeout(1000)
+  assert.equal(await voicesOf(ben), 1)
+
+  // One tap begins and another ends. Whoever manages the circle says how long notes stay.
+  await ada.open(`${chat}&walkie=1`)
+  await ada.press('Use tap to talk')
+  await ada.press('Tap to talk')
+  await ada.see(/^1 s of 1:00$/)
+  await ada.page.waitForTimeout(900)
+  await ada.press('Stop and send')
+  await ada.page
+    .getByRole('button', { name: /^You, / })
+    .nth(1)
+    .waitFor()
+  await ada.press('7 days')
+  await ben.page
+    .getByRole('button', { name: /, [12] s$/ })
+    .nth(1)
+    .waitFor()
+
+  // Taken back, it is gone for the others too.
+  await ada.page
+    .getByRole('button', { name: /^You, / })
+    .first()
+    .hover()
+  await ada.page.mouse.down()
+  await ada.see('Remove this walkie note?')
+  await ada.page.mouse.up()
+  await ada.press(/^Remove$/)
+  await ada.page
+    .getByRole('button', { name: /^You, / })
+    .nth(1)
+    .waitFor({ state: 'detached' })
+  const { data: left } = await ben.person.client.from('walkie_notes').select('id')
+  assert.equal(left?.length, 1)
+})
+
+journey(
+  'A voice that somebody blocked never starts by itself, and is gone for them once they report it',
+  async (ada) => {
+    const ben = await ada.another('Ben')
+    const { data } = await ada.person.client
+      .rpc('create_circle_v2', { circle_name: 'Crew' })
+      .single<{ id: string; join_code: string }>()
+    await ben.person.client.rpc('join_circle', { code: data?.join_code })
+    await ben.person.client.from('blocks').insert({ blocked_id: ada.person.id })
+    const walkie = `/chat/${data?.id}?kind=circle&title=Crew&walkie=1`
+    await countVoices(ben)
+    await ben.open(walkie)
+    await ben.see('Notes are kept for 30 days.')
+    await ada.open(walkie)
+    await ada.see(/^No walkie notes yet/)
+    await hold(ada, 1000)
+    await ben.page.getByRole('button', { name: /, [12] s$/ }).waitFor()
+    await ben.page.waitForTimeout(500)
+    assert.equal(await voicesOf(ben), 0)
+
+    await ben.press(/^Report this walkie note from/)
+    await ben.press(/^Harassment or bullying/)
+    await ben.press(/^Report$/)
+    await ben.press('Done')
+    await ben.see(/^No walkie notes yet/)
+    await ada.page.getByRole('button', { name: /^You, / }).waitFor()
+  },
+)

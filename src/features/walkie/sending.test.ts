@@ -1,0 +1,106 @@
+import { backend } from '@/core/data/backend'
+import { flushOutbox, outboxOf, registerSender } from '@/core/data/outbox'
+import { uuidv4 } from '@/core/ids'
+import { newPerson, operate, type Person } from '../../../backend/testing'
+import { sayNote, sendNote } from './sending'
+import { pathOf, type WalkiePlace } from './walkie-rules'
+import { loadNotes, removeNote } from './walkie-store'
+
+const VOICE = `data:audio/mp4;base64,${btoa('voice')}`
+
+let me: Person
+let host: Person
+let place: WalkiePlace
+beforeEach(async () => {
+  ;[me, host] = await Promise.all([newPerson(), newPerson()])
+  await backend.auth.signInWithPassword(me)
+  const made = await host.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  place = { kind: 'circle', id: made.data?.id ?? '' }
+  await me.client.rpc('join_circle', { code: made.data?.join_code ?? '' })
+  registerSender('walkie_note', sendNote)
+})
+
+const notes = async () => {
+  const loaded = await loadNotes(place)
+  return loaded.state === 'ready' ? loaded.value.map(({ durationMs }) => durationMs) : loaded
+}
+const filesOf = async () =>
+  (
+    await operate('select name from storage.objects where bucket_id = $1 and name like $2', [
+      'walkie-notes',
+      `${place.id}/%`,
+    ])
+  ).length
+
+/** Lets the next requests to a path go wrong, before or after they have arrived. */
+function disturb(path: RegExp, times: number, how: 'lost answer' | 'no network' | Response) {
+  const real = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    const url = input instanceof Request ? input.url : String(input)
+    if (times === 0 || !path.test(url) || (init?.method ?? 'GET') === 'GET') return real(input, init)
+    times -= 1
+    if (how instanceof Response) return how.clone()
+    if (how === 'lost answer') await real(input, init)
+    throw new TypeError('Failed to fetch')
+  }
+  return () => {
+    globalThis.fetch = real
+  }
+}
+
+test.each([
+  ['the answer to its file is lost', /storage/, 'lost answer'],
+  ['the answer to the note is lost', /walkie_notes/, 'lost answer'],
+  ['there is no network', /storage/, 'no network'],
+  [
+    'the session has to be renewed',
+    /storage/,
+    new Response('{"statusCode":"401","message":"jwt expired"}', { status: 401 }),
+  ],
+] as const)('a note waits and is said once, though %s', async (_what, path, how) => {
+  const mend = disturb(path, 1, how)
+  const said = await sayNote(me.id, place, VOICE, 1500)
+  mend()
+  expect(['waiting', 'sent']).toContain(said)
+  await flushOutbox(me.id)
+  await sayNote(me.id, place, VOICE, 2500)
+  expect([await notes(), await filesOf(), await outboxOf(me.id)]).toEqual([[1500, 2500], 2, []])
+})
+
+test('whoever was taken out of the circle is told so, and nothing of theirs stays behind', async () => {
+  const closed = { refused: "You can't send walkie notes in this circle." }
+  const mend = disturb(/walkie_notes/, 1, 'no network')
+  expect(await sayNote(me.id, place, VOICE, 1500)).toBe('waiting')
+  mend()
+  expect(await filesOf()).toBe(1)
+  await host.client.from('circle_members').delete().match({ circle_id: place.id, user_id: me.id })
+  await flushOutbox(me.id)
+  expect([await filesOf(), await outboxOf(me.id)]).toEqual([0, []])
+  expect(await sayNote(me.id, place, VOICE, 1500)).toEqual(closed)
+})
+
+test('a note waits for its sender to agree to the guidelines, and a pause refuses it', async () => {
+  await operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
+  expect(await sayNote(me.id, place, VOICE, 1500)).toBe('needs terms')
+  await me.client.rpc('accept_terms', { _version: 'test' })
+  await flushOutbox(me.id)
+  expect(await notes()).toEqual([1500])
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [me.id])
+  expect(await sayNote(me.id, place, VOICE, 1500)).toEqual({
+    refused: 'Posting to others is closed for your account. Your journal and everything private still work.',
+  })
+  expect(await notes()).toEqual([1500])
+})
+
+test('a note that is taken back takes its file along', async () => {
+  await sayNote(me.id, place, VOICE, 1500)
+  const loaded = await loadNotes(place)
+  const note = loaded.state === 'ready' ? loaded.value[0] : undefined
+  expect(note?.path).toBe(pathOf(place, me.id, note?.id ?? ''))
+  expect(await removeNote(me.id, place, uuidv4())).toEqual({ state: 'ready', value: false })
+  expect(await removeNote(me.id, place, note?.id ?? '')).toEqual({ state: 'ready', value: true })
+  for (let tries = 0; tries < 20 && (await filesOf()) > 0; tries++) await new Promise((done) => setTimeout(done, 100))
+  expect(await filesOf()).toBe(0)
+})

@@ -1,0 +1,150 @@
+import { type Failed, failed } from '@/core/data/answer'
+import { backend } from '@/core/data/backend'
+import { saysOffline } from '@/core/data/copies'
+import { failureWords } from '@/core/data/failure-words'
+import { type OutboxItem, type OutboxSender, queueWrite, type SenderAnswer } from '@/core/data/outbox'
+import { isTermsRefusal, parseRestriction } from '@/core/data/pause-words'
+import { addOnce } from '@/core/data/writes'
+import { forgetKeptPhoto, keepFileForLater } from '@/core/files/kept-photos'
+import { uuidv4 } from '@/core/ids'
+import { fileExists, readBytes } from '@/platform/files'
+import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
+import { PLACES, pathOf, type WalkiePlace } from './walkie-rules'
+
+/** What the outbox calls them. */
+export const WALKIE_NOTE = 'walkie_note'
+
+export type WaitingNote = {
+  place: WalkiePlace
+  uri: string
+  durationMs: number
+  /** Its file is there already, and only the note itself is missing. */
+  isUploaded?: boolean
+  /** It waits until its sender agrees to the guidelines. */
+  needsTerms?: boolean
+  /** The server wants none of it, and its file couldn't be removed yet. */
+  isRefused?: boolean
+}
+
+/** How the first try went. Whatever waits is tried again by itself, whichever screen is open. */
+export type Said = 'sent' | 'waiting' | 'needs terms' | { refused: string }
+
+const NOT_SENT = "Couldn't send that note."
+/** Nobody is kept from the next words by a slow line. */
+const PATIENCE_MS = 3000
+
+const watchers = new Map<string, (said: Said) => void>()
+
+/** Keeps a recording on the phone and sends it, after those that were said before it. */
+export async function sayNote(
+  uid: string,
+  place: WalkiePlace,
+  uri: string,
+  durationMs: number,
+  id = uuidv4(),
+): Promise<Said> {
+  const note: WaitingNote = { place, uri: await keepFileForLater(uid, uri, 'note.m4a'), durationMs }
+  const said = new Promise<Said>((done) => {
+    watchers.set(id, done)
+    setTimeout(() => done('waiting'), PATIENCE_MS)
+  })
+  const isKept = await queueWrite(uid, WALKIE_NOTE, id, note)
+  // A full disk: this is its only chance.
+  const only = isKept ? null : await sendNote(uid, { key: id, data: note } as OutboxItem<WaitingNote>)
+  const how = await said
+  watchers.delete(id)
+  return only && only.status !== 'sent' ? { refused: NOT_SENT } : how
+}
+
+/** Sends one that waited. Tried again after a lost answer, it is one note. */
+export const sendNote: OutboxSender = async (uid, { key: id, data }: OutboxItem<WaitingNote>) => {
+  const path = pathOf(data.place, uid, id)
+  if (data.isRefused) return (await removeFile(path)) ? { status: 'sent' } : { status: 'retry' }
+
+  const uploaded = data.isUploaded ? 'there' : await upload(path, data.uri)
+  if (uploaded !== 'there' && !isFinal(uploaded)) return later(id, uploaded)
+  const answer = uploaded === 'there' ? await add(uid, id, path, data) : uploaded
+  if (answer.state === 'ready') {
+    tell(id, 'sent')
+    void forgetKeptPhoto(data.uri)
+    return { status: 'sent' }
+  }
+  if (answer.state === 'failed' && isFinal(answer)) {
+    refuse(id, answer, data.place)
+    void forgetKeptPhoto(data.uri)
+    const isGone = uploaded !== 'there' || (await removeFile(path))
+    return isGone ? { status: 'sent' } : { status: 'partly', data: { ...data, isRefused: true } }
+  }
+  const needsTerms = answer.state === 'failed' && isTermsRefusal(answer)
+  tell(id, needsTerms ? 'needs terms' : 'waiting')
+  return { status: 'partly', data: { ...data, isUploaded: true, needsTerms } }
+}
+
+function later(id: string, { why }: Failed): SenderAnswer {
+  tell(id, 'waiting')
+  return { status: why === 'offline' ? 'offline' : 'retry' }
+}
+
+function add(uid: string, id: string, path: string, { place, durationMs }: WaitingNote) {
+  const { table, column } = PLACES[place.kind]
+  const row = { id, [column]: place.id, sender_id: uid, duration_ms: Math.round(durationMs), path }
+  return addOnce(table, row as never, { again: 'update', tells: [] })
+}
+
+const tell = (id: string, said: Said) => watchers.get(id)?.(said)
+
+/** Whoever has left the panel hears of it, too. */
+function refuse(id: string, answer: Failed, { kind }: WalkiePlace) {
+  const closed = `You can't send walkie notes in this ${kind === 'dm' ? 'chat' : 'circle'}.`
+  const words = failureWords(answer, { '42501': closed, 'dm:blocked': closed, gone: NOT_SENT, otherwise: NOT_SENT })
+  if (watchers.has(id)) return tell(id, { refused: words })
+  warn()
+  toast.show({ text: words })
+}
+
+/** Everything else may pass: a session that has to be renewed, a feature that is switched off for a while. */
+const FINAL = ['42501', '23514', '23503', 'dm:blocked']
+
+const isFinal = (answer: Failed): boolean =>
+  answer.why === 'gone' ||
+  FINAL.includes(answer.code) ||
+  answer.message.includes('dm:blocked') ||
+  parseRestriction(answer) !== null
+
+/** Uploads a note's file. It is there also when an earlier try had brought it. */
+async function upload(path: string, uri: string): Promise<'there' | Failed> {
+  let bytes: Uint8Array<ArrayBuffer>
+  try {
+    bytes = await readBytes(uri)
+  } catch {
+    return failed((await fileExists(uri).catch(() => true)) ? 'refused' : 'gone')
+  }
+  try {
+    const { error } = await bucket().upload(path, bytes, { contentType: 'audio/mp4', upsert: false })
+    return error ? uploadProblem(error) : 'there'
+  } catch (problem) {
+    return uploadProblem(problem as Error)
+  }
+}
+
+const bucket = () => backend.storage.from('walkie-notes')
+
+function uploadProblem(error: Error & { statusCode?: string; status?: number }): 'there' | Failed {
+  const { message } = error
+  const status = String(error.statusCode ?? error.status ?? '')
+  if (status === '409' || /exists|duplicate/i.test(message)) return 'there'
+  if (saysOffline(message)) return failed('offline', message)
+  // Of a session that has ended, the server says the same as of somebody who may not.
+  if (status === '401' || /jwt|token|claim|session/i.test(message)) return failed('refused', message)
+  if (status === '403' || /row-level security/i.test(message)) return failed('refused', message, '42501')
+  const isWrong = ['400', '413', '415'].includes(status) || /too large|mime/i.test(message)
+  return failed('refused', message, isWrong ? '23514' : '')
+}
+
+async function removeFile(path: string): Promise<boolean> {
+  const { data } = await bucket()
+    .remove([path])
+    .catch(() => ({ data: null }))
+  return data?.some(({ name }) => name === path) ?? false
+}
