@@ -67,6 +67,8 @@ test('a bill needs a name, a payer and parts that add up, of people who are ther
   expect(await add(eve)).toBe('bill:not_member')
   expect(await bills(ann)).toEqual([])
 
+  await operate(`insert into daily_counts (user_id, what, times) values ($1, 'bills', 100)`, [bob.id])
+  expect(await add(bob)).toBe('bill:slow_down')
   await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [bob.id])
   expect(await add(bob)).toBe('restricted:ban:forever')
 })

@@ -9,7 +9,7 @@ import { Card, Rule } from '@/ui/notebook-kit'
 import { ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { type Bill, canSettle, inPartOrder, type Part } from './bill-rules'
-import { type Bills, partKey } from './use-bills'
+import type { Bills } from './use-bills'
 
 type Props = {
   bill: Bill
@@ -54,7 +54,6 @@ type PartProps = Pick<Props, 'bill' | 'uid' | 'amounts' | 'bills'> & { part: Par
 
 function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, bills, name }: PartProps) {
   const look = useNotebook()
-  const isBusy = bills.busy === partKey(bill.id, userId)
   // Of an amount smaller than its number of people, some have no part.
   const mayMark = shareMinor > 0 && canSettle(bill, userId, uid)
   const word = userId === bill.paidBy ? 'Paid the bill' : isSettled ? 'Settled' : null
@@ -68,7 +67,7 @@ function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, 
           <Text style={face(look, 'semibold', 15, styles.amount)}>{amounts.write(shareMinor, bill.currency)}</Text>
         </Hideable>
         <View style={styles.state}>
-          {isBusy ? (
+          {bills.isMarking(bill, userId) ? (
             <ActivityIndicator size="small" color={look.inkSoft} />
           ) : (
             <>
@@ -78,7 +77,7 @@ function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, 
                   tone={isSettled ? 'quiet' : 'amber'}
                   label={isSettled ? 'Undo' : 'Settle'}
                   spoken={isSettled ? `Undo settled for ${name}` : `Mark settled for ${name}`}
-                  disabled={bills.busy !== null}
+                  disabled={bills.isBusy}
                   onPress={() => void bills.mark(bill, userId, !isSettled)}
                 />
               )}
@@ -92,7 +91,6 @@ function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, 
 
 function Manage({ bill, bills }: Pick<Props, 'bill' | 'bills'>) {
   const look = useNotebook()
-  const isBusy = bills.busy !== null
   const close = () =>
     confirmAction(
       'Close this bill?',
@@ -110,12 +108,12 @@ function Manage({ bill, bills }: Pick<Props, 'bill' | 'bills'>) {
     )
   return (
     <View style={styles.manage}>
-      {bills.busy === bill.id ? (
+      {bills.isManaging(bill) ? (
         <ActivityIndicator size="small" color={look.inkSoft} />
       ) : (
         <>
-          <LinkText tone="quiet" label="Close bill" spoken="Close this bill" disabled={isBusy} onPress={close} />
-          <LinkText tone="danger" label="Delete" spoken="Delete this bill" disabled={isBusy} onPress={remove} />
+          <LinkText tone="quiet" label="Close bill" spoken="Close this bill" disabled={bills.isBusy} onPress={close} />
+          <LinkText tone="danger" label="Delete" spoken="Delete this bill" disabled={bills.isBusy} onPress={remove} />
         </>
       )}
     </View>
@@ -129,6 +127,6 @@ const styles = StyleSheet.create({
   name: { flexGrow: 1, flexShrink: 1, flexBasis: 110, lineHeight: 21 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 12, marginLeft: 'auto', minHeight: 21 },
   amount: { lineHeight: 21, fontVariant: ['tabular-nums'] },
-  state: { minWidth: 84, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
+  state: { minWidth: 88, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
   manage: { flexDirection: 'row', alignItems: 'center', gap: 20, minHeight: 20 },
 })

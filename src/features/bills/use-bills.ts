@@ -18,18 +18,27 @@ export function useBills(circleId: string, uid: string) {
     load,
     data: load.data?.state === 'ready' ? load.data.value : null,
     isMissing: load.data?.state === 'missing',
-    /** The part or bill that is being written. */
-    busy: action.busy,
-    errorOf: ({ id }: Bill) => (action.errorAt?.startsWith(id) ? action.error : null),
+    isBusy: action.busy !== null,
+    isMarking: ({ id }: Bill, userId: string) => action.busy?.startsWith(`${id} ${userId}`) ?? false,
+    isManaging: ({ id }: Bill) => action.busy === id,
+    /** Why the last write about a bill failed. It is no error any more where only its answer was lost. */
+    errorOf: ({ id, parts }: Bill) => {
+      const [at, userId, wanted] = action.errorAt?.split(' ') ?? []
+      const part = parts.find((one) => one.userId === userId)
+      const hasArrived = part?.isSettled === (wanted === 'settled')
+      return at === id && !hasArrived ? action.error : null
+    },
     mark: ({ id }: Bill, userId: string, settled: boolean) =>
       settled
-        ? action.run(partKey(id, userId), () => settlePart(id, userId), { failed: FAILED.settle, after })
-        : action.run(partKey(id, userId), () => reopenPart(id, userId), { failed: FAILED.reopen, feel: 'tap', after }),
+        ? action.run(`${id} ${userId} settled`, () => settlePart(id, userId), { failed: FAILED.settle, after })
+        : action.run(`${id} ${userId} open`, () => reopenPart(id, userId), {
+            failed: FAILED.reopen,
+            feel: 'tap',
+            after,
+          }),
     close: ({ id }: Bill) => action.run(id, () => closeBill(id), { failed: FAILED.close, after }),
     remove: ({ id }: Bill) => action.run(id, () => deleteBill(id), { failed: FAILED.remove, after }),
   }
 }
 
 export type Bills = ReturnType<typeof useBills>
-
-export const partKey = (billId: string, userId: string) => `${billId}:${userId}`
