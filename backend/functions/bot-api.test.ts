@@ -32,6 +32,12 @@ const picture = async (width = 40, height = 30) => {
     .toBuffer()
   return new Blob([new Uint8Array(bytes)], { type: 'text/plain' })
 }
+/** Whoever looks into it works out its styles for a minute. */
+const slowDrawing = () => {
+  const styles = 'g g g g g g g g{fill:red}'.repeat(3000)
+  const inside = `${'<g>'.repeat(200)}${'<g/>'.repeat(1e5)}${'</g>'.repeat(200)}`
+  return new Blob([`<svg xmlns="http://www.w3.org/2000/svg"><style>${styles}</style>${inside}</svg>`])
+}
 const say = (body: string) => rpc(reader, 'bot_send', { _chat: chat, _body: body })
 const stored = async () => (await reader.client.from('bot_messages').select().order('created_at')).data ?? []
 const files = () => operate(`select owner, name from storage.objects where name like $1`, [`${reader.id}/%`])
@@ -95,6 +101,18 @@ test.each<[string, () => Promise<Fields | FormData>, RegExp]>([
     'sendMessage',
     async () => ({ chat_id: chat, text: 'x', reply_markup: { inline_keyboard: [[{ text: 'a', url: 'b' }]] } }),
     /needs callback_data/,
+  ],
+  [
+    'sendMessage',
+    async () => ({ chat_id: chat, text: 'x', reply_markup: { keyboard: [Array(101).fill('a')] } }),
+    /more than 100 buttons/,
+  ],
+  ['sendMessage', async () => formOf({ chat_id: chat, text: 'x', reply_markup: '['.repeat(1e5) }), /wrong form/],
+  ['sendDocument', async () => formOf({ chat_id: chat, document: slowDrawing() }), /or a PDF$/],
+  [
+    'setMyCommands',
+    async () => ({ commands: [{ command: 'tea', description: `${' '.repeat(300)}x` }] }),
+    /^Bad Request: commands/,
   ],
   ['setMyCommands', async () => ({ commands: [{ command: 'Tea time', description: 'x' }] }), /^Bad Request: commands/],
   ['getUpdates', async () => ({ offset: 'x' }), /wrong form/],
@@ -160,6 +178,7 @@ test('a bot reaches nobody who blocked it, who never opened it, or while it may 
   expect(await api('sendMessage', { chat_id: chat, text: 'Hi' }, other.token)).toMatchObject({ error_code: 400 })
   await reader.client.from('blocks').insert({ blocker_id: reader.id, blocked_id: maker.id })
   expect(await send()).toMatchObject({ error_code: 403, description: expect.stringContaining('blocked by the user') })
+  expect(await api('getChat', { chat_id: chat })).toMatchObject({ error_code: 403 })
   await rpc(reader, 'bot_chat_set', { _chat: chat, _blocked: false })
   expect(await send()).toMatchObject({ ok: true })
   await rpc(maker, 'bot_set_status', { _bot: bot.bot_id, _status: 'paused' })

@@ -1,5 +1,6 @@
 import type { Tx } from '../db.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
+import { inTurns } from '../in-turns.ts'
 import { sweepFiles, writeBytes } from '../storage/files.ts'
 import { describeFile, type SentFile, wrong } from './bots/sent-file.ts'
 import { askUntil } from './bots/waiting.ts'
@@ -11,8 +12,8 @@ type Args = Record<string, unknown>
 type Called = { answer: Reply; file_path: string | null; file_owner: string | null }
 
 const LARGEST_FILE = 10 * 1024 * 1024
-/** What a form has around its file: a caption and buttons. */
-const FORM = 256 * 1024
+/** Far more than the longest words with all their buttons, or a hundred commands. */
+const LARGEST_ARGS = 256 * 1024
 const UPLOADS_AT_A_TIME = 3
 const LONGEST_WAIT = 50
 
@@ -36,15 +37,19 @@ async function run(call: Call, ctx: Context): Promise<Reply> {
   if (call.method !== 'POST') throw new Refusal(405, { message: 'Method Not Allowed: every call is a POST' })
   const token = /^bearer +(\S+)$/i.exec(call.headers.authorization ?? '')?.[1] ?? ''
   const method = call.path.split('/').slice(4).join('/')
-  const ask = async (args: Args) => (await ctx.db.as({ role: 'service_role' }, callMethod(token, method, args))).answer
+  const ask = (args: Args, asked = method) => callMethod(ctx, token, asked, args)
   const isForm = /^multipart\/form-data/i.test(call.headers['content-type'] ?? '')
   const isWait = method.toLowerCase() === 'getupdates'
   if (!isForm && !isWait) return ask(await argsOf(call))
 
+  if (isForm) {
+    // Nothing is read of whoever may not call.
+    const known = await ask({}, 'getMe')
+    return known.ok ? uploading((known.result as { id: string }).id, () => takeForm(call, ctx, token, method)) : known
+  }
+
   const bot = await botOf(ctx, token)
   if (!bot) throw new Refusal(401, { message: 'Unauthorized' })
-  if (isForm) return uploading(bot, () => takeForm(call, ctx, token, method))
-
   const args = await argsOf(call)
   const seconds = Math.min(Math.max(Number(args.timeout) || 0, 0), LONGEST_WAIT)
   const isNews = (reply: Reply) => !reply.ok || (reply.result as unknown[]).length > 0
@@ -53,13 +58,21 @@ async function run(call: Call, ctx: Context): Promise<Reply> {
   return reply
 }
 
-const callMethod =
-  (token: string, method: string, args: Args, file: SentFile | null = null) =>
-  async (tx: Tx): Promise<Called> => {
-    const params = [token, method, JSON.stringify(args), file && JSON.stringify(file)]
-    const [called] = await tx.query<Called>('select * from bot_api($1, $2, $3, $4)', params)
-    return called as Called
-  }
+/** The database takes a bot's calls one by one. Those that wait for it there would keep connections from everybody else. */
+const turns = inTurns(1)
+
+async function callMethod(ctx: Context, token: string, method: string, args: Args): Promise<Reply> {
+  const called = await turns(token, () =>
+    ctx.db.as({ role: 'service_role' }, (tx) => callIn(tx, token, method, args, null)),
+  )
+  return called.answer
+}
+
+async function callIn(tx: Tx, token: string, method: string, args: Args, file: SentFile | null): Promise<Called> {
+  const params = [token, method, JSON.stringify(args), file && JSON.stringify(file)]
+  const [called] = await tx.query<Called>('select * from bot_api($1, $2, $3, $4)', params)
+  return called as Called
+}
 
 async function botOf(ctx: Context, token: string): Promise<string | null> {
   const [found] = await ctx.db.as({ role: 'service_role' }, (tx) =>
@@ -69,6 +82,7 @@ async function botOf(ctx: Context, token: string): Promise<string | null> {
 }
 
 async function argsOf(call: Call): Promise<Args> {
+  await call.body(LARGEST_ARGS)
   const sent = (await call.json()) ?? {}
   if (typeof sent !== 'object' || Array.isArray(sent)) throw wrong('send a JSON object')
   return sent as Args
@@ -93,7 +107,7 @@ async function uploading(bot: string, take: () => Promise<Reply>): Promise<Reply
 }
 
 async function takeForm(call: Call, ctx: Context, token: string, method: string): Promise<Reply> {
-  const body = new Uint8Array(await call.body(LARGEST_FILE + FORM))
+  const body = new Uint8Array(await call.body(LARGEST_FILE + LARGEST_ARGS))
   const form = await new Response(body, { headers: { 'content-type': call.headers['content-type'] ?? '' } })
     .formData()
     .catch(() => null)
@@ -101,9 +115,10 @@ async function takeForm(call: Call, ctx: Context, token: string, method: string)
   // The app's own types know FormData as the phone has it, which can't be read.
   const fields = [...(form as unknown as Iterable<[string, string | File]>)]
   const args = Object.fromEntries(fields.filter(([, value]) => typeof value === 'string'))
+  if (JSON.stringify(args).length > LARGEST_ARGS) throw new Refusal(413, { message: 'The request is too large' })
   const kind = FILE_METHODS[method.toLowerCase()]
   const sent = fields.find(([name, value]) => name === kind && typeof value !== 'string')?.[1] as File | undefined
-  if (!kind || !sent) return (await ctx.db.as({ role: 'service_role' }, callMethod(token, method, args))).answer
+  if (!kind || !sent) return callMethod(ctx, token, method, args)
 
   if (sent.size > LARGEST_FILE) throw new Refusal(413, { message: 'Request Entity Too Large: files have up to 10 MB' })
   const bytes = Buffer.from(await sent.arrayBuffer())
@@ -111,8 +126,8 @@ async function takeForm(call: Call, ctx: Context, token: string, method: string)
   const version = await writeBytes(ctx, bytes)
   try {
     // The message and its file are there at one moment, or neither is.
-    return await ctx.db.admin(async (tx) => {
-      const { answer, file_path, file_owner } = await callMethod(token, method, args, file)(tx)
+    const store = async (tx: Tx) => {
+      const { answer, file_path, file_owner } = await callIn(tx, token, method, args, file)
       if (file_path) {
         await tx.query(
           `insert into storage.objects (bucket_id, name, owner, version, metadata) values ('bot-media', $1, $2, $3, $4)`,
@@ -120,7 +135,8 @@ async function takeForm(call: Call, ctx: Context, token: string, method: string)
         )
       }
       return answer
-    })
+    }
+    return await turns(token, () => ctx.db.admin(store))
   } finally {
     await sweepFiles(ctx, version).catch((error) => console.error(error))
   }

@@ -88,10 +88,13 @@ create index if not exists bot_messages_changes on bot_messages (chat_id, change
 create index if not exists bot_messages_user on bot_messages (user_id);
 select own_rows('bot_messages', _read_only => true);
 
--- Taps on a bot's buttons, and its answers to them.
+-- Taps on a bot's buttons, and its answers to them. They hang on the chat, as what follows does: a link to each message would be
+-- looked up for every one of them when a bot that wrote for years is deleted, and take too long.
+select amend('bot_updates', 'they hang on their chat', 'drop table bot_updates, bot_presses');
 create table if not exists bot_presses (
   id uuid primary key default gen_random_uuid(),
-  message_id uuid not null references bot_messages on delete cascade,
+  chat_id uuid not null references bot_chats on delete cascade,
+  message_id uuid not null,
   data text not null,
   answered_at timestamptz,
   text text,
@@ -100,10 +103,8 @@ create table if not exists bot_presses (
   told_at timestamptz,
   created_at timestamptz not null default now()
 );
-create index if not exists bot_presses_message on bot_presses (message_id, created_at);
+create index if not exists bot_presses_chat on bot_presses (chat_id, created_at);
 create index if not exists bot_presses_old on bot_presses (created_at);
--- Every open chat asks for them every two seconds.
-create index if not exists bot_presses_untold on bot_presses (answered_at) where told_at is null;
 alter table bot_presses enable row level security;
 
 -- What a bot's program hasn't read yet.
@@ -111,12 +112,13 @@ create table if not exists bot_updates (
   bot_id uuid not null references bots on delete cascade,
   update_id bigint not null,
   kind text not null check (kind in ('message', 'edited_message', 'callback_query')),
-  message_id uuid not null references bot_messages on delete cascade,
+  chat_id uuid not null references bot_chats on delete cascade,
+  message_id uuid not null,
   press_id uuid references bot_presses on delete cascade,
   created_at timestamptz not null default now(),
   primary key (bot_id, update_id)
 );
-create index if not exists bot_updates_message on bot_updates (message_id);
+create index if not exists bot_updates_chat on bot_updates (chat_id);
 create index if not exists bot_updates_press on bot_updates (press_id);
 create index if not exists bot_updates_old on bot_updates (created_at);
 alter table bot_updates enable row level security;
@@ -191,7 +193,10 @@ begin
   return _found;
 end $$;
 
-/* Refuses what a person would send to a bot that doesn't take it, and more than 30 things a minute. */
+/*
+ * Refuses what a person would send to a bot that doesn't take it, and more than 30 things a minute. Whom its maker blocks still
+ * writes to it: a chat that fell silent at that moment would tell the maker whose it is.
+ */
 create or replace function private.refuse_to_bot(_chat bot_chats) returns void
 language plpgsql security definer set search_path = public as $$
 declare
@@ -200,25 +205,23 @@ declare
 begin
   if _chat.blocked_at is not null then raise exception 'bot:blocked'; end if;
   select * into _bot from bots where id = _chat.bot_id;
-  -- Whom its maker blocks reads the same as everybody while it is paused. The maker learns nothing of it, so no chat tells them
-  -- whose it is.
-  if not private.bot_works(_bot) or exists (select from blocks where (blocker_id, blocked_id) = (_bot.owner_id, _chat.user_id)) then
-    raise exception 'bot:unavailable';
-  end if;
+  if not private.bot_works(_bot) then raise exception 'bot:unavailable'; end if;
   update bot_chats set
     minute_acts = case when minute_at > now() - interval '1 minute' then minute_acts + 1 else 1 end,
     minute_at = case when minute_at > now() - interval '1 minute' then minute_at else now() end
   where chat_id = _chat.chat_id returning minute_acts into _acts;
   if _acts > 30 then raise exception 'bot:slow_down'; end if;
+  perform private.count_today('to_bots', 3000);
 end $$;
 
 /* Tells a bot's program of something, with the next number. */
-create or replace function private.tell_bot(_bot uuid, _kind text, _message uuid, _press uuid default null) returns void
+create or replace function private.tell_bot(_chat bot_chats, _kind text, _message uuid, _press uuid default null) returns void
 language sql security definer set search_path = public as $$
-  with next as (update bot_keys set last_update = last_update + 1 where bot_id = _bot returning last_update)
-  insert into bot_updates (bot_id, update_id, kind, message_id, press_id) select _bot, last_update, _kind, _message, _press from next;
+  with next as (update bot_keys set last_update = last_update + 1 where bot_id = _chat.bot_id returning last_update)
+  insert into bot_updates (bot_id, update_id, kind, chat_id, message_id, press_id)
+  select _chat.bot_id, last_update, _kind, _chat.chat_id, _message, _press from next;
   -- Whoever waits for it is woken after the commit.
-  select pg_notify('bot_updates', _bot::text)
+  select pg_notify('bot_updates', _chat.bot_id::text)
 $$;
 
 -- What people do in a bot's chat ------------------------------------------------------------------------------------
@@ -306,7 +309,7 @@ begin
   perform refuse_restricted();
   perform private.refuse_to_bot(_chat);
   update bot_messages set body = _words, edited_at = now() where id = _message;
-  perform private.tell_bot(_chat.bot_id, 'edited_message', _message);
+  perform private.tell_bot(_chat, 'edited_message', _message);
 end $$;
 grant execute on function bot_edit_mine to authenticated;
 
@@ -332,7 +335,7 @@ begin
   values (coalesce(_id, gen_random_uuid()), _chat, _in.user_id, false, _words,
     (select id from bot_messages where (id, chat_id) = (_reply_to, _chat)))
   returning id into _said;
-  perform private.tell_bot(_in.bot_id, 'message', _said);
+  perform private.tell_bot(_in, 'message', _said);
   return _said;
 end $$;
 grant execute on function bot_send to authenticated;
@@ -353,13 +356,14 @@ begin
   end if;
   if exists (
     select from bot_presses
-    where (message_id, data) = (_message, _data) and answered_at is null and created_at > now() - interval '5 seconds'
+    where (chat_id, message_id, data) = (_chat.chat_id, _message, _data) and answered_at is null
+      and created_at > now() - interval '5 seconds'
   ) then
     return;
   end if;
   perform private.refuse_to_bot(_chat);
-  insert into bot_presses (message_id, data) values (_message, _data) returning id into _press;
-  perform private.tell_bot(_chat.bot_id, 'callback_query', _message, _press);
+  insert into bot_presses (chat_id, message_id, data) values (_chat.chat_id, _message, _data) returning id into _press;
+  perform private.tell_bot(_chat, 'callback_query', _message, _press);
 end $$;
 grant execute on function bot_press to authenticated;
 
@@ -388,10 +392,10 @@ begin
   from bot_chats where (chat_id, user_id) = (_chat, auth.uid());
   if not found then return null; end if;
   with told as (
-    update bot_presses p set told_at = now() from bot_messages m
-    where m.id = p.message_id and m.chat_id = _chat and p.told_at is null and p.answered_at > now() - interval '10 minutes'
-      and p.created_at > now() - interval '1 hour'
-    returning p.*
+    update bot_presses set told_at = now()
+    where chat_id = _chat and told_at is null and answered_at > now() - interval '10 minutes'
+      and created_at > now() - interval '1 hour'
+    returning *
   )
   select jsonb_agg(
     jsonb_build_object('message_id', message_id, 'data', data, 'text', text, 'show_alert', show_alert) order by answered_at

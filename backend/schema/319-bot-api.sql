@@ -106,8 +106,10 @@ end $$;
  */
 create or replace function private.given_markup(_args jsonb, out buttons jsonb, out keyboard jsonb) language plpgsql as $$
 declare
-  _markup constant jsonb := private.given(_args, 'reply_markup');
-  _lines constant jsonb := coalesce(_markup -> 'inline_keyboard', _markup -> 'keyboard');
+  _markup constant jsonb := jsonb_strip_nulls(private.given(_args, 'reply_markup'));
+  _is_inline constant boolean := coalesce(_markup ? 'inline_keyboard', false);
+  _lines constant jsonb := _markup -> case when _is_inline then 'inline_keyboard' else 'keyboard' end;
+  _left int := 100;
   _line jsonb;
   _button jsonb;
   _made jsonb := '[]';
@@ -123,17 +125,18 @@ begin
   end if;
   for _line in select jsonb_array_elements(_lines) loop
     if jsonb_typeof(_line) <> 'array' then perform private.refuse_program(400, 'reply_markup takes a list of rows'); end if;
+    -- Counted before they are looked at: a hundred thousand would keep the database busy.
+    _left := _left - greatest(jsonb_array_length(_line), 1);
+    if _left < 0 then perform private.refuse_program(400, 'reply_markup has more than 100 buttons'); end if;
     _row := '[]';
     for _button in select jsonb_array_elements(_line) loop
-      if jsonb_typeof(_button) = 'string' and not _markup ? 'inline_keyboard' then
-        _button := jsonb_build_object('text', _button);
-      end if;
+      if jsonb_typeof(_button) = 'string' and not _is_inline then _button := jsonb_build_object('text', _button); end if;
       if jsonb_typeof(_button -> 'text') is distinct from 'string' or _button ->> 'text' !~ '\S'
         or char_length(_button ->> 'text') > 100
       then
         perform private.refuse_program(400, 'a button needs a text of up to 100 characters');
       end if;
-      if not _markup ? 'inline_keyboard' then
+      if not _is_inline then
         _row := _row || jsonb_build_array(trim(_button ->> 'text'));
       elsif jsonb_typeof(_button -> 'callback_data') = 'string' and octet_length(_button ->> 'callback_data') between 1 and 64
       then
@@ -144,10 +147,7 @@ begin
     end loop;
     if _row <> '[]' then _made := _made || jsonb_build_array(_row); end if;
   end loop;
-  if (select coalesce(sum(jsonb_array_length(line)), 0) from jsonb_array_elements(_made) line) > 100 then
-    perform private.refuse_program(400, 'reply_markup has more than 100 buttons');
-  end if;
-  if _markup ? 'inline_keyboard' then
+  if _is_inline then
     buttons := _made;
   elsif _made = '[]' then
     perform private.refuse_program(400, 'keyboard has no button');
@@ -186,23 +186,27 @@ begin
   return _said;
 end $$;
 
-/* Counts what a bot sends in a day. New ones begin slowly, as nobody knows them yet. */
-create or replace function private.count_sent(_bot bots, _bytes bigint) returns void
+/*
+ * Counts what a bot sends in a day. New ones begin slowly, as nobody knows them yet. Words take up room as well: no bot that
+ * means well ever writes as much of them, but 30 calls a second would fill the disk.
+ */
+create or replace function private.count_sent(_bot bots, _messages int, _words int, _file_bytes bigint default 0) returns void
 language plpgsql security definer set search_path = public as $$
 declare
+  _most constant bigint := 200 * 1024 * 1024;
   _key bot_keys;
   _wait int;
 begin
   update bot_keys set
-    day_messages = case when day_at > now() - interval '1 day' then day_messages else 0 end + 1,
-    day_bytes = case when day_at > now() - interval '1 day' then day_bytes else 0 end + _bytes,
+    day_messages = case when day_at > now() - interval '1 day' then day_messages else 0 end + _messages,
+    day_bytes = case when day_at > now() - interval '1 day' then day_bytes else 0 end + _words + _file_bytes,
     day_at = case when day_at > now() - interval '1 day' then day_at else now() end
   where bot_id = _bot.id returning * into _key;
   _wait := ceil(extract(epoch from _key.day_at + interval '1 day' - now()));
-  if _key.day_messages > 200 and _bot.created_at > now() - interval '7 days' then
+  if _messages > 0 and _key.day_messages > 200 and _bot.created_at > now() - interval '7 days' then
     perform private.refuse_program(429, 'a bot sends up to 200 messages a day in its first week', _wait);
   end if;
-  if _key.day_bytes > 200 * 1024 * 1024 then
+  if _key.day_bytes > (case when _file_bytes > 0 then _most else 2 * _most end) then
     perform private.refuse_program(429, 'a bot sends up to 200 MB of files a day', _wait);
   end if;
 end $$;
@@ -228,7 +232,7 @@ begin
     where (id, chat_id) = (private.id_in(_args ->> 'reply_to_message_id'), _chat.chat_id);
     if not found then perform private.refuse_program(400, 'message to be replied not found'); end if;
   end if;
-  perform private.count_sent(_bot, coalesce((_file ->> 'size')::bigint, 0));
+  perform private.count_sent(_bot, 1, pg_column_size(row(_words, _markup)), coalesce((_file ->> 'size')::bigint, 0));
   insert into bot_messages (chat_id, user_id, from_bot, body, buttons, reply_keyboard, reply_to, media)
   values (_chat.chat_id, _chat.user_id, true, _words, nullif(_markup.buttons, '[]'), _markup.keyboard, _reply,
     (_file - 'ending') || jsonb_build_object(
@@ -256,6 +260,7 @@ begin
     end if;
     _words := private.given_words(_args, _what, case _what when 'text' then 1 else 0 end);
   end if;
+  perform private.count_sent(_bot, 0, pg_column_size(row(_words, _markup)));
   update bot_messages set
     body = _words,
     edited_at = case when body <> _words then now() else edited_at end,
@@ -291,6 +296,16 @@ begin
   return 'true';
 end $$;
 
+/* Whose chat it is, for as long as they let the bot write to them. */
+create or replace function private.look_as_bot(_bot bots, _args jsonb) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  _chat constant bot_chats := private.given_chat(_bot, _args);
+begin
+  perform private.refuse_blocked_bot(_chat);
+  return private.person_for_program(_chat.chat_id) || '{"type": "private"}';
+end $$;
+
 /* Answers a tap. The phone has stopped waiting for it after some minutes. */
 create or replace function private.answer_as_bot(_bot bots, _args jsonb) returns jsonb
 language plpgsql security definer set search_path = public as $$
@@ -298,9 +313,9 @@ begin
   if char_length(_args ->> 'text') > 200 then perform private.refuse_program(400, 'text is longer than 200 characters'); end if;
   update bot_presses p set answered_at = coalesce(answered_at, now()), text = _args ->> 'text',
     show_alert = coalesce(_args ->> 'show_alert' = 'true', false)
-  from bot_messages m join bot_chats c using (chat_id)
-  where p.id = private.id_in(_args ->> 'callback_query_id') and m.id = p.message_id and c.bot_id = _bot.id
-    and p.created_at > now() - interval '15 minutes';
+  from bot_chats c
+  where p.id = private.id_in(_args ->> 'callback_query_id') and c.chat_id = p.chat_id and c.bot_id = _bot.id
+    and c.blocked_at is null and p.created_at > now() - interval '15 minutes';
   if not found then perform private.refuse_program(400, 'query is too old or its id is wrong'); end if;
   return 'true';
 end $$;
@@ -312,7 +327,8 @@ declare
 begin
   if jsonb_typeof(_commands) is distinct from 'array' or jsonb_array_length(_commands) > 100 or exists (
     select from jsonb_array_elements(_commands) c
-    where coalesce(c ->> 'command', '') !~ '^[a-z0-9_]{1,32}$' or coalesce(c ->> 'description', '') !~ '^\s*\S.{0,255}$'
+    where coalesce(c ->> 'command', '') !~ '^[a-z0-9_]{1,32}$' or coalesce(c ->> 'description', '') !~ '\S'
+      or char_length(c ->> 'description') > 256
   ) then
     perform private.refuse_program(
       400, 'commands takes up to 100 of {command: a to z, 0 to 9 and _, description: up to 256 characters}');
@@ -374,8 +390,7 @@ begin
   begin
     _result := case lower(_method)
       when 'getme' then private.bot_for_program(_bot)
-      when 'getchat' then
-        private.person_for_program((private.given_chat(_bot, _args)).chat_id) || '{"type": "private"}'
+      when 'getchat' then private.look_as_bot(_bot, _args)
       when 'getupdates' then private.updates_for_program(_bot.id, _args)
       when 'sendmessage' then private.say_as_bot(_bot, _args, null, null)
       when 'sendphoto' then private.say_as_bot(_bot, _args, 'photo', _file)
@@ -399,7 +414,7 @@ begin
     get stacked diagnostics _state = returned_sqlstate, _why = message_text, _seconds = pg_exception_detail;
     if _state like 'BA%' then
       answer := private.program_error(right(_state, 3)::int, _why, nullif(_seconds, '')::int);
-    elsif _state like '22%' then
+    elsif _state ~ '^(22|54)' then
       answer := private.program_error(400, 'something that was sent has the wrong form');
     else
       raise;

@@ -91,9 +91,9 @@ test('a tap counts once until the bot could answer, and its answer is given out 
   expect(await live()).toEqual({ typing: null, answers: [] })
 })
 
-test('who blocks a person blocks their bots too, and the maker can not tell whom they blocked', async () => {
+test('who blocks a person blocks their bots too, and no chat tells a maker whose it is by falling silent', async () => {
   await maker.client.from('blocks').insert({ blocker_id: maker.id, blocked_id: reader.id })
-  expect(await say('Hi')).toBe('bot:unavailable')
+  expect(await say('Hi')).toMatch(/^[0-9a-f-]{36}$/)
   await maker.client.from('blocks').delete().eq('blocker_id', maker.id)
   await reader.client.from('blocks').insert({ blocker_id: reader.id, blocked_id: maker.id })
   expect(await say('Hi')).toBe('bot:blocked')

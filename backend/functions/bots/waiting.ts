@@ -30,22 +30,26 @@ export async function askUntil<T>(
   await hear(db)
   waiting.get(bot)?.('over')
   const end = Date.now() + seconds * 1000
-  let wake = (_why: 'woken' | 'over' | 'late') => {}
-  const own = (why: 'woken' | 'over') => wake(why)
+  let isOver = false
+  let wake = () => {}
+  const own = (why: 'woken' | 'over') => {
+    isOver ||= why === 'over'
+    wake()
+  }
   waiting.set(bot, own)
   try {
     for (;;) {
       // Before it asks: what comes in between wakes it too.
-      const called = new Promise<'woken' | 'over' | 'late'>((done) => {
+      const called = new Promise<void>((done) => {
         wake = done
       })
       const answer = await ask()
       const left = end - Date.now()
       if (isAnswer(answer) || left <= 0) return answer
-      const timer = setTimeout(() => wake('late'), left)
-      const why = await called
+      const timer = setTimeout(wake, left)
+      await called
       clearTimeout(timer)
-      if (why === 'over') return null
+      if (isOver) return null
     }
   } finally {
     if (waiting.get(bot) === own) waiting.delete(bot)
