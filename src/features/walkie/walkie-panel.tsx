@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
@@ -39,22 +39,16 @@ const WAITS = "Couldn't send yet. It's saved and will go when you're back online
 
 /** Short voices of a chat, heard in the order in which they were said. */
 export function WalkiePanel({ visible, onClose, ...chat }: ChatFacts & ToolPanel) {
-  /** Ends what only goes on while the panel is open. */
-  const leave = useRef(() => {})
-  const close = () => {
-    leave.current()
-    onClose()
-  }
   return (
-    <Sheet bare visible={visible} onClose={close}>
-      <Walkie chat={chat} onClose={close} leave={leave} />
+    <Sheet bare visible={visible} onClose={onClose}>
+      <Walkie chat={chat} isOpen={visible} onClose={onClose} />
     </Sheet>
   )
 }
 
-type Props = { chat: ChatFacts; onClose: () => void; leave: { current: () => void } }
+type Props = { chat: ChatFacts; isOpen: boolean; onClose: () => void }
 
-function Walkie({ chat: facts, onClose, leave }: Props) {
+function Walkie({ chat: facts, isOpen, onClose }: Props) {
   const { uid, chat: place, members, role, title } = facts
   const look = useNotebook()
   const { height } = useSafeAreaFrame()
@@ -105,12 +99,12 @@ function Walkie({ chat: facts, onClose, leave }: Props) {
   })
   const { leave: endTalk, state } = talking
   useEffect(() => {
-    leave.current = () => {
+    if (!isOpen) return
+    return () => {
       endTalk()
       player.close()
     }
-    return () => leave.current()
-  }, [leave, endTalk, player])
+  }, [isOpen, endTalk, player])
 
   const nameOf = ({ senderId, senderName }: WalkieNote) => {
     if (senderId === uid) return 'You'

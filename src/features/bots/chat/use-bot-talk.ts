@@ -70,7 +70,7 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
         if (live.state === 'ready') {
           const { busy, answers } = live.value
           for (const answer of answers) now.current.onAnswer(answer, now.current.name)
-          isNews ||= answers.length > 0 || (wasBusy && !busy)
+          isNews = isNews || answers.length > 0 || (wasBusy && !busy)
           wasBusy = busy !== null
           setBusy(busy)
         }

@@ -34,8 +34,8 @@ export function useChatTools(facts: ChatFacts) {
     held: from('held send')[0] ?? null,
     /** Lets the tools take a typed line, such as "/remind me …". Null: it is a message like any other. */
     read(line: string) {
-      for (const [, { reads }] of all) {
-        const taken = reads?.(line, facts)
+      for (const [, tool] of all) {
+        const taken = tool.reads?.(line, facts)
         if (taken) return taken
       }
       return null
