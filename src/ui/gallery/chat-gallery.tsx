@@ -2,13 +2,16 @@ import { useRef, useState } from 'react'
 import { View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { AboutBar } from '@/ui/chat/about-bar'
 import { Bubble, Quote } from '@/ui/chat/bubble'
+import { ChatHeader } from '@/ui/chat/chat-header'
 import { EntryRow } from '@/ui/chat/entry-row'
 import { SwipeToReply } from '@/ui/chat/swipe-to-reply'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
 import { toast } from '@/ui/motion/toast'
-import { Composer } from '@/ui/screen-kit'
+import { HeaderAction } from '@/ui/notebook-kit'
+import { Composer, ComposerButton } from '@/ui/screen-kit'
 import { LONG } from './frame'
 
 type Row = { id: string; text: string; own: boolean; quote?: string }
@@ -53,6 +56,9 @@ export function ChatGallery() {
   }
   return (
     <View style={{ flex: 1 }}>
+      <ChatHeader title={LONG} tag="BOT" picture={null} status={LONG} isMuted>
+        <HeaderAction icon="ellipsis-vertical" label="Chat menu" onPress={older} />
+      </ChatHeader>
       <TalkList
         ref={list}
         rows={rows}
@@ -86,7 +92,14 @@ export function ChatGallery() {
           </View>
         )}
       />
-      <Composer value={text} onChangeText={setText} placeholder="Say something" onSend={send} />
+      <Composer
+        above={<AboutBar title="Replying to River" line={LONG} close="Don't reply" onClose={() => {}} />}
+        start={<ComposerButton sign="/" label="Commands" onPress={() => {}} />}
+        value={text}
+        onChangeText={setText}
+        placeholder="Say something"
+        onSend={send}
+      />
     </View>
   )
 }

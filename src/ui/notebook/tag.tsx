@@ -13,5 +13,5 @@ export function Tag({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  tag: { paddingHorizontal: 5, paddingVertical: 1, borderWidth: 1, borderRadius: 5, letterSpacing: 0.4 },
+  tag: { flexShrink: 0, paddingHorizontal: 5, paddingVertical: 1, borderWidth: 1, borderRadius: 5, letterSpacing: 0.4 },
 })

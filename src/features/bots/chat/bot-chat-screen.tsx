@@ -129,7 +129,9 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
                 <Icon name="hardware-chip-outline" size={19} color={look.inkSoft} />
               </View>
             }
-            status={talk.isOffline ? 'No connection' : chat ? `@${chat.username} · made by ${chat.ownerName}` : ' '}
+            status={
+              talk.isOffline ? 'No connection' : chat ? `@${chat.username} · made by ${chat.ownerName}` : '\u00A0'
+            }
             isMuted={chat?.muted}
           >
             {chat && <HeaderAction icon="ellipsis-vertical" label="Bot options" onPress={() => setOptions(true)} />}

@@ -8,11 +8,15 @@ import { tap } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Composer, ComposerButton, SendButton } from '@/ui/screen-kit'
+import { useRoomFor } from '@/ui/use-room'
 import type { BotCommand } from '../records'
 import { type ActiveKeyboard, commandsFor, previewOf } from './talk-rules'
 import type { Writing } from './use-writing'
 
 const MAX_WORDS = 4096
+
+/** Commands and quick replies are at most so high. With less room above the keyboard, the last messages stay in view. */
+const LIST = { roomy: 220, tight: 116, from: 560 }
 
 type Props = {
   /** The bot's. */
@@ -39,6 +43,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const hasReplies = !!keyboard && !editing
   const seesReplies = hasReplies && hiddenFor !== keyboard.messageId && !isListing
   const isSending = isBusy || isGoing
+  const maxHeight = useRoomFor(LIST.from) ? LIST.roomy : LIST.tight
 
   const closeCommands = () => {
     setOpen(false)
@@ -81,9 +86,9 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
         onClose={() => composer.reply(null)}
       />
     ),
-    isListing && <Commands key="commands" commands={typed ?? commands} onPick={give} />,
+    isListing && <Commands key="commands" commands={typed ?? commands} maxHeight={maxHeight} onPick={give} />,
     seesReplies && (
-      <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={styles.list}>
+      <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
         {keyboard.rows.map((row, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place
           <View key={at} style={styles.replies}>
@@ -147,13 +152,13 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   )
 }
 
-type CommandsProps = { commands: readonly BotCommand[]; onPick: (command: string) => void }
+type CommandsProps = { commands: readonly BotCommand[]; maxHeight: number; onPick: (command: string) => void }
 
-function Commands({ commands, onPick }: CommandsProps) {
+function Commands({ commands, maxHeight, onPick }: CommandsProps) {
   const look = useNotebook()
   if (commands.length === 0) return null
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" style={styles.list}>
+    <ScrollView keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
       {commands.map(({ command, description }) => (
         <Pressable
           key={command}
@@ -176,7 +181,7 @@ function Commands({ commands, onPick }: CommandsProps) {
 }
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, maxHeight: 220, marginHorizontal: -12 },
+  list: { flexGrow: 0, marginHorizontal: -12 },
   command: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 18, paddingVertical: 6 },
   replies: {
     flexDirection: 'row',
