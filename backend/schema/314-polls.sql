@@ -154,6 +154,14 @@ language sql stable security definer set search_path = public as $$
 $$;
 grant execute on function poll_results to authenticated;
 
+/* The same for all polls on a screen. */
+create or replace function results_of_polls(_polls uuid[])
+returns table (poll_id uuid, option_idx int, votes int, voters text[], shown boolean, total int, mine boolean)
+language sql stable set search_path = public as $$
+  select asked, told.* from (select distinct unnest(_polls[:100]) as asked) polls, poll_results(asked) told
+$$;
+grant execute on function results_of_polls to authenticated;
+
 -- Making one --------------------------------------------------------------------------------------------------------
 
 /* Whether a question asks to compare people: it speaks of them, by "who" or by a first name, and it ranks. */

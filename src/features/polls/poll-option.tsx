@@ -1,5 +1,5 @@
-import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { useEffect, useRef } from 'react'
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -9,7 +9,7 @@ import { Pressable } from '@/ui/pressable'
 import { mostPicked, type Poll } from './poll-rules'
 import type { PollState } from './use-poll'
 
-/** A message is held this long to see what can be done with it. That isn't a vote. */
+/** Held so long, a message shows what can be done with it. That isn't a vote. */
 const HELD_MS = 300
 
 type Props = {
@@ -59,6 +59,13 @@ type OptionProps = {
 
 function Option({ label, picked, count, part, most, voters, disabled, onPress }: OptionProps) {
   const look = useNotebook()
+  // Null for a press that is no touch, as a screen reader's.
+  const touchedAt = useRef<number | null>(null)
+  const press = ({ timeStamp }: GestureResponderEvent) => {
+    const isHeld = touchedAt.current !== null && timeStamp - touchedAt.current >= HELD_MS
+    touchedAt.current = null
+    if (!isHeld) onPress()
+  }
   const votes = count === null ? '' : `, ${count} ${count === 1 ? 'vote' : 'votes'}`
   return (
     <Pressable
@@ -67,9 +74,10 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
       aria-selected={picked}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={onPress}
-      delayLongPress={HELD_MS}
-      onLongPress={nothing}
+      onPressIn={({ timeStamp }) => {
+        touchedAt.current = timeStamp
+      }}
+      onPress={press}
       style={({ pressed }) => [
         styles.option,
         { borderColor: picked ? look.amber : look.lineStrong, backgroundColor: look.sheet },
@@ -99,8 +107,6 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
     </Pressable>
   )
 }
-
-const nothing = () => {}
 
 function Bar({ part, color }: { part: number; color: string }) {
   const shown = useSharedValue(part)

@@ -20,13 +20,29 @@ export async function loadPolls(circleId: string): Promise<Answer<Poll[]>> {
   return mapAnswer(await ask(newest, isMissing), (rows) => rows.map(pollOf))
 }
 
+/** Polls whose counts are wanted at this moment: one request asks for all of them. */
+let wanted: { ids: Set<string>; answer: ReturnType<typeof askResults> } | null = null
+
+const askResults = (ids: Set<string>) => ask(backend.rpc('results_of_polls', { _polls: [...ids] }), isMissing)
+
 /** The counts of a poll with so many options, as far as one may know them. */
 export async function pollResults(pollId: string, options: number): Promise<Answer<PollResults>> {
-  const answer = await ask(backend.rpc('poll_results', { _poll: pollId }), isMissing)
+  if (!wanted) {
+    const ids = new Set<string>()
+    const later = new Promise((done) => setTimeout(done, 0))
+    const answer = later.then(() => {
+      wanted = null
+      return askResults(ids)
+    })
+    wanted = { ids, answer }
+  }
+  wanted.ids.add(pollId)
+  const answer = await wanted.answer
   if (answer.state !== 'ready') return answer
-  const [first] = answer.value
+  const rows = answer.value.filter(({ poll_id }) => poll_id === pollId)
+  const [first] = rows
   if (!first) return failed('gone')
-  const at = Array.from({ length: options }, (_, idx) => answer.value.find((row) => row.option_idx === idx))
+  const at = Array.from({ length: options }, (_, idx) => rows.find(({ option_idx }) => option_idx === idx))
   return {
     state: 'ready',
     value: {
@@ -34,7 +50,7 @@ export async function pollResults(pollId: string, options: number): Promise<Answ
       shown: first.shown,
       votes: at.map((row) => row?.votes ?? null),
       voters: at.map((row) => row?.voters ?? null),
-      myVote: answer.value.find(({ mine }) => mine)?.option_idx ?? null,
+      myVote: rows.find(({ mine }) => mine)?.option_idx ?? null,
     },
   }
 }

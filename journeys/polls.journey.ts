@@ -1,0 +1,85 @@
+import assert from 'node:assert/strict'
+import { journey, type Stage } from './stage.ts'
+
+const PICKED = /your vote/
+
+async function newCircle({ person }: Stage, ...others: Stage[]): Promise<string> {
+  const { data } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  for (const other of others) await other.person.client.rpc('join_circle', { code: data?.join_code })
+  return `/chat/${data?.id}?kind=circle&title=Crew`
+}
+
+const openPolls = async ({ page, press }: Stage) => {
+  await press('Photo, file, poll and more')
+  await page.getByRole('button', { name: 'Poll', exact: true }).click()
+}
+
+journey('A circle is asked once, votes in its chat, and sees the counts as they come', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const ben = await ada.another('Ben')
+  const chat = await newCircle(ada, ben)
+  await ben.open(chat)
+  await open(chat)
+
+  // The answer gets lost, and she finds better words.
+  await openPolls(ada)
+  await press('Write my own')
+  await write('Question', 'Who cooks the best soup?')
+  await see('Polls here are about plans and choices, not about people.')
+  await write('Question', 'Which soup?')
+  await write('Option 1', 'Lentil')
+  await write('Option 2', 'Pumpkin')
+  await ada.loseAnswer(/create_circle_poll/)
+  await press('Send poll')
+  await see("Couldn't post the poll. Check your connection and try again.")
+  await write('Question', 'Which soup on Sunday?')
+  await press('Send poll')
+  await press('New poll')
+  assert.equal(await page.getByLabel('Question').inputValue(), 'When shall we meet?')
+  await page.keyboard.press('Escape')
+
+  const option = (who: Stage, name: string) => who.page.getByRole('button', { name: new RegExp(`^${name}`) })
+  await ben.see('Which soup on Sunday?')
+  // Held, a choice opens what can be done with the message, and is no vote.
+  await option(ben, 'Lentil').click({ delay: 600 })
+  await ben.see('Report message')
+  await ben.page.keyboard.press('Escape')
+  await ben.see('Tap one to vote. Results show after you vote.')
+  await option(ben, 'Lentil').click()
+  await ben.page.getByRole('button', { name: 'Lentil, your vote, 1 vote' }).waitFor()
+  await option(ada, 'Lentil').click()
+  await ben.page.getByRole('button', { name: 'Lentil, your vote, 2 votes' }).waitFor()
+  await option(ada, 'Pumpkin').click()
+  await page.getByRole('button', { name: 'Pumpkin, your vote, 1 vote' }).waitFor()
+  await option(ada, 'Pumpkin').click()
+  await see('Tap one to vote. Results show after you vote.')
+  assert.equal(await page.getByRole('button', { name: PICKED }).count(), 0)
+
+  await openPolls(ada)
+  await press('Close poll')
+  await see('Named, closed')
+  await ben.see('Most picked')
+  const { data } = await person.client.from('circle_messages').select('content')
+  assert.deepEqual(data, [{ content: 'Poll: Which soup on Sunday?' }])
+})
+
+journey('Who reports a poll sees it nowhere any more', async (ada) => {
+  const ben = await ada.another('Ben')
+  const chat = await newCircle(ada, ben)
+  await ben.open(chat)
+  await openPolls(ben)
+  await ben.press('Yes, no or maybe')
+  await ben.write('Question', 'Skip class on Monday?')
+  await ben.press('Send poll')
+
+  await ada.open(chat)
+  await ada.see('Skip class on Monday?')
+  await openPolls(ada)
+  await ada.press('Report this poll')
+  await ada.press('Something else')
+  await ada.page.getByRole('button', { name: 'Report', exact: true }).last().click()
+  await ada.press('Done')
+  await ada.page.getByText('Skip class on Monday?').first().waitFor({ state: 'detached' })
+})
