@@ -5,11 +5,13 @@ import { journey } from './stage.ts'
 
 journey('Somebody is reminded from a chat, and has a message sent there later', async (ada) => {
   const { person, page, open, see, press, write } = ada
+  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   const ben = await ada.another('Ben')
   const { data: circle } = await person.client
     .rpc('create_circle_v2', { circle_name: 'Crew' })
     .single<{ id: string; join_code: string }>()
   await ben.person.client.rpc('join_circle', { code: circle?.join_code })
+  await person.client.from('circle_habits').insert({ circle_id: circle?.id, name: 'Walk' })
   const chat = `/chat/${circle?.id}?kind=circle&title=Crew`
   await open(chat)
   await see('general')
@@ -36,7 +38,9 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await write(field, 'Who is at the bridge at eight?')
   await page.getByLabel('Send', { exact: true }).click({ delay: 600 })
   await see('Send later')
+  await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
   await press('Tomorrow 8 am')
+  await press('I agree')
   await see(/^Scheduled for Tomorrow/)
   assert.equal(await page.getByLabel(field).inputValue(), '')
 
@@ -45,13 +49,29 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await see('Who is at the bridge at eight?')
   await press('Cancel water the plants')
   await page.getByText('water the plants').waitFor({ state: 'hidden' })
+
+  // Of the circle's habit the phone reminds by itself.
+  await press('Remind me every day to do my habit')
+  await press('Change the time')
+  await press('7 am')
+  await see('Remind me every day at 7 am to walk')
+  assert.ok((await laid(page)).some(({ content }) => content.body === 'Your habit today: walk.'))
   await page.keyboard.press('Escape')
 
+  await person.client.rpc('schedule_item', {
+    _kind: 'remind_me',
+    _circle: null,
+    _channel: null,
+    _body: 'Bring the big flask',
+    _fire_at: new Date(Date.now() + 60_000).toISOString(),
+  })
   await ben.open(chat)
-  const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   await operate('update scheduled_items set fire_at = now() where user_id = $1', [person.id], url)
   await runDue(url)
   await ben.see('Who is at the bridge at eight?')
-  assert.equal(await ben.page.getByText('water the plants').count(), 0)
+  const said = await person.client.from('circle_messages').select('content')
+  assert.deepEqual(said.data, [{ content: 'Who is at the bridge at eight?' }])
   assert.deepEqual(await reminders(), [])
+  await open('/notifications')
+  await see('Bring the big flask')
 })

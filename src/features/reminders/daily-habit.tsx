@@ -12,15 +12,21 @@ import { ErrorLine, LinkText, Soft, TimeChoice, useAction } from '@/ui/screen-ki
 const DENIED = "Allow notifications for Wendlow in your phone's settings, then try again."
 const NOT_KEPT = "Couldn't keep that on this phone. Try again."
 
-type Props = { uid: string; circleId: string; above: ReactNode }
+type Props = {
+  uid: string
+  circleId: string
+  above: ReactNode
+  /** Stands there where the circle has no habit. */
+  without: ReactNode
+}
 
-/** This phone's own daily reminder of the circle's habit. Nothing shows where there is none. */
-export function DailyHabit({ uid, circleId, above }: Props) {
+/** This phone's own daily reminder of the circle's habit. */
+export function DailyHabit({ uid, circleId, above, without }: Props) {
   const { day } = useCircleDay(uid, circleId)
   const choice = useLoad(`circle-reminder:${uid}:${circleId}`, () => loadHabitReminder(uid, circleId))
   const [isOpen, setOpen] = useState(false)
   const action = useAction()
-  if (!day?.habit || !choice.data) return null
+  if (!day?.habit || !choice.data) return day?.habit === null ? without : null
 
   const { on, hour, minute } = choice.data
   const change = (part: Partial<HabitReminder>) => {

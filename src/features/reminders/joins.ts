@@ -1,4 +1,5 @@
 import type { Joins } from '@/core/joins'
+import { olderServer } from './older-server'
 
 export default {
   session: async (userId) => (await import('./set-item')).syncReminders(userId),
@@ -8,6 +9,8 @@ export default {
       reminders: {
         row: { label: 'Remind', icon: 'alarm-outline' },
         alsoFrom: ['held send'],
+        // A circle may have a habit, of which the phone reminds by itself.
+        when: ({ chat }) => !olderServer.isKnown || chat.kind === 'circle',
         reads: (line, chat) =>
           /^\/remind(?!\S)/i.test(line)
             ? import('./remind-line').then(({ takeRemindLine }) => takeRemindLine(line, chat))

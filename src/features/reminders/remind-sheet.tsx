@@ -14,6 +14,8 @@ const MODES = [
   { key: 'later', label: 'Send later' },
 ] as const
 
+const NOT_YET = "Reminders aren't available yet."
+
 /** Reminds oneself, or sends what stands in a circle's composer later. It also lists what waits. */
 export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & ToolPanel) {
   const { uid } = chat
@@ -55,9 +57,11 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
           <WaitingList uid={uid} items={items} action={action} />
         </>
       ) : (
-        !circleId && <Soft text="Reminders aren't available yet." />
+        !circleId && <Soft text={NOT_YET} />
       )}
-      {circleId && <DailyHabit uid={uid} circleId={circleId} above={isOn && <Rule />} />}
+      {circleId && (
+        <DailyHabit uid={uid} circleId={circleId} above={isOn && <Rule />} without={!isOn && <Soft text={NOT_YET} />} />
+      )}
     </Sheet>
   )
 }

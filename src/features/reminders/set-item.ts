@@ -1,6 +1,7 @@
 import type { Answer } from '@/core/data/answer'
 import { askForReminders, layNudges } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
+import { olderServer } from './older-server'
 import { cancelScheduled, loadScheduled, type NewItem, scheduleItem } from './reminders-store'
 import { whenLabel } from './time-rules'
 
@@ -12,6 +13,7 @@ export const syncReminders = (uid: string): Promise<number> =>
   layNudges('reminder:', async () => {
     if (!uid) return []
     const items = await loadScheduled(uid, null)
+    olderServer.isKnown = items.state === 'missing'
     if (items.state !== 'ready') return items.state === 'missing' ? [] : null
     return items.value
       .filter(({ status }) => status === 'pending')

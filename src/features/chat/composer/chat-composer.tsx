@@ -63,6 +63,10 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
     Keyboard.dismiss()
     setPanes({ allow, visible: true })
   }
+  const holdSend = () => {
+    Keyboard.dismiss()
+    tools.held?.onPress()
+  }
   const pickPhoto = async () => {
     const [picked] = await pickPhotos({ quality: 0.85, place }).catch(() => [])
     if (picked) setPhoto(picked.uri)
@@ -159,7 +163,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
           }
           sending={isGoing && !editing}
           onSend={sending.send}
-          onHoldSend={tools.held && !editing ? tools.held.onPress : undefined}
+          onHoldSend={tools.held && !editing ? holdSend : undefined}
         />
       )}
       <ChatTray visible={isTrayOpen} onClose={() => setTrayOpen(false)} items={tray} />

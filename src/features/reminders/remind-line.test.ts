@@ -1,0 +1,44 @@
+import type { ChatFacts } from '@/core/chat-places'
+import { backend } from '@/core/data/backend'
+import { uuidv4 } from '@/core/ids'
+import { forgetNudgesOnThisPhone } from '@/features/notifications/nudges'
+import { laidNotices } from '@/platform/notifications'
+import { store } from '@/platform/store'
+import { newPerson, operate, runDue } from '../../../backend/testing'
+import { takeRemindLine } from './remind-line'
+import { syncReminders } from './set-item'
+
+test('a line of a direct chat reminds its writer alone, once however often its answer is lost', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  await store.set('wendlow.browser.notices', 'denied')
+  await forgetNudgesOnThisPhone()
+  const chat: ChatFacts = {
+    uid: me.id,
+    chat: { kind: 'dm', id: uuidv4(), peerId: null, isBlocked: false },
+    title: 'Ben',
+    channelId: null,
+    members: [],
+    role: 'member',
+    composer: { text: () => '', write: () => {} },
+  }
+  expect(takeRemindLine('/remind circle 2h stretch', chat)).toMatch(/^Circle reminders work inside a circle/)
+  expect(takeRemindLine('/remind me stretch', chat)).toMatch(/^When should it go/)
+
+  const id = uuidv4()
+  const send = async () => {
+    const taken = takeRemindLine('/remind me 2h stretch', chat)
+    return typeof taken === 'string' ? taken : taken.write(id)
+  }
+  expect(await send()).toMatchObject({ value: expect.stringMatching(/^Reminder set for .*Notifications are off/) })
+  await store.set('wendlow.browser.notices', 'granted')
+  await send()
+  await syncReminders(me.id)
+  expect((await laidNotices()).map(({ content }) => content.body)).toEqual(['stretch'])
+
+  await operate('update scheduled_items set fire_at = now() where user_id = $1', [me.id])
+  await runDue()
+  expect(await send()).toEqual({ state: 'ready', value: 'That has gone out already.' })
+  await syncReminders(me.id)
+  expect(await laidNotices()).toEqual([])
+})
