@@ -1,19 +1,5 @@
-import sharp from 'sharp'
 import { Refusal } from '../../http.ts'
-
-// Only these are looked into. A drawing can keep a reader busy for minutes, and all files of the server with it.
-sharp.block({ operation: ['VipsForeignLoad'] })
-sharp.unblock({
-  operation: ['VipsForeignLoadJpeg', 'VipsForeignLoadPng', 'VipsForeignLoadWebp', 'VipsForeignLoadNsgif'],
-})
-
-/** What a bot may send, by its first bytes: what a program says about its file is only its own word. */
-const PICTURES: Record<string, { mime: string; ending: string }> = {
-  jpeg: { mime: 'image/jpeg', ending: 'jpg' },
-  png: { mime: 'image/png', ending: 'png' },
-  webp: { mime: 'image/webp', ending: 'webp' },
-  gif: { mime: 'image/gif', ending: 'gif' },
-}
+import { pictureFacts } from './picture-facts.ts'
 
 /** Width and height together. A small photo may unfold into more than a phone can draw in its chat. */
 const WIDEST = 10_000
@@ -36,16 +22,12 @@ export async function describeFile(bytes: Buffer, name: string, kind: SentFile['
   if (kind === 'document' && bytes.subarray(0, 5).toString('latin1') === '%PDF-') {
     return { ...own, mime: 'application/pdf', ending: 'pdf' }
   }
-  const found = await sharp(bytes)
-    .metadata()
-    .catch(() => null)
-  const type = found && PICTURES[found.format]
-  if (!type) throw wrong(`${kind} has to be a JPEG, PNG, WebP or GIF${kind === 'document' ? ', or a PDF' : ''}`)
-  // As it is looked at: cameras note how they were held.
-  const { width, height } = found.autoOrient
-  if (kind === 'photo' && width + height > WIDEST)
+  const facts = await pictureFacts(bytes)
+  if (!facts) throw wrong(`${kind} has to be a JPEG, PNG, WebP or GIF${kind === 'document' ? ', or a PDF' : ''}`)
+  if (kind === 'photo' && facts.width + facts.height > WIDEST) {
     throw wrong(`the picture is larger than ${WIDEST} pixels in width and height together`)
-  return { ...own, ...type, width, height }
+  }
+  return { ...own, ...facts }
 }
 
 export const wrong = (why: string) => new Refusal(400, { message: `Bad Request: ${why}` })
