@@ -125,12 +125,17 @@ function makeComposer<Message extends { id: string }>(key: string) {
       if (replyTo) set({ replyTo: null })
       return replyTo?.id ?? null
     },
-    /** Takes the words out to be sent; null while there are none, or others are on their way. */
-    take(): TakenWords | null {
+    /**
+     * Takes the words out to be sent; null while there are none, or others are on their way. `again` says what other words
+     * are that follow on some whose answer was lost: another message, or the "same" one with its newest words, where the
+     * server writes those over the first.
+     */
+    take(again: 'same' | 'another' = 'another'): TakenWords | null {
       const { text, last, isGoing } = draft.state().value
       const content = text.trim()
       if (content === '' || isGoing) return null
-      const id = last?.text === content ? last.id : uuidv4()
+      const isKnown = last && (again === 'same' || last.text === content)
+      const id = isKnown ? last.id : uuidv4()
       answered = own.replyTo
       own = { ...own, replyTo: null, caret: null, isPut: false }
       going.set(key, composer)

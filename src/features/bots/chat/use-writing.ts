@@ -64,7 +64,7 @@ export function useWriting({ uid, chatId, messages, refresh, say }: Asked) {
     return isSent
   }
   const sendTyped = async () => {
-    const words = composer.take()
+    const words = composer.take('same')
     if (words) composer.settle(await deliver(words))
   }
   const saveChange = async (message: BotMessage, typed: string) => {

@@ -48,6 +48,19 @@ test('the same words go under the same id until others have them, also after the
   later.settle(true)
 })
 
+test('where the newest words go over the first, they keep their id', async () => {
+  const composer = await opened()
+  composer.type('Home at six')
+  const first = composer.take('same')
+  composer.settle(false)
+  composer.type('Home at seven')
+  expect(composer.take('same')).toMatchObject({ id: first?.id, content: 'Home at seven' })
+  composer.settle(false)
+  composer.type('Home at eight')
+  expect(composer.take()?.id).not.toBe(first?.id)
+  composer.settle(true)
+})
+
 test('what shows among the messages needs no second sending', async () => {
   const composer = await opened()
   composer.type('Hi')
