@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { operate } from '../backend/testing.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Counts how often a voice is played on this phone. */
@@ -62,10 +63,21 @@ journey('What is said into the walkie without a connection is heard once, whatev
     .getByRole('button', { name: /^You, / })
     .nth(1)
     .waitFor()
+  // Whoever closes it while they speak has said it, too.
+  await ada.press('Tap to talk')
+  await ada.see(/ of 1:00$/)
+  await ada.page.waitForTimeout(900)
+  await ada.page.keyboard.press('Escape')
+  await ada.page.getByRole('heading', { name: 'Walkie' }).waitFor({ state: 'detached' })
+  await ada.press('Walkie')
+  await ada.page
+    .getByRole('button', { name: /^You, / })
+    .nth(2)
+    .waitFor()
   await ada.press('7 days')
   await ben.page
     .getByRole('button', { name: /, [12] s$/ })
-    .nth(1)
+    .nth(2)
     .waitFor()
 
   // Taken back, it is gone for the others too.
@@ -79,10 +91,10 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ada.press(/^Remove$/)
   await ada.page
     .getByRole('button', { name: /^You, / })
-    .nth(1)
+    .nth(2)
     .waitFor({ state: 'detached' })
   const { data: left } = await ben.person.client.from('walkie_notes').select('id')
-  assert.equal(left?.length, 1)
+  assert.equal(left?.length, 2)
 })
 
 journey(
@@ -100,7 +112,11 @@ journey(
     await ben.see('Notes are kept for 30 days.')
     await ada.open(walkie)
     await ada.see(/^No walkie notes yet/)
+    const { supabaseUrl: url } = ada.person.client as unknown as { supabaseUrl: string }
+    await operate('update accounts set terms_accepted_at = null where id = $1', [ada.person.id], url)
     await hold(ada, 1000)
+    await ada.see('Saved. It goes once you agree to the community guidelines.')
+    await ada.press('I agree')
     await ben.page.getByRole('button', { name: /, [12] s$/ }).waitFor()
     await ben.page.waitForTimeout(500)
     assert.equal(await voicesOf(ben), 0)

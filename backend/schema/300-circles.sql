@@ -1,5 +1,7 @@
 -- Circles: small groups with one shared habit, a question a day and goals. Their chat has a file of its own.
 
+select amend('circles', 'since when walkie notes are kept so long',
+  'alter table circles add walkie_keep_since timestamptz not null default now()');
 create table if not exists circles (
   id uuid primary key default gen_random_uuid(),
   name text not null check (char_length(name) between 1 and 60),
@@ -12,6 +14,7 @@ create table if not exists circles (
   size_mode text not null default 'close' check (size_mode in ('close', 'group')),
   max_members int not null default 8 check (max_members between 1 and 50),
   walkie_keep_days int not null default 30 check (walkie_keep_days in (7, 30, 90)),
+  walkie_keep_since timestamptz not null default now(),
   created_at timestamptz not null default now(),
   constraint support_stays_private check (kind <> 'support' or visibility = 'private')
 );

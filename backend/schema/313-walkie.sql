@@ -140,12 +140,12 @@ create or replace trigger list_walkie_file after delete on dm_walkie_notes for e
 
 -- For how long -----------------------------------------------------------------------------------------------------
 
-/* How many days a circle keeps its notes: 7, 30 or 90. */
+/* How many days a circle keeps its notes: 7, 30 or 90. What that ends goes a day later, as a slip of the finger may choose it. */
 create or replace function set_walkie_keep(_circle uuid, _days int) returns void
 language plpgsql security definer set search_path = public as $$
 begin
   perform private.refuse_unless_leading(_circle, '{owner,admin}', 'only the circle owner or an admin');
-  update circles set walkie_keep_days = _days where id = _circle;
+  update circles set walkie_keep_days = _days, walkie_keep_since = now() where id = _circle and walkie_keep_days <> _days;
 end $$;
 grant execute on function set_walkie_keep to authenticated;
 
@@ -155,7 +155,8 @@ begin
   if not coalesce(private.is_time_for('old walkie notes', '10 minutes'), false) then return; end if;
   delete from walkie_notes where id in (
     select note.id from circles c join walkie_notes note on note.circle_id = c.id
-    where note.created_at < now() - make_interval(days => c.walkie_keep_days) limit 1000
+    where note.created_at < now() - make_interval(days => c.walkie_keep_days)
+      and c.walkie_keep_since < now() - interval '1 day' limit 1000
   );
   delete from dm_walkie_notes where id in (
     select id from dm_walkie_notes where created_at < now() - interval '30 days' limit 1000

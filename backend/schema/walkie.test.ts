@@ -129,6 +129,10 @@ test('notes go after the days that their circle keeps them, and their files a we
   }
   await Promise.all([age(old, 8), age(kept, 6), age(direct, 29)])
   await due()
+  // Chosen by a slip of the finger, it is taken back in time.
+  expect(await hears(bob, old)).toEqual([1, true])
+  await operate(`update circles set walkie_keep_since = now() - interval '2 days' where id = $1`, [circle])
+  await due()
   expect([await hears(bob, old), await hears(bob, kept), await hears(bob, direct)]).toEqual([
     [0, false],
     [1, true],

@@ -7,6 +7,7 @@ import {
 } from 'expo-audio'
 import { Platform } from 'react-native'
 import { deleteFile } from './files'
+import { fallSilent, letSpeak } from './one-voice'
 
 /** An m4a file on this phone. */
 export type Recorded = { uri: string; seconds: number }
@@ -58,6 +59,7 @@ const SMALL = { sampleRate: 22_050, numberOfChannels: 1, bitRate: 32_000 }
 export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recording | 'denied'> {
   const { granted } = await requestRecordingPermissionsAsync()
   if (!granted) return 'denied'
+  letSpeak(null)
   await allowRecording(true)
   const recorder = new AudioModule.AudioRecorder({
     ...common,
@@ -122,6 +124,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
   return {
     play(uri) {
       isOver = false
+      letSpeak(player)
       player.replace({ uri })
       player.setPlaybackRate(speed, 'high')
       player.play()
@@ -131,6 +134,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
       // What has ended stays at its end.
       if (isOver) void player.seekTo(0).catch(() => {})
       isOver = false
+      letSpeak(player)
       player.play()
     },
     seek(seconds) {
@@ -141,6 +145,9 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
       speed = rate
       player.setPlaybackRate(rate, 'high')
     },
-    close: () => player.remove(),
+    close() {
+      fallSilent(player)
+      player.remove()
+    },
   }
 }

@@ -1,5 +1,6 @@
 import type { Heard, Player, Recorded, Recording } from './audio'
 import { pictureAddress } from './files'
+import { fallSilent, letSpeak } from './one-voice'
 
 export type { Heard, Player, Recorded, Recording }
 
@@ -12,6 +13,7 @@ export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recordin
     throw error
   })
   if (microphone === 'denied') return microphone
+  letSpeak(null)
 
   const recorder = new MediaRecorder(microphone, {
     mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)),
@@ -72,6 +74,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
   sound.addEventListener('ended', () => say({ finished: true }))
 
   const start = () => {
+    letSpeak(sound)
     sound.playbackRate = speed
     // Interrupted by the next one, it hasn't failed.
     sound.play().catch((error: DOMException) => error.name === 'AbortError' || say({ isPlaying: false, failed: true }))
@@ -100,6 +103,7 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
     close() {
       isOpen = false
       wanted = ''
+      fallSilent(sound)
       sound.pause()
       sound.removeAttribute('src')
     },

@@ -57,9 +57,9 @@ export function makeNotePlayer(tell: Tell) {
       if (!isHeld) return void start(note)
       queue = [note]
     },
-    /** Notes that have just come in. */
-    add(notes: readonly WalkieNote[]) {
-      queue.push(...notes)
+    /** Notes that have just come in. Of `all` that are there by now, those taken back meanwhile aren't heard any more. */
+    add(notes: readonly WalkieNote[], all: readonly WalkieNote[]) {
+      queue = [...queue.filter(({ id }) => all.some((note) => note.id === id)), ...notes]
       next()
     },
     /** A note that is gone, or that nobody here wants to hear any more. */

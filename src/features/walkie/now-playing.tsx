@@ -6,28 +6,31 @@ import { Chip } from '@/ui/notebook-kit'
 import { SPEEDS } from './walkie-rules'
 
 type Props = {
-  /** Whose note it is and how long; null while nothing plays. */
-  words: string | null
+  /** Whose note it is, and how long; null while nothing plays. */
+  note: { name: string; length: string } | null
   speed: number
   onSpeed: (speed: number) => void
 }
 
-export function NowPlaying({ words, speed, onSpeed }: Props) {
+export function NowPlaying({ note, speed, onSpeed }: Props) {
   const look = useNotebook()
   return (
     <View style={[styles.bar, { backgroundColor: look.raised }]}>
       <Icon
-        name={words ? 'volume-high-outline' : 'volume-mute-outline'}
+        name={note ? 'volume-high-outline' : 'volume-mute-outline'}
         size={18}
-        color={words ? look.amberText : look.inkFaint}
+        color={note ? look.amberText : look.inkFaint}
       />
-      <Text
-        numberOfLines={1}
-        aria-live="polite"
-        style={face(look, 'medium', 14, { flex: 1, color: words ? look.ink : look.inkSoft, lineHeight: 20 })}
-      >
-        {words ?? 'Nothing playing'}
-      </Text>
+      <View aria-live="polite" style={styles.words}>
+        <Text
+          numberOfLines={1}
+          style={face(look, 'medium', 14, { flexShrink: 1, color: note ? look.ink : look.inkSoft, lineHeight: 20 })}
+        >
+          {note?.name ?? 'Nothing playing'}
+        </Text>
+        {/* A long name leaves it its room. */}
+        {note && <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>{`, ${note.length}`}</Text>}
+      </View>
       <View role="group" aria-label="Speed" style={styles.speeds}>
         {SPEEDS.map((one) => (
           <Chip key={one} small label={`${one}x`} selected={one === speed} onPress={() => onSpeed(one)} />
@@ -49,5 +52,6 @@ const styles = StyleSheet.create({
     paddingRight: 8,
     borderRadius: 14,
   },
+  words: { flex: 1, flexDirection: 'row' },
   speeds: { flexDirection: 'row', gap: 5 },
 })

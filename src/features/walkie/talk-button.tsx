@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
+import { useSafeAreaFrame } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import type { useTalking } from './use-talking'
@@ -17,6 +19,7 @@ type Props = {
 
 /** A finger that trembles over the edge still talks. */
 const HOLDS_ON = 80
+const SHORT = 600
 
 export function TalkButton({ talking, isTap, disabled }: Props) {
   const look = useNotebook()
@@ -29,6 +32,8 @@ export function TalkButton({ talking, isTap, disabled }: Props) {
     ? { label: recording ? 'Stop and send' : 'Tap to talk', onPress: recording ? stop : start }
     : { label: 'Hold to talk', onPressIn: start, onPressOut: lift }
   const { label, ...presses } = way
+  // On a short screen with large letters the notes above need the room.
+  const isShort = useSafeAreaFrame().height / useFontScale() < SHORT
   return (
     <View style={styles.block}>
       <View style={[styles.ring, { borderColor: recording ? look.danger : 'transparent' }]}>
@@ -40,7 +45,11 @@ export function TalkButton({ talking, isTap, disabled }: Props) {
           disabled={isOff}
           pressRetentionOffset={HOLDS_ON}
           {...presses}
-          style={[styles.button, { backgroundColor: recording ? look.danger : look.ink, opacity: isOff ? 0.5 : 1 }]}
+          style={[
+            styles.button,
+            isShort && styles.small,
+            { backgroundColor: recording ? look.danger : look.ink, opacity: isOff ? 0.5 : 1 },
+          ]}
         >
           {isSending ? <ActivityIndicator color={look.page} /> : <Icon name="mic" size={32} color={look.page} />}
         </PressableScale>
@@ -73,5 +82,6 @@ const styles = StyleSheet.create({
   block: { alignItems: 'center', gap: 6 },
   ring: { padding: 4, borderWidth: 3, borderRadius: 50 },
   button: { width: 76, height: 76, alignItems: 'center', justifyContent: 'center', borderRadius: 38 },
+  small: { width: 56, height: 56 },
   line: { lineHeight: 19, textAlign: 'center', fontVariant: ['tabular-nums'] },
 })

@@ -12,7 +12,7 @@ import { loadNotes } from './walkie-store'
  * The notes of a place, without those that the person has reported. `onNew` hears of what others say while one listens: never
  * of somebody who is blocked, whose voice must not start by itself.
  */
-export function useNotes(uid: string, place: WalkiePlace, onNew: (notes: WalkieNote[]) => void) {
+export function useNotes(uid: string, place: WalkiePlace, onNew: (notes: WalkieNote[], all: WalkieNote[]) => void) {
   const { table, column, report } = PLACES[place.kind]
   const load = useLoad(`walkie:${uid}:${place.id}`, () => loadNotes(place), [table], `walkie:${place.kind}-${place.id}`)
   const hidden = useHidden(uid)
@@ -45,7 +45,7 @@ export function useNotes(uid: string, place: WalkiePlace, onNew: (notes: WalkieN
     if (!before) return
     const isNew = ({ id, senderId, createdAt }: WalkieNote) =>
       createdAt >= before.from && !before.ids.has(id) && senderId !== uid && !silent.includes(senderId)
-    onNew(now.filter(isNew))
+    onNew(now.filter(isNew), now)
   })
   const isFresh = load.fresh
   const silent = blocked.data

@@ -148,7 +148,7 @@ function Walkie({ chat: facts, isOpen, onClose }: Props) {
         <CloseButton onPress={onClose} />
       </View>
       <NowPlaying
-        words={playing && `${nameOf(playing)}, ${lengthWords(playing.durationMs)}`}
+        note={playing && { name: nameOf(playing), length: lengthWords(playing.durationMs) }}
         speed={speed}
         onSpeed={(next) => {
           setSpeed(next)

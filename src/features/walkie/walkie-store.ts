@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer, type Response } from '@/core/data/answer'
 import { anyTable, backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-circles'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { deleteOne } from '@/core/data/writes'
 import { makeFileSigner } from '@/core/files/signed-files'
 import { sweepNotes } from './sweep'
@@ -55,8 +56,13 @@ export async function loadKeepDays(circleId: string): Promise<Answer<number | nu
   return mapAnswer(await ask(row, isMissingSchema), (circle) => circle?.walkie_keep_days ?? null)
 }
 
+const inTurn = oneAtATime()
+
+/** What was chosen last holds. */
 export async function setKeepDays(circleId: string, days: number): Promise<Answer<unknown>> {
-  const set = await ask(backend.rpc('set_walkie_keep', { _circle: circleId, _days: days }), isMissingSchema)
+  const set = await inTurn(() =>
+    ask(backend.rpc('set_walkie_keep', { _circle: circleId, _days: days }), isMissingSchema),
+  )
   if (set.state === 'ready') changed('circles')
   return set
 }
