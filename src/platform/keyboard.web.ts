@@ -13,14 +13,29 @@ const MOVES = { duration: 160, easing: Easing.bezier(0.2, 0, 0, 1), reduceMotion
 /** Until the page has made room. */
 const STANDS_AFTER_MS = 240
 
+/** What scrolls around a field, and where it ends: a page with buttons at its foot shows less than the keyboard leaves. */
+function around(field: HTMLElement, visibleHeight: number) {
+  let scroller = field.parentElement
+  while (scroller && !/auto|scroll/.test(getComputedStyle(scroller).overflowY)) scroller = scroller.parentElement
+  return { scroller, end: Math.min(visibleHeight, scroller?.getBoundingClientRect().bottom ?? visibleHeight) }
+}
+
+/** Whoever writes on at the end of a growing field keeps the key below it in view. */
+function followGrowth(visibleHeight: number) {
+  const field = document.activeElement
+  if (!(field instanceof HTMLTextAreaElement) || field.selectionEnd < field.value.length) return
+  const { scroller, end } = around(field, visibleHeight)
+  const { top, bottom } = field.getBoundingClientRect()
+  const hidden = bottom + BELOW - end
+  // Of a page to write on, the line comes first.
+  if (scroller && hidden > 0 && top - hidden > scroller.getBoundingClientRect().top) scroller.scrollBy({ top: hidden })
+}
+
 /** The phone itself scrolls the field being written in out from under the keyboard; a browser doesn't. */
 function showField(visibleHeight: number) {
   const field = document.activeElement
   if (!(field instanceof HTMLElement)) return
-  // A page that ends in buttons shows less than the keyboard leaves.
-  let scroller = field.parentElement
-  while (scroller && !/auto|scroll/.test(getComputedStyle(scroller).overflowY)) scroller = scroller.parentElement
-  const end = Math.min(visibleHeight, scroller?.getBoundingClientRect().bottom ?? visibleHeight)
+  const { end } = around(field, visibleHeight)
   if (field.getBoundingClientRect().top < end - A_LINE) return
   field.style.scrollMarginBottom = `${BELOW}px`
   field.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
@@ -34,6 +49,7 @@ export function useKeyboardHeight(): DerivedValue<number> {
     if (!view) return
     let last = 0
     let timer: ReturnType<typeof setTimeout> | undefined
+    const follow = () => last > 0 && followGrowth(view.height)
     const measure = () => {
       const covered = view.scale === 1 ? window.innerHeight - view.height - view.offsetTop : 0
       const next = covered < LEAST ? 0 : covered
@@ -46,10 +62,12 @@ export function useKeyboardHeight(): DerivedValue<number> {
     measure()
     view.addEventListener('resize', measure)
     view.addEventListener('scroll', measure)
+    document.addEventListener('input', follow)
     return () => {
       clearTimeout(timer)
       view.removeEventListener('resize', measure)
       view.removeEventListener('scroll', measure)
+      document.removeEventListener('input', follow)
     }
   }, [height])
   return height

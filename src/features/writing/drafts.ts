@@ -1,8 +1,9 @@
+import { forgetCopy, keepCopy, readCopy } from '@/core/data/copies'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { isId } from '@/core/ids'
 import { store } from '@/platform/store'
-import { stillThere } from './pieces-store'
-import { isBlank } from './writing-rules'
+import { type Piece, stillThere } from './pieces-store'
+import { isBlank, isClosed } from './writing-rules'
 
 /** What was typed into a piece and isn't saved. */
 export type WritingDraft = {
@@ -17,6 +18,8 @@ export type WritingDraft = {
   deleted?: boolean
   /** Marks of the stored versions that it grew from. */
   from?: string[]
+  /** The piece as it was stored, so that the draft opens without a connection. */
+  piece?: Piece | null
 }
 
 export const writingDraftKey = (uid: string, piece: string | null) => `wendlow:writing:draft:${uid}:${piece ?? 'new'}`
@@ -35,6 +38,18 @@ export async function readPieceDraft(uid: string, piece: string | null): Promise
     .catch(() => {})
   return readDraft<WritingDraft>(writingDraftKey(uid, piece))
 }
+
+/** So many pieces that were open lately can be read and written on without a connection. */
+const LATELY = { name: 'piece', keep: 40 }
+
+/** Keeps a piece of one's own for that. What stays with its writer alone isn't kept anywhere else. */
+export function keepPiece(uid: string, id: string | null, piece: Piece | null): void {
+  if (piece?.user_id === uid && !isClosed(piece)) void keepCopy(uid, `piece-${id}`, piece, LATELY)
+  else void forgetCopy(uid, `piece-${id}`)
+}
+
+export const keptPiece = async (uid: string, id: string | null, draft: WritingDraft | null): Promise<Piece | null> =>
+  draft?.piece ?? (await readCopy<Piece>(uid, `piece-${id}`))?.value ?? null
 
 export const hasWords = (draft: WritingDraft | null): draft is WritingDraft =>
   draft !== null && !isBlank(`${draft.title ?? ''}${draft.body ?? ''}`)

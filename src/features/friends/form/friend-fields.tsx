@@ -12,7 +12,7 @@ const digits = (text: string) => plainDigits(text).replace(/\D/g, '')
 const BIRTHDAY = [
   { field: 'birthday_day', label: 'Day', placeholder: '14', length: 2, width: 1 },
   { field: 'birthday_month', label: 'Month', placeholder: '11', length: 2, width: 1 },
-  { field: 'birthday_year', label: 'Year', placeholder: 'If you know it', length: 4, width: 1.6 },
+  { field: 'birthday_year', label: 'Year', placeholder: 'If you know it', length: 4, width: 2.4 },
 ] as const
 
 /** What is kept about somebody. */

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { moodEmoji } from '@/features/moods/mood-rules'
+import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
@@ -23,6 +24,8 @@ type Props = {
 export function Footer({ editor, state, circles, onSheet }: Props) {
   const look = useNotebook()
   const { words, mood, visibility, piece, busy } = state
+  // Two short lines beside the buttons, or one above them where letters are large.
+  const flexBasis = 72 * useFontScale()
   const closed = editor.isClosed()
   const minutes = readingMinutes(words)
   const { icon, label } = VISIBILITIES[closed ? 'private' : visibility]
@@ -33,34 +36,35 @@ export function Footer({ editor, state, circles, onSheet }: Props) {
     <View style={styles.foot}>
       <View style={styles.row}>
         {!piece?.hard_day && (
-          <Text numberOfLines={1} style={face(look, 'regular', 13, { ...styles.words, color: look.inkSoft })}>
+          <Text style={face(look, 'regular', 13, { ...styles.words, flexBasis, color: look.inkSoft, lineHeight: 18 })}>
             {words === 0 ? 'no words yet' : wordsLabel(words)}
-            {minutes !== null && ` · ${minutes} min read`}
+            {minutes !== null && ` · ${minutes}\u00a0min\u00a0read`}
           </Text>
         )}
-        <View style={styles.gap} />
-        <Pressable
-          role="button"
-          aria-label="How does it feel?"
-          hitSlop={5}
-          onPress={() => {
-            tap()
-            onSheet('mood')
-          }}
-          style={[styles.mood, { borderColor: look.lineStrong, backgroundColor: look.sheet }]}
-        >
-          {moodEmoji(mood) ? (
-            <Text allowFontScaling={false} style={styles.emoji}>
-              {moodEmoji(mood)}
-            </Text>
-          ) : (
-            <Icon name="happy-outline" size={18} color={look.inkSoft} />
+        <View style={styles.controls}>
+          <Pressable
+            role="button"
+            aria-label="How does it feel?"
+            hitSlop={5}
+            onPress={() => {
+              tap()
+              onSheet('mood')
+            }}
+            style={[styles.mood, { borderColor: look.lineStrong, backgroundColor: look.sheet }]}
+          >
+            {moodEmoji(mood) ? (
+              <Text allowFontScaling={false} style={styles.emoji}>
+                {moodEmoji(mood)}
+              </Text>
+            ) : (
+              <Icon name="happy-outline" size={18} color={look.inkSoft} />
+            )}
+          </Pressable>
+          <Chip oneLine icon={icon} label={label} onPress={closed ? undefined : () => onSheet('visibility')} />
+          {!closed && !piece?.published_at && (
+            <PrintedButton small label="Share" disabled={words === 0 || busy !== null} onPress={share} />
           )}
-        </Pressable>
-        <Chip oneLine icon={icon} label={label} onPress={closed ? undefined : () => onSheet('visibility')} />
-        {!closed && !piece?.published_at && (
-          <PrintedButton small label="Share" disabled={words === 0 || busy !== null} onPress={share} />
-        )}
+        </View>
       </View>
       {!!piece?.published_at && (
         <Pressable
@@ -93,9 +97,9 @@ function readersLine({ visibility, sharedWith }: PieceState, circles: Circle[] |
 
 const styles = StyleSheet.create({
   foot: { gap: 8 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  words: { flexShrink: 1 },
-  gap: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  words: { flexGrow: 1, flexShrink: 1 },
+  controls: { flexDirection: 'row', alignItems: 'center', gap: 8, marginLeft: 'auto' },
   mood: { width: 34, height: 34, borderRadius: 17, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
   emoji: { fontSize: 17, lineHeight: 22 },
   shared: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 32 },

@@ -8,7 +8,7 @@ import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { storable } from '@/core/text-mark'
 import { success, warn } from '@/ui/haptics'
-import { hasWords, readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
+import { hasWords, keepPiece, keptPiece, readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
 import { loadPiece, markOf, type Piece, sharePiece } from '../pieces-store'
 import {
   countWords,
@@ -140,8 +140,9 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
     if (ended || !isMine() || !state.dirty) return
     const key = writingDraftKey(uid, place)
     if (isBlank(title + body)) return clearDraft(key)
-    const { kind, mood, deleted } = state
-    const kept = await writeDraft(key, { id, title, body, kind, mood, deleted, savedAt: Date.now(), from: [...seen] })
+    const { piece, kind, mood, deleted } = state
+    const draft = { id, title, body, kind, mood, deleted, savedAt: Date.now(), from: [...seen], piece }
+    const kept = await writeDraft(key, draft satisfies WritingDraft)
     if (!kept) show({ error: "This phone can't keep your writing right now. Save it before you leave." })
   }
 
@@ -159,12 +160,15 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
   async function load() {
     show({ status: 'loading' })
     const [answer, draft] = await Promise.all([wanted ? loadPiece(wanted) : null, readPieceDraft(uid, wanted)])
+    const kept = answer?.state === 'failed' && answer.why === 'offline' ? await keptPiece(uid, wanted, draft) : null
     if (!answer) {
       if (hasWords(draft)) takeDraft(draft, draft.deleted)
       return show({ status: 'ready' })
     }
-    if (answer.state !== 'ready' && !draft?.deleted) return show({ status: 'failed' })
-    const piece = answer.state === 'ready' ? answer.value : null
+    if (answer.state !== 'ready' && !kept && !draft?.deleted) return show({ status: 'failed' })
+    const piece = answer.state === 'ready' ? answer.value : kept
+    if (answer.state === 'ready') keepPiece(uid, wanted, piece)
+    else show({ notice: "You're offline. This is what your phone saved." })
     if (!piece) {
       if (!hasWords(draft)) return show({ status: 'missing' })
       takeDraft(draft, true)
@@ -182,7 +186,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
           kind: isWritingKind(draft.kind) ? draft.kind : state.kind,
           mood: draft.mood === undefined ? state.mood : draft.mood,
           other: grows ? null : piece,
-          notice: grows ? 'Brought back changes that had not been saved yet.' : null,
+          notice: grows ? 'Brought back changes that had not been saved yet.' : state.notice,
         })
         edit()
       }
@@ -468,6 +472,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
         }
         ended = true
         await clearDraft(writingDraftKey(uid, place))
+        keepPiece(uid, place, null)
         success()
         return true
       })

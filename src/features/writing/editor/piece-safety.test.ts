@@ -170,3 +170,23 @@ test('what was typed offline into a piece that is deleted meanwhile is offered w
   await again.letGo()
   expect((await open(id)).state().status).toBe('missing')
 })
+
+test('a piece that was open before opens without a connection, with what was typed since', async () => {
+  const [, id] = await written('At home.')
+  await open(id)
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+  const train = await open(id)
+  expect([train.state().status, train.body()]).toEqual(['ready', 'At home.'])
+  train.typeBody('At home, and on the train.')
+  await train.close()
+  expect((await open(id)).body()).toBe('At home, and on the train.')
+  globalThis.fetch = realFetch
+  await me.client.from('writing_pieces').update({ body: 'At the desk.' }).eq('id', id)
+  const later = await open(id)
+  await later.save()
+  expect([later.body(), later.state().other?.body, await bodies()]).toEqual([
+    'At home, and on the train.',
+    'At the desk.',
+    ['At the desk.'],
+  ])
+})
