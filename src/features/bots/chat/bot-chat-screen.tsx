@@ -140,7 +140,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
         composer={
           isOpen &&
           (chat.blocked ? (
-            <ComposerBar error={options.error}>
+            <ComposerBar error={options.error ?? problem}>
               <Soft text="You blocked this bot. It can't write to you." style={styles.blocked} />
               <LinkText
                 label="Unblock"

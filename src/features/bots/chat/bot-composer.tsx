@@ -1,7 +1,7 @@
-import { useState } from 'react'
+import { type ComponentRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
+import { Text, type TextInput } from '@/core/look/text'
 import { AboutBar } from '@/ui/chat/about-bar'
 import { useComposing } from '@/ui/chat/use-composer'
 import { tap } from '@/ui/haptics'
@@ -57,7 +57,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const give = (command: string) => {
     setOpen(false)
     // What was typed of it leaves the field with it.
-    if (!text.startsWith('/')) return void sendGiven(`/${command}`)
+    if (!typed) return void sendGiven(`/${command}`)
     composer.write(`/${command}`)
     void send()
   }
@@ -105,7 +105,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   return (
     <Composer
       input={{
-        ref: composer.setField as never,
+        ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
         selection: isPut ? { start: caret, end: caret } : undefined,
         onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
       }}
