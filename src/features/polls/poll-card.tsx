@@ -75,7 +75,8 @@ function Question({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create({
-  card: { minWidth: 240 },
+  // As wide as a message may be, so that all polls are.
+  card: { minWidth: 240, width: 340 },
   inside: { gap: 8, paddingTop: 3 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 16 },
   kicker: { flexShrink: 1, lineHeight: 16 },

@@ -120,7 +120,7 @@ function Written({ type, draft, change }: PartProps & { type: keyof typeof WRITT
             placeholder={`${type === 'where' ? 'Place' : 'Option'} ${at + 1}`}
             maxLength={80}
             value={text}
-            onChangeText={(typed) => set(texts.with(at, typed))}
+            onChangeText={(typed) => set(texts.map((one, place) => (place === at ? typed : one)))}
             style={styles.grows}
           />
           {texts.length > 2 && (

@@ -1,12 +1,14 @@
 import { backend } from '@/core/data/backend'
 import { isDraftOf } from '@/core/data/drafts'
 import { uuidv4 } from '@/core/ids'
+import { setFeatures } from '@/core/joins'
 import { store } from '@/platform/store'
 import { hangingUp } from '../../../../backend/realtime/hanging-up'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import type { ThreadKey } from './chat-message'
 import { reach } from './jump'
 import { edit, hide, react, unsend } from './message-actions'
+import { readMessages } from './rows'
 import { send } from './sending'
 import { listenToChat } from './thread-live'
 import { clearChat, closeThread, loadOlder, onThread, openThread, refresh, shownOf } from './thread-store'
@@ -213,4 +215,13 @@ test('whoever signs in next finds nothing of it, and signing out asks about what
   expect(keys.filter((key) => !key.includes(me.id))).toEqual([])
   expect(keys.filter(isDraftOf(me.id))).toHaveLength(1)
   expect(shownOf({ ...crew(), uid: ann.id })).toMatchObject({ state: 'loading', messages: [] })
+})
+
+test('a chat can be read where the server lacks what a card wants to know', async () => {
+  const cardOf = (columns: string) => ({ columns, card: () => Promise.reject() })
+  const cards = { games: cardOf('circle_games(id)'), polls: cardOf('circle_polls(id)') }
+  setFeatures({ joins: () => [{ cards: { 'chat message': cards } }], daySources: async () => [] })
+  const id = await say('Here')
+  const read = await readMessages(crew(), { most: 1 })
+  expect(read).toMatchObject({ state: 'ready', value: [{ id, row: { circle_polls: null } }] })
 })
