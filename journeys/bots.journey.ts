@@ -6,6 +6,10 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   const { supabaseUrl: url } = person.client as unknown as { supabaseUrl: string }
   const username = `soup_${person.id.slice(0, 8)}_bot`
 
+  // The new one is the last that she may have.
+  const make = (letter: string) => person.client.rpc('create_bot', { _username: letter + username, _name: 'Old' })
+  const old = await Promise.all(['a', 'b', 'c', 'd'].map(make))
+
   await open('/messages')
   await press('Bots and Bot Maker')
   await press('Make a bot')
@@ -16,11 +20,24 @@ journey('A bot whose token got lost on the way gets another, is looked over, and
   await see("Couldn't make the bot. Try again.")
   await press('Make it')
   await see('Your token, shown once')
-  const token = await page.getByText(/^wb_/).textContent()
-  await press("I've saved it")
-  await see(`@${username} · token ${token?.slice(0, 9)}…`)
+  const token = page.getByText(/^wb_/)
+  await see(`@${username} · token ${(await token.textContent())?.slice(0, 9)}…`)
+  await page.getByText('Make a bot').waitFor({ state: 'detached' })
+  for (const { data } of old) await person.client.rpc('bot_delete', { _bot: data[0].bot_id })
   const bots = await person.client.from('bots').select('name')
   if (bots.data?.length !== 1) throw new Error('A lost answer has made a second bot')
+
+  const renew = async () => {
+    await page.getByRole('button', { name: 'New token' }).last().click()
+    await page.getByRole('dialog').getByRole('button', { name: 'New token' }).click()
+  }
+  await loseAnswer(/bot_new_token/)
+  await renew()
+  await see("Couldn't make a new token. Try again.")
+  // The one on the screen has ended with it.
+  await token.waitFor({ state: 'detached' })
+  await renew()
+  await press("I've saved it")
 
   await press('Ask to be listed')
   await press('Tools')

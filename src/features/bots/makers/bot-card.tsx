@@ -17,12 +17,10 @@ type Props = {
   /** Undefined where the server has no directory. */
   asking?: Asking
   onToken: (token: Token) => void
-  /** Its token opens nothing any more. */
-  onTokenEnded: (botId: string) => void
 }
 
 /** One of the person's own bots, with all they can do to it. */
-export function BotCard({ bot, asking, onToken, onTokenEnded }: Props) {
+export function BotCard({ bot, asking, onToken }: Props) {
   const { run, busy, error } = useAction()
   const isStopped = bot.status === 'stopped'
 
@@ -36,13 +34,11 @@ export function BotCard({ bot, asking, onToken, onTokenEnded }: Props) {
       },
       { failed: { ...BOT_REFUSALS, otherwise: "Couldn't make a new token. Try again." } },
     )
-  const set = (status: 'active' | 'paused') => void run(status, () => setBotStatus(bot.id, status), { failed: CHANGE })
-  const revoke = () =>
-    void run('revoked', () => setBotStatus(bot.id, 'revoked'), { failed: CHANGE, after: () => onTokenEnded(bot.id) })
+  const set = (status: 'active' | 'paused' | 'revoked') =>
+    void run(status, () => setBotStatus(bot.id, status), { failed: CHANGE })
   const remove = () =>
     void run('delete', () => deleteBot(bot.id), {
       failed: { ...BOT_REFUSALS, otherwise: "Couldn't delete it. Try again." },
-      after: () => onTokenEnded(bot.id),
     })
 
   const askToken = () =>
@@ -54,7 +50,9 @@ export function BotCard({ bot, asking, onToken, onTokenEnded }: Props) {
       false,
     )
   const askRevoke = () =>
-    confirmAction('Revoke the token?', 'The bot stops working until you make a new token.', 'Revoke', revoke)
+    confirmAction('Revoke the token?', 'The bot stops working until you make a new token.', 'Revoke', () =>
+      set('revoked'),
+    )
   const askDelete = () =>
     confirmAction(
       `Delete @${bot.username}?`,

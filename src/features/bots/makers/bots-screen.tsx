@@ -12,7 +12,7 @@ import { BotCard } from './bot-card'
 import { CodeCard } from './code-card'
 import { DirectoryCard } from './directory-card'
 import { MakeBot } from './make-bot'
-import { MOST_BOTS } from './maker-rules'
+import { opensWith } from './maker-rules'
 import { loadDirectory, loadMyBots, type Token } from './makers-store'
 import { OpenByName } from './open-by-name'
 import { TokenCard } from './token-card'
@@ -28,7 +28,7 @@ export default function BotsScreen() {
   const waits = useFirstWait(mine.loading || directory.loading)
   const gate = useTermsGate(uid)
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
-  const [token, setToken] = useState<Token | null>(null)
+  const [made, setMade] = useState<(Token & { before: unknown }) | null>(null)
   const [askingFor, askFor] = useState<string | null>(null)
 
   const header = <PageHeader eyebrow="Helpers you chat with" title="Bots" />
@@ -54,7 +54,9 @@ export default function BotsScreen() {
   const hasDirectory = directory.data?.state !== 'missing'
   // The bot may have gone meanwhile, and with it the form.
   const openForm = bots?.find((bot) => bot.id === askingFor && bot.status !== 'stopped')?.id ?? null
-  const forget = (botId: string) => setToken((held) => (held?.botId === botId ? null : held))
+  const hold = (token: Token) => setMade({ ...token, before: mine.data })
+  // It may have ended since: by a newer one whose answer got lost, or on another phone.
+  const token = made && (made.before === mine.data || bots?.some((bot) => opensWith(bot, made))) ? made.token : null
 
   return (
     <Page ref={page} header={header} load={load} failed="Couldn't load bots">
@@ -62,9 +64,9 @@ export default function BotsScreen() {
       <DirectoryCard load={directory} />
       {token && (
         <TokenCard
-          key={token.token}
-          token={token.token}
-          onSaved={() => setToken(null)}
+          key={token}
+          token={token}
+          onSaved={() => setMade(null)}
           onPlace={(y) => page.current?.scrollTo({ y: y - ABOVE_TOKEN, animated: true })}
         />
       )}
@@ -80,11 +82,10 @@ export default function BotsScreen() {
           key={bot.id}
           bot={bot}
           asking={hasDirectory ? { botId: openForm, ask: askFor, send: gate.send } : undefined}
-          onToken={setToken}
-          onTokenEnded={forget}
+          onToken={hold}
         />
       ))}
-      {bots && bots.length < MOST_BOTS && <MakeBot bots={bots} send={gate.send} onToken={setToken} />}
+      {bots && <MakeBot bots={bots} send={gate.send} onToken={hold} />}
       {bots && <CodeCard />}
       {gate.termsSheet}
     </Page>

@@ -9,13 +9,17 @@ import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
 import { BOT_REFUSALS } from '../refusals'
 import { CardTitle } from './card-title'
 import type { Bot } from './maker-records'
+import { MOST_BOTS } from './maker-rules'
 import { createBot, type NewBot, type Send, type Token } from './makers-store'
 
 const EMPTY: NewBot = { username: '', name: '', description: '' }
 
 type Props = { bots: Bot[]; send: Send; onToken: (token: Token) => void }
 
-/** A button that becomes the form for a new bot. What is typed stays while it is closed. */
+/**
+ * A button that becomes the form for a new bot. What is typed stays while it is closed, and an open form stays when the last
+ * bot that one may have is there: its answer may have got lost, and the next try brings the token.
+ */
 export function MakeBot({ bots, send, onToken }: Props) {
   const uid = useUserId()
   const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY)
@@ -54,6 +58,7 @@ export function MakeBot({ bots, send, onToken }: Props) {
   }
 
   if (!isOpen) {
+    if (bots.length >= MOST_BOTS) return null
     return (
       <Gliding style={styles.button}>
         <QuietButton label="Make a bot" icon="add" onPress={() => void open()} />

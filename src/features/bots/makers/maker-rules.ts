@@ -22,6 +22,12 @@ export function webhookLine({ webhookUrl, webhookPausedAt }: Bot): Line {
   return { text, isProblem: false }
 }
 
+/** Whether a token is the one that its bot has now. */
+export const opensWith = (
+  { id, status, tokenPrefix }: Bot,
+  { botId, token }: { botId: string; token: string },
+): boolean => id === botId && status !== 'revoked' && token.startsWith(tokenPrefix)
+
 export type Listing = 'listed' | 'waiting' | 'refused' | 'none'
 
 export function listingOf({ listedAt, requestedAt, note }: Bot): Listing {

@@ -44,12 +44,12 @@ export async function loadDirectory(): Promise<Answer<DirectoryBot[]>> {
 }
 
 /**
- * With a lost answer the server may have done it all the same: what is on the screen is asked for again either way. A bot that
- * was deleted takes its chats with it.
+ * Whatever came of it, the bots on the screen are asked for again: with a lost answer the server may have done it all the same,
+ * and a refusal can mean that a bot was stopped, or deleted on another phone. One that was deleted takes its chats with it.
  */
 async function told<T>(request: Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await request
-  if (answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'offline')) changed('bots', 'bot_chats')
+  changed('bots', 'bot_chats')
   return answer
 }
 
