@@ -35,6 +35,10 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await page.waitForTimeout(500)
   assert.deepEqual(await reminders(), ['water the plants'])
 
+  await write(field, '/remind circle tomorrow 9am bring tea')
+  await press('Send')
+  await see(/^Circle reminder set for Tomorrow/)
+
   await write(field, 'Who is at the bridge at eight?')
   await page.getByLabel('Send', { exact: true }).click({ delay: 600 })
   await see('Send later')
@@ -70,7 +74,10 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await runDue(url)
   await ben.see('Who is at the bridge at eight?')
   const said = await person.client.from('circle_messages').select('content')
-  assert.deepEqual(said.data, [{ content: 'Who is at the bridge at eight?' }])
+  assert.equal(said.data?.length, 2)
+  await ben.see(/^Reminder from .*: bring tea$/)
+  await ben.press('Report this reminder')
+  await ben.see('What is wrong?')
   assert.deepEqual(await reminders(), [])
   await open('/notifications')
   await see('Bring the big flask')

@@ -142,7 +142,8 @@ $$;
 create or replace function private.item_circle_message(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
-  select s.user_id, coalesce(s.content, back.content),
+  -- The host also says what a member wanted everybody to be reminded of.
+  select coalesce(s.user_id, (s.bot_payload ->> 'by')::uuid), coalesce(s.content, back.content),
     case when coalesce(s.media_url, back.media_url) like s.user_id || '/%'
       then array['chat-media/' || coalesce(s.media_url, back.media_url)] else '{}' end,
     s.created_at, case when s.deleted_at is null and s.removed_at is null then 'shown' else 'removed' end

@@ -113,7 +113,7 @@ begin
     perform private.need_circle_voice(_item.circle_id, _item.user_id);
     perform private.say_in_circle(_item.circle_id, _item.channel_id, null,
       left('Reminder from ' || private.names_of(array[_item.user_id]) || ': ' || _item.body, 10000),
-      jsonb_build_object('about', _item.user_id));
+      jsonb_build_object('about', _item.user_id, 'by', _item.user_id));
   end if;
 end $$;
 

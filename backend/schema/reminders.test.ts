@@ -53,6 +53,10 @@ test('each kind goes out once, to whom it is for', async () => {
   expect(await said()).toHaveLength(2)
   const notices = await bob.client.from('notifications').select('summary').eq('type', 'reminder')
   expect(notices.data).toEqual([{ summary: 'remind_me' }])
+  const authors = await operate(
+    'select (private.item_circle_message(id::text)).author from circle_messages where user_id is null',
+  )
+  expect(authors).toContainEqual({ author: bob.id })
   // What Bob had the host say goes with his account.
   await operate('delete from auth.users where id = $1', [bob.id])
   expect(await said()).toEqual([])

@@ -70,7 +70,8 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
       failed: NOT_SET,
       after: () => {
         if (composer.text().trim() === body) composer.write('')
-        void draft.drop(isLater && sent.words !== '' ? { ...sent } : undefined)
+        // Another id for the next one. What was to be reminded of stays, and so does what was typed meanwhile.
+        void draft.drop(isLater && sent.words !== '' ? { ...sent } : sent)
         onSet()
         toast.show({ text: said })
       },

@@ -22,12 +22,14 @@ type Props = {
   mineIn: boolean
   onCheckIn: () => Promise<Saved>
   onAnswer: () => void
+  /** For somebody else's words. */
+  onReport?: () => void
   /** For whoever may take it away. */
   onRemove?: () => void
 }
 
 /** What the host of a circle says. Only today's posts can be answered. */
-export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer, onRemove }: Props) {
+export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer, onReport, onRemove }: Props) {
   const look = useNotebook()
   const isToday = createdDay(createdAt) === useToday()
   const [busy, setBusy] = useState(false)
@@ -52,6 +54,17 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
       <View style={styles.head}>
         <LampMark size={16} />
         <Text style={face(look, 'bold', 12.5, { ...styles.name, color: look.inkSoft })}>{HOST_NAME}</Text>
+        {onReport && (
+          <Pressable
+            role="button"
+            aria-label="Report this reminder"
+            hitSlop={14}
+            onPress={onReport}
+            style={onRemove && styles.apart}
+          >
+            <Icon name="flag-outline" size={16} color={look.inkFaint} />
+          </Pressable>
+        )}
         {onRemove && (
           <Pressable role="button" aria-label="Remove this host post" hitSlop={14} onPress={onRemove}>
             <Icon name="trash-outline" size={16} color={look.inkFaint} />
@@ -85,6 +98,7 @@ export function HostPost({ text, payload, createdAt, mineIn, onCheckIn, onAnswer
 
 const styles = StyleSheet.create({
   card: { gap: 8, padding: 14, borderWidth: 1, borderRadius: 18 },
+  apart: { marginRight: 20 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 7 },
   name: { flex: 1, lineHeight: 17 },
   foot: { minHeight: 44, alignItems: 'flex-start', justifyContent: 'center' },

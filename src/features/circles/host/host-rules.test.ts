@@ -50,6 +50,7 @@ test('a post tells what it asks about, or nothing', () => {
     source: 'habit',
     date: '2026-05-06',
     habitId: 'h',
+    by: null,
   })
   expect(hostPayload({ source: 'poll', date: 7 })).toEqual(hostPayload(null))
 })

@@ -8,16 +8,23 @@ export const HOST_ID = 'wendlow-host'
 export const HOST_NAME = 'Wendlow host'
 
 /** What a post of the host asks about. */
-export type HostPayload = { source: 'habit' | 'prompt' | null; date: string | null; habitId: string | null }
+export type HostPayload = {
+  source: 'habit' | 'prompt' | null
+  date: string | null
+  habitId: string | null
+  /** The member whose words these are, when they had the circle reminded of something. */
+  by: string | null
+}
 
 const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null)
 
 export function hostPayload(stored: unknown): HostPayload {
-  const { source, date, habit_id } = (stored ?? {}) as Record<string, unknown>
+  const { source, date, habit_id, by } = (stored ?? {}) as Record<string, unknown>
   return {
     source: source === 'habit' || source === 'prompt' ? source : null,
     date: textOf(date),
     habitId: textOf(habit_id),
+    by: textOf(by),
   }
 }
 
