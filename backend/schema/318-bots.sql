@@ -456,7 +456,7 @@ begin
   perform refuse_restricted();
   perform refuse_without_terms();
   if _handle ~ '^[a-z][a-z0-9_]{1,26}bot$' is not true then raise exception 'bot:bad_username'; end if;
-  if coalesce(char_length(trim(_name)), 0) not between 1 and 40 then raise exception 'bot:bad_name'; end if;
+  if coalesce(_name, '') !~ '\S' or char_length(trim(_name)) > 40 then raise exception 'bot:bad_name'; end if;
   if char_length(trim(_description)) > 300 then raise exception 'bot:bad_description'; end if;
   perform private.take_turns('bots', _me);
   select id into _bot from bots where (id, owner_id, username) = (_id, _me, _handle);
@@ -537,7 +537,7 @@ begin
   if _category in ('habits', 'health', 'faith', 'study', 'books', 'money', 'tools', 'fun') is not true then
     raise exception 'bot:bad_category';
   end if;
-  if coalesce(_words, '') = '' then raise exception 'bot:needs_description'; end if;
+  if coalesce(_words, '') !~ '\S' then raise exception 'bot:needs_description'; end if;
   if char_length(_words) > 300 then raise exception 'bot:bad_description'; end if;
   if _old.listed_at is not null and (_old.listed_category, _old.description) = (_category, _words) then return 'listed'; end if;
   update bots set description = _words, listed_category = _category, listed_requested_at = now(), listed_at = null,

@@ -55,7 +55,7 @@ test('a bot whose token got lost on its way is made once, and gets another one',
 test.each([
   ['bot:bad_username', { _username: 'tea' }],
   ['bot:bad_username', { _username: '1_tea_bot' }],
-  ['bot:bad_name', { _name: ' ' }],
+  ['bot:bad_name', { _name: ' \n' }],
   ['bot:bad_name', { _name: 'x'.repeat(41) }],
 ])('%s refuses %j', async (word, wrong) => {
   expect(await call(maker, 'create_bot', { _username: newName(), _name: 'Tea', ...wrong })).toBe(word)
