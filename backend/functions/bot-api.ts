@@ -24,13 +24,19 @@ export default async function botApi(call: Call, ctx: Context): Promise<Answer> 
     const reply = await run(call, ctx)
     return { status: reply.ok ? 200 : reply.error_code, body: reply }
   } catch (error) {
-    // Programs read one form of refusal. Some signs can't be stored at all, and the database says so before the method runs.
-    const { status, body } = /^22...$/.test((error as { code?: string }).code ?? '')
-      ? wrong('something that was sent has the wrong form')
-      : (error as Refusal)
-    if (!status) throw error
+    const { status, body } = refusalOf(error)
     return { status, body: { ok: false, error_code: status, description: (body as { message?: string }).message } }
   }
+}
+
+/** Programs read one form of refusal, whatever went wrong. */
+function refusalOf(error: unknown): Refusal {
+  if (error instanceof Refusal) return error
+  // Some signs can't be stored at all, and the database says so before the method runs.
+  if (/^22...$/.test((error as { code?: string }).code ?? ''))
+    return wrong('something that was sent has the wrong form')
+  console.error(error)
+  return new Refusal(500, { message: 'Internal Server Error' })
 }
 
 async function run(call: Call, ctx: Context): Promise<Reply> {
