@@ -33,8 +33,8 @@ export default async function botApi(call: Call, ctx: Context): Promise<Answer> 
 function refusalOf(error: unknown): Refusal {
   if (error instanceof Refusal) return error
   // Some signs can't be stored at all, and the database says so before the method runs.
-  if (/^22...$/.test((error as { code?: string }).code ?? ''))
-    return wrong('something that was sent has the wrong form')
+  const { code = '' } = error as { code?: string }
+  if (/^22...$/.test(code)) return wrong('something that was sent has the wrong form')
   console.error(error)
   return new Refusal(500, { message: 'Internal Server Error' })
 }
@@ -44,16 +44,13 @@ async function run(call: Call, ctx: Context): Promise<Reply> {
   const token = /^bearer +(\S+)$/i.exec(call.headers.authorization ?? '')?.[1] ?? ''
   const method = call.path.split('/').slice(4).join('/')
   const ask = (args: Args, asked = method) => callMethod(ctx, token, asked, args)
-  const isForm = /^multipart\/form-data/i.test(call.headers['content-type'] ?? '')
-  const isWait = method.toLowerCase() === 'getupdates'
-  if (!isForm && !isWait) return ask(await argsOf(call))
-
-  if (isForm) {
+  if (/^multipart\/form-data/i.test(call.headers['content-type'] ?? '')) {
     // Nothing is read of whoever may not call.
     const known = await ask({}, 'getMe')
     return known.ok ? uploading((known.result as { id: string }).id, () => takeForm(call, ctx, token, method)) : known
   }
 
+  if (method.toLowerCase() !== 'getupdates') return ask(await argsOf(call))
   const bot = await botOf(ctx, token)
   if (!bot) throw new Refusal(401, { message: 'Unauthorized' })
   const args = await argsOf(call)

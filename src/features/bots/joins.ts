@@ -25,6 +25,9 @@ export default {
       columns: 'chat_id, bot_id, muted, blocked_at, created_at',
       order: ['created_at', 'chat_id'],
     },
-    { name: 'bot_messages', columns: 'id, chat_id, from_bot, body, media, reply_to, edited_at, deleted_at, created_at' },
+    {
+      name: 'bot_messages',
+      columns: 'id, chat_id, from_bot, body, media, reply_to, edited_at, deleted_at, created_at',
+    },
   ],
 } satisfies Joins
