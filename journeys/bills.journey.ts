@@ -37,6 +37,15 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await page.getByRole('button', { name: 'Save bill' }).waitFor({ state: 'detached' })
   assert.equal((await person.client.from('circle_bills').select('id')).data?.length, 1)
 
+  // Without a connection the bills stay, and the press can be done again.
+  await ada.offline()
+  await page.getByLabel('Mark settled for Ben').click()
+  await see("Couldn't mark it settled. Try again.")
+  await ada.online()
+  await page.getByLabel('Mark settled for Ben').click()
+  await page.getByLabel('Undo settled for Ben').click()
+  await see('Ben owes you €15')
+
   // Many were settled since; what is still open on the oldest is not forgotten.
   await operate(
     `with later as (

@@ -128,7 +128,7 @@ begin
     raise exception 'bill:not_member' using errcode = '42501';
   end if;
   perform refuse_restricted();
-  if coalesce(char_length(trim(_title)), 0) not between 1 and 80 then raise exception 'bill:title'; end if;
+  if coalesce(char_length(trim(_title)), 0) not between 1 and 80 or _title !~ '\S' then raise exception 'bill:title'; end if;
   if coalesce(_currency, '') !~ '^[A-Z]{3}$' then raise exception 'bill:currency'; end if;
   if coalesce(_total_minor, 0) not between 1 and 100000000000 then raise exception 'bill:total'; end if;
   if not exists (select from circle_members where (circle_id, user_id) = (_circle, _paid_by)) then

@@ -47,7 +47,7 @@ const bills = async (who: Person) => (await call(who, 'open_circle_bills', { _ci
 
 test('a bill needs a name, a payer and parts that add up, of people who are there', async () => {
   const cases: [string, Args][] = [
-    ['title', { _title: '  ' }],
+    ['title', { _title: ' \n ' }],
     ['title', { _title: 'x'.repeat(81) }],
     ['currency', { _currency: 'usd' }],
     ['total', { _total_minor: 0 }],

@@ -87,10 +87,20 @@ export type NewBill = {
   parts: Pick<Part, 'userId' | 'shareMinor'>[]
 }
 
-/** Tells that bills have changed, also where no answer came: the write may have arrived. */
+/**
+ * Tells that bills have changed. What the server refuses has changed none, and whoever shows them keeps the bill with the
+ * sentence below it.
+ */
 function told<T>(answer: Answer<T>): Answer<T> {
-  changed('circle_bills')
+  if (answer.state === 'ready') changed('circle_bills')
+  else if (answer.state === 'failed' && answer.why === 'offline') void tellIfHeard()
   return answer
+}
+
+/** A write without an answer may have arrived. Without a connection nobody loads anew, or the bills would leave the screen. */
+async function tellIfHeard() {
+  const heard = await ask(backend.from('circle_bills').select('id').limit(1))
+  if (heard.state === 'ready') changed('circle_bills')
 }
 
 export async function createBill(bill: NewBill): Promise<Answer<null>> {
@@ -122,7 +132,7 @@ export const closeBill = async (billId: string) =>
 
 /** One that is gone already was deleted by an earlier try, or by somebody else. */
 export async function deleteBill(billId: string): Promise<Answer<unknown>> {
-  const answer = told(await ask(backend.rpc('delete_bill', { _bill: billId }), isMissing))
+  const answer = await ask(backend.rpc('delete_bill', { _bill: billId }), isMissing)
   const isGone = answer.state === 'failed' && answer.message.includes('bill:not_found')
-  return isGone ? { state: 'ready', value: null } : answer
+  return told<unknown>(isGone ? { state: 'ready', value: null } : answer)
 }

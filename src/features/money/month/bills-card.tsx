@@ -37,7 +37,7 @@ function BillRow({ bill, today, share }: { bill: BillShare; today: string; share
   return (
     <Pressable
       role="button"
-      aria-label={`${title}, ${circleName}, your share ${share}`}
+      aria-label={[title, circleName, `your share ${share}`].filter(Boolean).join(', ')}
       disabled={!hasPath(path)}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={() => go(path)}
