@@ -32,8 +32,11 @@ create index if not exists circle_bill_shares_settler on circle_bill_shares (set
 
 -- Who has left still reads what they added or paid, and their own parts, for the copy of their data.
 select shared_rows('circle_bills');
-create policy "members see their circle's bills" on circle_bills for select to authenticated
-  using (circle_id in (select private.my_circles()) or (select auth.uid()) in (created_by, paid_by));
+create policy "members see their circle's bills since their joining" on circle_bills for select to authenticated
+  using (
+    exists (select from private.my_circles_since() mine where mine.id = circle_id and created_at >= mine.since)
+    or (select auth.uid()) in (created_by, paid_by)
+  );
 select shared_rows('circle_bill_shares');
 create policy "whoever sees a bill sees its parts" on circle_bill_shares for select to authenticated
   using (user_id = (select auth.uid()) or bill_id in (select id from circle_bills));
@@ -52,13 +55,17 @@ create or replace view private.open_bill_parts with (security_barrier) as
 /*
  * A circle's bills with their parts, the newest first: all on which something is owed, or it could never be settled, and of
  * those that are settled the latest. In one value, since a list of rows is cut at a thousand.
+ *
+ * Who found the circle in public sees of the time before that only what they are on themselves; who leads it sees all.
  */
 create or replace function open_circle_bills(_circle uuid) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
+declare
+  _since timestamptz;
 begin
-  if not exists (select from circle_members where (circle_id, user_id) = (_circle, auth.uid())) then
-    raise exception 'bill:not_member' using errcode = '42501';
-  end if;
+  select case when role = 'member' then coalesce(history_from, '-infinity') else '-infinity' end into _since
+  from circle_members where (circle_id, user_id) = (_circle, auth.uid());
+  if not found then raise exception 'bill:not_member' using errcode = '42501'; end if;
   return (
     select coalesce(jsonb_agg(to_jsonb(b) || jsonb_build_object('parts', (
       select coalesce(jsonb_agg(to_jsonb(s) - 'bill_id'), '[]') from circle_bill_shares s where s.bill_id = b.id
@@ -69,6 +76,9 @@ begin
       or b.id in (
         select id from circle_bills where circle_id = _circle and closed_at is null order by created_at desc, id limit 30
       )
+    ) and (
+      b.created_at >= _since or auth.uid() in (b.created_by, b.paid_by)
+      or exists (select from circle_bill_shares where (bill_id, user_id) = (b.id, auth.uid()))
     )
   );
 end $$;

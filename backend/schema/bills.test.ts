@@ -155,6 +155,18 @@ test('every bill with something open is listed, however old', async () => {
   expect([listed.length, listed.at(-1)?.id]).toEqual([40, oldest])
 })
 
+test('who found the circle later sees of earlier bills only those that they are on', async () => {
+  const [own, old] = [await add(ann), await add(ann, { _shares: parts([ann, 500], [bob, 500]) })]
+  const since = 'update circle_members set history_from = now(), role = $3 where (circle_id, user_id) = ($1, $2)'
+  await operate(since, [circle, cat.id, 'member'])
+  const fresh = await add(ann, { _shares: parts([ann, 500], [bob, 500]) })
+  expect((await bills(cat)).map(({ id }) => id)).toEqual([fresh, own])
+  expect((await cat.client.from('circle_bills').select('id')).data).toEqual([{ id: fresh }])
+  // To close one, its circle's admins must see it.
+  await operate(since, [circle, cat.id, 'admin'])
+  expect((await bills(cat)).map(({ id }) => id)).toEqual([fresh, old, own])
+})
+
 test('one finds the own parts of a month, also after leaving', async () => {
   const [taxi, dinner] = [await add(ann, { _title: 'Taxi' }), await add(ann)]
   const zone = 'Pacific/Auckland'
