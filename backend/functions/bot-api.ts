@@ -1,4 +1,5 @@
 import type { Tx } from '../db.ts'
+import { readForm } from '../form.ts'
 import { type Answer, type Call, type Context, Refusal } from '../http.ts'
 import { inTurns } from '../in-turns.ts'
 import { sweepFiles, writeBytes } from '../storage/files.ts'
@@ -109,24 +110,22 @@ async function uploading(bot: string, take: () => Promise<Reply>): Promise<Reply
   }
 }
 
+const tooLarge = (why: string) => new Refusal(413, { message: `Request Entity Too Large: ${why}` })
+
 async function takeForm(call: Call, ctx: Context, token: string, method: string): Promise<Reply> {
-  const body = new Uint8Array(await call.body(LARGEST_FILE + LARGEST_ARGS))
-  const form = await new Response(body, { headers: { 'content-type': call.headers['content-type'] ?? '' } })
-    .formData()
-    .catch(() => null)
+  const form = readForm(await call.body(LARGEST_FILE + LARGEST_ARGS), call.headers['content-type'] ?? '')
   if (!form) throw wrong('the form can not be read')
-  // The app's own types know FormData as the phone has it, which can't be read.
-  const fields = [...(form as unknown as Iterable<[string, string | File]>)]
-  const args = Object.fromEntries(fields.filter(([, value]) => typeof value === 'string'))
-  if (JSON.stringify(args).length > LARGEST_ARGS) throw new Refusal(413, { message: 'The request is too large' })
+  const fields = form.filter(({ fileName }) => fileName === null)
+  if (fields.reduce((sum, { bytes }) => sum + bytes.length, 0) > LARGEST_ARGS)
+    throw tooLarge('all words together have up to 256 KB')
+  const args = Object.fromEntries(fields.map(({ name, bytes }) => [name, bytes.toString()]))
   const kind = FILE_METHODS[method.toLowerCase()]
-  const sent = fields.find(([name, value]) => name === kind && typeof value !== 'string')?.[1] as File | undefined
+  const sent = form.find(({ name, fileName }) => name === kind && fileName !== null)
   if (!kind || !sent) return callMethod(ctx, token, method, args)
 
-  if (sent.size > LARGEST_FILE) throw new Refusal(413, { message: 'Request Entity Too Large: files have up to 10 MB' })
-  const bytes = Buffer.from(await sent.arrayBuffer())
-  const file = await describeFile(bytes, sent.name, kind)
-  const version = await writeBytes(ctx, bytes)
+  if (sent.bytes.length > LARGEST_FILE) throw tooLarge('files have up to 10 MB')
+  const file = await describeFile(sent.bytes, sent.fileName ?? '', kind)
+  const version = await writeBytes(ctx, sent.bytes)
   try {
     // The message and its file are there at one moment, or neither is.
     const store = async (tx: Tx) => {

@@ -1,3 +1,4 @@
+import { readForm } from '../form.ts'
 import type { Call } from '../http.ts'
 import { refusal } from './refusals.ts'
 
@@ -12,14 +13,12 @@ export async function readUpload(call: Call): Promise<Upload> {
   if (!type.startsWith('multipart/form-data')) {
     return describe(await call.body(MAX_BYTES), type, call.headers['cache-control'])
   }
-  const answer = new Response(new Uint8Array(await call.body(MAX_BYTES)), { headers: { 'content-type': type } })
-  const form = await answer.formData().catch(() => null)
+  const form = readForm(await call.body(MAX_BYTES), type)
   if (!form) throw refusal(400, 'InvalidRequest', 'The form can not be read')
-  // The app's own types know FormData as the phone has it, which can't be read.
-  const fields = new Map(form as unknown as Iterable<[string, string | File]>)
-  const file = [...fields.values()].find((value) => typeof value !== 'string')
+  const file = form.find(({ fileName }) => fileName !== null)
   if (!file) throw refusal(400, 'InvalidRequest', 'The form holds no file')
-  return describe(Buffer.from(await file.arrayBuffer()), file.type, `max-age=${fields.get('cacheControl')}`)
+  const seconds = form.find(({ name }) => name === 'cacheControl')?.bytes.toString()
+  return describe(file.bytes, file.type, `max-age=${seconds}`)
 }
 
 function describe(bytes: Buffer, type: string, cacheControl = 'no-cache'): Upload {
