@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
-import { loadAddressBook, personName } from '@/features/letters/pen-friends/address-book'
+import { personName } from '@/features/letters/pen-friends/address-book'
+import { useAddressBook } from '@/features/letters/pen-friends/use-address-book'
 import { CardHead, QuietButton } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Pressable } from '@/ui/pressable'
@@ -17,11 +17,11 @@ type Props = { uid: string; page: FriendPage; put: (part: Partial<FriendPage>) =
 /** Links the page to the person's own account, for letters and messages. They are never told. */
 export function LinkedAccount({ uid, page, put }: Props) {
   const look = useNotebook()
-  const book = useLoad(`address-book:${uid}`, () => loadAddressBook(uid), ['friendships', 'circle_members'])
+  const { book } = useAddressBook(uid)
   const action = useAction()
   const [picks, setPicks] = useState(false)
   const [query, setQuery] = useState('')
-  const people = book.data?.state === 'ready' ? [...book.data.value.friends, ...book.data.value.circleMates] : []
+  const people = book ? [...book.friends, ...book.circleMates] : []
   const linked = people.find(({ id }) => id === page.linked_user_id)
 
   if (page.linked_user_id) {

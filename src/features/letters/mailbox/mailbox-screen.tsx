@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useUserId } from '@/core/session/session'
 import { useFontScale } from '@/platform/text-size'
 import { ListPage } from '@/ui/list-page'
@@ -45,6 +46,8 @@ export type Desk = {
   writeToFuture: () => void
   /** In the header: the way to one's pen friends. */
   people?: ReactNode
+  /** Nobody knows yet who asks to be pen friends. */
+  isWaiting?: boolean
   /** Above what has come: who asks to be pen friends. */
   requests?: ReactNode
   /** Sealed letters to oneself, and whether the newest load of them failed. */
@@ -61,7 +64,8 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
   const [filter, setFilter] = useState<Filter>('all')
   // Beside the way to one's pen friends, the title and the button's words want this much.
   const isWide = useWindowDimensions().width / useFontScale() > 380
-  const isReady = load.data?.state === 'ready'
+  const isWaiting = useFirstWait(load.data === null ? !load.failed : load.fresh && !!desk.isWaiting)
+  const isReady = load.data?.state === 'ready' && !isWaiting
   const isMissing = load.data?.state === 'missing'
   const { write } = desk
 
@@ -117,7 +121,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
             }
           />
         }
-        load={isDrafts ? drafts : load}
+        load={isDrafts ? drafts : isWaiting ? { ...load, data: null } : load}
         failed={isDrafts ? "Couldn't load your drafts" : "Couldn't load your letters"}
         failedAgain="Could not refresh your letters. Pull down to try again."
         waiting={<SkeletonFeed count={3} />}
@@ -139,7 +143,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
                   />
                 ))}
               </ScrollRow>
-              {tab === 'inbox' && desk.requests}
+              {tab === 'inbox' && !isWaiting && desk.requests}
               {tab === 'read' && isReady && (
                 <AboveRead
                   uid={uid}
@@ -153,7 +157,7 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
             </View>
           )
         }
-        data={isMissing ? [] : rows}
+        data={isMissing || (isWaiting && !isDrafts) ? [] : rows}
         getItemType={({ kind }) => kind}
         ItemSeparatorComponent={Gap}
         renderItem={({ item }) => <MailRowView row={item} uid={uid} now={now} reader={reader} write={write} />}

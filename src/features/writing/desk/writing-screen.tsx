@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -32,19 +33,27 @@ export default function WritingScreen() {
     ['writing_pieces', 'writing_piece_circles', 'circle_members'],
     kind || wanted || pages > 1 ? undefined : 'writing',
   )
-  const counted = useLoad(uid && `writing counts:${uid}`, loadCounts, ['writing_pieces'], 'writing counts').data
-  const shared = useLoad(uid && `writing of circles:${uid}`, loadFromCircles, ['circle_members', 'blocks']).data
-  const unsaved = useLoad(uid && `unsaved pieces:${uid}`, () => unsavedPieces(uid), ['writing_pieces']).data
+  const counted = useLoad(uid && `writing counts:${uid}`, loadCounts, ['writing_pieces'], 'writing counts')
+  const shared = useLoad(
+    uid && `writing of circles:${uid}`,
+    loadFromCircles,
+    ['circle_members', 'blocks'],
+    'writing of circles',
+  )
+  const unsaved = useLoad(uid && `unsaved pieces:${uid}`, () => unsavedPieces(uid), ['writing_pieces'])
+  // What comes later would push the pieces away from under a finger. Those that the phone has kept wait for nothing.
+  const isMore = [counted, shared, unsaved].some(({ data, failed }) => data === null && !failed)
+  const isWaiting = useFirstWait(list.data === null ? !list.failed : list.fresh && isMore)
 
   // A longer list or another search leaves in view what was there until it has come.
   const [last, setLast] = useState(list.data)
   if (list.data && list.data !== last) setLast(list.data)
-  const shown = list.data ?? last
+  const shown = isWaiting ? null : (list.data ?? last)
   const own = shown?.state === 'ready' ? shown.value : null
-  const counts = counted?.state === 'ready' ? counted.value : []
+  const counts = counted.data?.state === 'ready' ? counted.data.value : []
   const total = counts.reduce((sum, { pieces }) => sum + pieces, 0)
   const words = counts.reduce((sum, one) => sum + one.words, 0)
-  const fromCircles = shared?.state === 'ready' ? shared.value : []
+  const fromCircles = shared.data?.state === 'ready' ? shared.data.value : []
 
   if (shown?.state === 'missing') {
     return (
@@ -82,56 +91,58 @@ export default function WritingScreen() {
       onEndReachedThreshold={1}
       onEndReached={() => own?.hasMore && list.data && setPages(pages + 1)}
       above={
-        <View style={styles.above}>
-          {total > 0 && <Soft text={`${total} ${total === 1 ? 'piece' : 'pieces'} · ${wordsLabel(words)}`} />}
-          <ScrollRow edge={18} label="Start a piece">
-            {WRITING_KINDS.map((one) => (
-              <Chip
-                key={one}
-                icon={KINDS[one].icon}
-                label={KINDS[one].label}
-                spoken={`New: ${KINDS[one].label}`}
-                onPress={() => go(`/write?kind=${one}`)}
-              />
-            ))}
-          </ScrollRow>
-          {fromCircles.length > 0 && (
-            <View>
-              <SectionLabel text="From your circles" />
-              <ScrollRow edge={18} gap={12} atTop>
-                {fromCircles.map((piece) => (
-                  <CircleCard key={piece.id} piece={piece} />
-                ))}
-              </ScrollRow>
-            </View>
-          )}
-          {total > 0 && (
-            <ScrollRow edge={18} label="Show">
-              <Chip label="All" selected={kind === null} onPress={() => filter(null)} />
+        !isWaiting && (
+          <View style={styles.above}>
+            {total > 0 && <Soft text={`${total} ${total === 1 ? 'piece' : 'pieces'} · ${wordsLabel(words)}`} />}
+            <ScrollRow edge={18} label="Start a piece">
               {WRITING_KINDS.map((one) => (
                 <Chip
                   key={one}
+                  icon={KINDS[one].icon}
                   label={KINDS[one].label}
-                  count={counts.find((count) => count.kind === one)?.pieces}
-                  selected={kind === one}
-                  onPress={() => filter(one)}
+                  spoken={`New: ${KINDS[one].label}`}
+                  onPress={() => go(`/write?kind=${one}`)}
                 />
               ))}
             </ScrollRow>
-          )}
-          {total >= SEARCH_FROM && (
-            <SearchField
-              value={query}
-              busy={query.trim() !== wanted || (wanted !== '' && list.loading)}
-              onChangeText={(text) => {
-                setQuery(text)
-                setPages(1)
-              }}
-              placeholder="Search your writing"
-            />
-          )}
-          {!kind && !query.trim() && unsaved?.map((one) => <NotSaved key={one.piece} {...one} />)}
-        </View>
+            {fromCircles.length > 0 && (
+              <View>
+                <SectionLabel text="From your circles" />
+                <ScrollRow edge={18} gap={12} atTop>
+                  {fromCircles.map((piece) => (
+                    <CircleCard key={piece.id} piece={piece} />
+                  ))}
+                </ScrollRow>
+              </View>
+            )}
+            {total > 0 && (
+              <ScrollRow edge={18} label="Show">
+                <Chip label="All" selected={kind === null} onPress={() => filter(null)} />
+                {WRITING_KINDS.map((one) => (
+                  <Chip
+                    key={one}
+                    label={KINDS[one].label}
+                    count={counts.find((count) => count.kind === one)?.pieces}
+                    selected={kind === one}
+                    onPress={() => filter(one)}
+                  />
+                ))}
+              </ScrollRow>
+            )}
+            {total >= SEARCH_FROM && (
+              <SearchField
+                value={query}
+                busy={query.trim() !== wanted || (wanted !== '' && list.loading)}
+                onChangeText={(text) => {
+                  setQuery(text)
+                  setPages(1)
+                }}
+                placeholder="Search your writing"
+              />
+            )}
+            {!kind && !query.trim() && unsaved.data?.map((one) => <NotSaved key={one.piece} {...one} />)}
+          </View>
+        )
       }
       empty={own !== null && emptyWords(total, query.trim())}
     />
