@@ -516,7 +516,7 @@ create or replace function bot_directory(_category text default null) returns ta
 ) language sql stable security definer set search_path = public as $$
   select b.username, b.name, b.description, coalesce(nullif(o.display_name, ''), o.username), b.listed_category
   from bots b join accounts o on o.id = b.owner_id
-  where b.listed_at is not null and private.bot_works(b) and b.listed_category = coalesce(_category, b.listed_category)
+  where b.listed_at is not null and private.bot_works(b) and (_category is null or b.listed_category = _category)
     and auth.uid() is not null and b.owner_id not in (select private.out_of_reach())
   order by lower(b.name), b.username
 $$;

@@ -182,6 +182,9 @@ test('a bot is found once the operator has seen it, and seen again before a chan
   expect(await request('tools', 'Makes tea')).toBe('listed')
   expect(await request('tools', 'Makes coffee')).toBe('waiting')
   expect(await listed()).toBe(false)
+  // Listed without having been asked.
+  await operate('update bots set listed_at = now(), listed_category = null where id = $1', [_bot])
+  expect(await listed()).toBe(true)
 })
 
 test('staff see the bots of whoever was reported', async () => {
