@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
@@ -41,14 +41,14 @@ const WAITS = "Couldn't send yet. It's saved and will go when you're back online
 export function WalkiePanel({ visible, onClose, ...chat }: ChatFacts & ToolPanel) {
   return (
     <Sheet bare visible={visible} onClose={onClose}>
-      <Walkie chat={chat} isOpen={visible} onClose={onClose} />
+      <Walkie chat={chat} onClose={onClose} />
     </Sheet>
   )
 }
 
-type Props = { chat: ChatFacts; isOpen: boolean; onClose: () => void }
+type Props = { chat: ChatFacts; onClose: () => void }
 
-function Walkie({ chat: facts, isOpen, onClose }: Props) {
+function Walkie({ chat: facts, onClose }: Props) {
   const { uid, chat: place, members, role, title } = facts
   const look = useNotebook()
   const { height } = useSafeAreaFrame()
@@ -82,15 +82,21 @@ function Walkie({ chat: facts, isOpen, onClose }: Props) {
     if (how === 'sent') return success()
     warn()
     if (typeof how === 'string') setUnderWay(null)
-    if (how === 'needs terms') {
-      say(TERMS)
-      void gate.withTerms(sendWaiting)
-    } else say(how === 'waiting' ? WAITS : how.refused)
+    if (how !== 'needs terms') say(how === 'waiting' ? WAITS : how.refused)
   }
-  const sendWaiting = () => {
-    say(null)
-    return flushOutbox(uid)
-  }
+  useEffect(() => void flushOutbox(uid), [uid])
+  // Also of what was said on an earlier visit: by itself it would wait for ever.
+  const withoutTerms = waiting.filter(({ data }) => data.needsTerms).length
+  const askForTerms = useEffectEvent(() => {
+    say(TERMS)
+    void gate.withTerms(() => {
+      say(null)
+      return flushOutbox(uid)
+    })
+  })
+  useEffect(() => {
+    if (withoutTerms > 0) askForTerms()
+  }, [withoutTerms])
   const talking = useTalking({
     player,
     tooShort: isTap ? 'Too short to send.' : 'Hold to talk, then let go to send.',
@@ -98,13 +104,14 @@ function Walkie({ chat: facts, isOpen, onClose }: Props) {
     onSaid: said,
   })
   const { leave: endTalk, state } = talking
-  useEffect(() => {
-    if (!isOpen) return
-    return () => {
+  // Whoever closes the panel while they speak has said it.
+  useEffect(
+    () => () => {
       endTalk()
       player.close()
-    }
-  }, [isOpen, endTalk, player])
+    },
+    [endTalk, player],
+  )
 
   const nameOf = ({ senderId, senderName }: WalkieNote) => {
     if (senderId === uid) return 'You'
