@@ -139,11 +139,14 @@ language sql stable security definer set search_path = public as $$
   from messages s left join taken_back_words back on back.message_id = s.id
   where s.id = private.id_in(_id) and (s.deleted_at is null or back.message_id is not null)
 $$;
+/* What stands on a message's card besides its own words. The polls' file says it anew. */
+create or replace function private.words_on_card(_message uuid) returns text language sql stable as $$ select null::text $$;
 create or replace function private.item_circle_message(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
   -- The host also says what a member wanted everybody to be reminded of.
-  select coalesce(s.user_id, (s.bot_payload ->> 'by')::uuid), coalesce(s.content, back.content),
+  select coalesce(s.user_id, (s.bot_payload ->> 'by')::uuid),
+    nullif(concat_ws(E'\n', coalesce(s.content, back.content), private.words_on_card(s.id)), ''),
     case when coalesce(s.media_url, back.media_url) like s.user_id || '/%'
       then array['chat-media/' || coalesce(s.media_url, back.media_url)] else '{}' end,
     s.created_at, case when s.deleted_at is null and s.removed_at is null then 'shown' else 'removed' end

@@ -263,12 +263,17 @@ end $$;
 create or replace trigger hide_reported_poll after insert on reports
   for each row when (new.target_type = 'poll') execute function hide_reported_poll();
 
+/* Staff read the options, too, whether the poll was reported or its message. */
+create or replace function private.words_on_card(_message uuid) returns text
+language sql stable security definer set search_path = public as $$
+  select string_agg('– ' || label, E'\n' order by idx) from circle_polls p join circle_poll_options on poll_id = p.id
+  where message_id = _message
+$$;
 create or replace function private.item_poll(_id text)
 returns table (author uuid, words text, files text[], written_at timestamptz, state text)
 language sql stable security definer set search_path = public as $$
-  select p.creator_id, concat_ws(E'\n', p.question, (
-      select string_agg('– ' || label, E'\n' order by idx) from circle_poll_options where poll_id = p.id
-    )), '{}'::text[], p.created_at, case when said.deleted_at is null and said.removed_at is null then 'shown' else 'removed' end
+  select p.creator_id, concat_ws(E'\n', p.question, private.words_on_card(said.id)), '{}'::text[], p.created_at,
+    case when said.deleted_at is null and said.removed_at is null then 'shown' else 'removed' end
   from circle_polls p join circle_messages said on said.id = p.message_id where p.id = private.id_in(_id)
 $$;
 create or replace function private.take_down_poll(_id text, _reason text) returns void

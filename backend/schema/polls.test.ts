@@ -152,6 +152,11 @@ test('who reports a poll sees neither it nor its message, and staff take both fr
   expect([hidden, await seen(bob), await seen(cem)]).toEqual([[{ scope: 'circle' }], 0, 1])
   const item = () => operate('select words, state from private.item_of($1, $2)', ['poll', poll])
   expect(await item()).toEqual([{ words: 'Where to?\n– The mill\n– The lake', state: 'shown' }])
+  const [message] = await operate(
+    "select words from circle_polls p, private.item_of('circle_message', message_id::text) where p.id = $1",
+    [poll],
+  )
+  expect(message?.words).toBe('Poll: Where to?\n– The mill\n– The lake')
   await operate("select private.take_down('poll', $1, null)", [poll])
   expect([await seen(cem), await seen(ann), (await cem.client.from('circle_messages').select('id')).data]).toEqual([
     0,
