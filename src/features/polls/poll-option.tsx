@@ -9,8 +9,12 @@ import { Pressable } from '@/ui/pressable'
 import { mostPicked, type Poll } from './poll-rules'
 import type { PollState } from './use-poll'
 
-/** Held so long, a message shows what can be done with it. That isn't a vote. */
-const HELD_MS = 300
+/**
+ * A message that is held shows what can be done with it, and one that is drawn aside is answered: neither is a vote. A key
+ * has no place.
+ */
+const isMore = (began: GestureResponderEvent, ended: GestureResponderEvent): boolean =>
+  ended.timeStamp - began.timeStamp >= 300 || Math.abs(ended.nativeEvent.pageX - began.nativeEvent.pageX) >= 16
 
 type Props = {
   poll: Poll
@@ -60,11 +64,11 @@ type OptionProps = {
 function Option({ label, picked, count, part, most, voters, disabled, onPress }: OptionProps) {
   const look = useNotebook()
   // Null for a press that is no touch, as a screen reader's.
-  const touchedAt = useRef<number | null>(null)
-  const press = ({ timeStamp }: GestureResponderEvent) => {
-    const isHeld = touchedAt.current !== null && timeStamp - touchedAt.current >= HELD_MS
-    touchedAt.current = null
-    if (!isHeld) onPress()
+  const touch = useRef<GestureResponderEvent | null>(null)
+  const press = (event: GestureResponderEvent) => {
+    const began = touch.current
+    touch.current = null
+    if (!began || !isMore(began, event)) onPress()
   }
   const votes = count === null ? '' : `, ${count} ${count === 1 ? 'vote' : 'votes'}`
   return (
@@ -74,8 +78,8 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
       aria-selected={picked}
       aria-disabled={disabled}
       disabled={disabled}
-      onPressIn={({ timeStamp }) => {
-        touchedAt.current = timeStamp
+      onPressIn={(event) => {
+        touch.current = event
       }}
       onPress={press}
       style={({ pressed }) => [
