@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { newPerson, operate, type Person } from '../testing.ts'
+import { newPerson, operate, type Person, runDue } from '../testing.ts'
 
 let maker: Person
 let reader: Person
@@ -83,6 +83,7 @@ test('a photo lies in the folder of its reader, who alone opens it, and goes wit
   ])
   expect(await files()).toHaveLength(1)
   await rpc(maker, 'bot_delete', { _bot: bot.bot_id })
+  await runDue()
   expect(await files()).toEqual([])
 })
 

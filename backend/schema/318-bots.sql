@@ -146,10 +146,28 @@ begin
   where bucket_id = 'bot-media' and name = old.media ->> 'path' and not private.is_held(bucket_id, name);
   return null;
 end $$;
-create or replace trigger drop_bot_file after delete on bot_messages
-  for each row when (old.media is not null) execute function drop_bot_file();
 create or replace trigger drop_taken_back_bot_file after update of media on bot_messages
   for each row when (old.media is not null and new.media is null) execute function drop_bot_file();
+
+-- Files of chats that are gone. They follow in pieces: a bot may have sent a hundred thousand.
+create table if not exists bot_files_left (path text primary key);
+alter table bot_files_left enable row level security;
+
+create or replace function leave_bot_files() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  insert into bot_files_left select media ->> 'path' from gone where media is not null on conflict do nothing;
+  return null;
+end $$;
+create or replace trigger leave_bot_files after delete on bot_messages
+  referencing old table as gone for each statement execute function leave_bot_files();
+
+create or replace function due_bot_files() returns void language sql security definer set search_path = public as $$
+  with left_over as (
+    delete from bot_files_left where path in (select path from bot_files_left limit 2000) returning path
+  )
+  delete from storage.objects
+  where bucket_id = 'bot-media' and name in (select path from left_over) and not private.is_held(bucket_id, name)
+$$;
 
 -- Who reaches whom --------------------------------------------------------------------------------------------------
 
@@ -518,7 +536,7 @@ create or replace function bot_directory(_category text default null) returns ta
   from bots b join accounts o on o.id = b.owner_id
   where b.listed_at is not null and private.bot_works(b) and (_category is null or b.listed_category = _category)
     and auth.uid() is not null and b.owner_id not in (select private.out_of_reach())
-  order by lower(b.name), b.username
+  order by b.name collate "und-x-icu", b.username
 $$;
 grant execute on function bot_directory to authenticated;
 
