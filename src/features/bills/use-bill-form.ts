@@ -68,7 +68,7 @@ export function useBillForm(circleId: string, uid: string, { data, load }: Bills
     save,
     open: () => {
       // Choices that were made beside no words belong to no bill.
-      if (isBlank(form)) void draft.drop()
+      if (draft.ready && isBlank(form)) void draft.drop()
       action.say(null)
       setOpen(true)
     },
