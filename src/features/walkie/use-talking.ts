@@ -7,8 +7,8 @@ import { bump, warn } from '@/ui/haptics'
 import type { NotePlayer } from './note-player'
 import { LONGEST_MS, SHORTEST_MS } from './walkie-rules'
 
-/** `isLifted`: the finger left the button before the microphone was open. */
-type Talk = { recording: Recording | null; isLifted: boolean; timer?: ReturnType<typeof setTimeout> }
+/** `isLifted`: the finger left the button before the microphone was open. `isOver`: what was said is on its way. */
+type Talk = { recording: Recording | null; isLifted: boolean; isOver: boolean; timer?: ReturnType<typeof setTimeout> }
 
 type Options = {
   player: NotePlayer
@@ -39,6 +39,7 @@ export function useTalking({ player, tooShort, say, onSaid }: Options) {
     if (!talk?.recording) return
     const { recording, timer } = talk
     talk.recording = null
+    talk.isOver = true
     clearTimeout(timer)
     setState('sending')
     const ms = Math.min(recording.seconds() * 1000, LONGEST_MS)
@@ -49,14 +50,19 @@ export function useTalking({ player, tooShort, say, onSaid }: Options) {
   }
   const start = async () => {
     if (now.current) return
-    const talk: Talk = { recording: null, isLifted: false }
+    const talk: Talk = { recording: null, isLifted: false, isOver: false }
     now.current = talk
     setState('starting')
     say(null)
     player.hold()
     const recording = await record('small').catch(() => null)
-    // The panel was closed while the microphone was asked for.
-    if (now.current !== talk) return recording !== 'denied' && recording?.cancel()
+    // The screen was left while the microphone was asked for.
+    if (now.current !== talk) {
+      if (recording !== 'denied') await recording?.cancel()
+      if (now.current) return
+      setState('idle')
+      return player.goOn()
+    }
     if (!recording || recording === 'denied') {
       now.current = null
       setState('idle')
@@ -76,7 +82,7 @@ export function useTalking({ player, tooShort, say, onSaid }: Options) {
     latest.current = { stop }
   })
   const leave = useCallback(() => {
-    if (now.current && !now.current.recording) now.current = null
+    if (now.current && !now.current.recording && !now.current.isOver) now.current = null
     void latest.current.stop()
   }, [])
   useVisit(useCallback(() => leave, [leave]))
