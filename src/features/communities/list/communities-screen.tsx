@@ -23,11 +23,12 @@ const KINDS: { key: Kind; label: string }[] = [
 /** Every community: the person's own, a few that may suit them, and all. */
 export default function Communities() {
   const uid = useUserId()
-  const load = useLoad(uid && `communities:${uid}`, () => loadListPage(uid), [
+  const load = useLoad(
+    uid && `communities:${uid}`,
+    () => loadListPage(uid),
+    ['communities', 'community_members', 'community_prefs'],
     'communities',
-    'community_members',
-    'community_prefs',
-  ])
+  )
   const staff = useStaff()
   const [kind, setKind] = useState<Kind>('all')
   const [creating, setCreating] = useState(false)

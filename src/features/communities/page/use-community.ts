@@ -32,12 +32,18 @@ async function loadList(uid: string, community: string, sort: Sort, many: number
 
 /** One community with its posts, a week at a time. */
 export function useCommunity(uid: string, slug: string, tab?: string) {
-  const load = useLoad(uid && slug && `community:${uid}:${slug}`, () => loadCommunity(slug, uid), [
-    'communities',
-    'community_members',
-    'community_flairs',
-  ])
-  const prefsLoad = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'])
+  const load = useLoad(
+    uid && slug && `community:${uid}:${slug}`,
+    () => loadCommunity(slug, uid),
+    ['communities', 'community_members', 'community_flairs'],
+    `community:${slug}`,
+  )
+  const prefsLoad = useLoad(
+    uid && `community prefs:${uid}`,
+    () => loadPrefs(uid),
+    ['community_prefs'],
+    'community prefs',
+  )
   const hidden = useLoad(uid && `hidden:${uid}`, () => loadHidden(uid))
   const page = load.data?.state === 'ready' ? load.data.value : null
   const community = page?.community
@@ -54,10 +60,12 @@ export function useCommunity(uid: string, slug: string, tab?: string) {
   const key = community && isOpen && chosen ? `community posts:${uid}:${community.id}:${sort}` : null
   const [older, setOlder] = useState<{ of: string | null; weeks: CommunityPost[][] }>({ of: null, weeks: [] })
   const back = older.of === key ? older.weeks : []
-  const list = useLoad(key, () => loadList(uid, community?.id ?? '', sort, back.length + 1), [
-    'community_posts',
-    'community_replies',
-  ])
+  const list = useLoad(
+    key,
+    () => loadList(uid, community?.id ?? '', sort, back.length + 1),
+    ['community_posts', 'community_replies'],
+    `community posts:${slug} ${sort}`,
+  )
   const shown = list.data?.state === 'ready' ? list.data.value : null
   // What was looked back at is loaded anew with the rest: a post deleted there doesn't stay.
   const loaded = shown?.weeks.slice(0, back.length + 1) ?? []

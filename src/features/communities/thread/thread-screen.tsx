@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router'
 import { type ComponentProps, type ComponentRef, useEffect, useRef, useState } from 'react'
+import { View } from 'react-native'
 import { makeLastPress } from '@/core/data/last-press'
 import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
@@ -35,7 +36,12 @@ export default function ThreadScreen() {
   const uid = useUserId()
   const { id = '' } = useLocalSearchParams<{ id?: string }>()
   const key = uid && id && `${uid}:${id}`
-  const thread = useLoad(key && `community post:${key}`, () => loadThread(id), ['community_posts', 'community_replies'])
+  const thread = useLoad(
+    key && `community post:${key}`,
+    () => loadThread(id),
+    ['community_posts', 'community_replies'],
+    `community post:${id}`,
+  )
   const talk = thread.data?.state === 'ready' ? thread.data.value : null
   const around = useAround(uid, id, talk)
   const isWaiting = useFirstWait(thread.data === null ? !thread.failed : talk !== null && around.isWaiting)
@@ -72,14 +78,21 @@ const isOpen = ({ data, failed }: { data: unknown; failed: boolean }) => data ==
 /** What a thread knows beside its words. Each of it may fail alone. */
 function useAround(uid: string, id: string, talk: Talk | null) {
   const place = talk?.post.community_id
-  const community = useLoad(place ? `community:${uid}:${place}` : null, () => loadCommunityById(place ?? '', uid), [
-    'communities',
-    'community_members',
-  ])
+  const community = useLoad(
+    place ? `community:${uid}:${place}` : null,
+    () => loadCommunityById(place ?? '', uid),
+    ['communities', 'community_members'],
+    `community:${place}`,
+  )
   const ids = talk ? [talk.post.id, ...talk.replies.map((reply) => reply.id)] : []
-  const care = useLoad(talk ? `care:${uid}:${id}` : null, () => loadCare(ids), ['community_reactions'])
+  const care = useLoad(
+    talk ? `care:${uid}:${id}` : null,
+    () => loadCare(ids),
+    ['community_reactions'],
+    `community care:${id}`,
+  )
   const follow = useLoad(uid && id && `community follow:${uid}:${id}`, () => isFollowing(uid, id))
-  const prefs = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'])
+  const prefs = useLoad(uid && `community prefs:${uid}`, () => loadPrefs(uid), ['community_prefs'], 'community prefs')
   const hidden = useLoad(uid && `hidden replies:${uid}`, async () => new Set(await loadHidden(uid)))
   return { community, care, follow, prefs, hidden, isWaiting: [community, care, follow, prefs, hidden].some(isOpen) }
 }
@@ -160,8 +173,10 @@ function Thread({ uid, talk: { post, replies }, thread, around }: Props) {
         failed="Couldn't load this post"
         above={
           <>
-            {around.care.failed && (
-              <LoadError compact title="Couldn't load everything here" onRetry={around.care.reload} />
+            {around.care.failed && !around.care.savedAt && (
+              <View style={{ marginBottom: 12 }}>
+                <LoadError compact title="Couldn't load everything here" onRetry={around.care.reload} />
+              </View>
             )}
             {post.mine && post.status === 'held' && (
               <Notice icon="time-outline" text={holdSentence(post.hold_reason)} />
