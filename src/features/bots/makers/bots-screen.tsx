@@ -4,6 +4,7 @@ import { useFirstWait } from '@/core/data/use-first-wait'
 import { useLoad } from '@/core/data/use-load'
 import { useUserId } from '@/core/session/session'
 import { useTermsGate } from '@/features/safety/terms-gate'
+import { Gliding } from '@/ui/motion-kit'
 import { PageHeader, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { SectionLabel, Soft } from '@/ui/screen-kit'
@@ -17,8 +18,8 @@ import { loadDirectory, loadMyBots, type Token } from './makers-store'
 import { OpenByName } from './open-by-name'
 import { TokenCard } from './token-card'
 
-/** What stays in view above a new token. */
-const ABOVE_TOKEN = 12
+/** What stays in view above a card that is brought there. */
+const ABOVE = 12
 
 /** Where one finds bots to chat with, and makes one's own. */
 export default function BotsScreen() {
@@ -30,6 +31,9 @@ export default function BotsScreen() {
   const page = useRef<ComponentRef<typeof ScrollView>>(null)
   const [made, setMade] = useState<(Token & { before: unknown }) | null>(null)
   const [askingFor, askFor] = useState<string | null>(null)
+
+  const tops = useRef(new Map<string, number>())
+  const show = (y: number) => page.current?.scrollTo({ y: y - ABOVE, animated: true })
 
   const header = <PageHeader eyebrow="Helpers you chat with" title="Bots" />
   const reload = () => Promise.all([mine.reload(), directory.reload()])
@@ -62,14 +66,7 @@ export default function BotsScreen() {
     <Page ref={page} header={header} load={load} failed="Couldn't load bots">
       <OpenByName />
       <DirectoryCard load={directory} />
-      {token && (
-        <TokenCard
-          key={token}
-          token={token}
-          onSaved={() => setMade(null)}
-          onPlace={(y) => page.current?.scrollTo({ y: y - ABOVE_TOKEN, animated: true })}
-        />
-      )}
+      {token && <TokenCard key={token} token={token} onSaved={() => setMade(null)} onPlace={show} />}
       <SectionLabel text="Bot Maker" />
       {mine.failed && !mine.savedAt && (
         <View style={styles.failed}>
@@ -78,12 +75,17 @@ export default function BotsScreen() {
       )}
       {!bots && !mine.failed && <SkeletonCard height={170} />}
       {bots?.map((bot) => (
-        <BotCard
-          key={bot.id}
-          bot={bot}
-          asking={hasDirectory ? { botId: openForm, ask: askFor, send: gate.send } : undefined}
-          onToken={hold}
-        />
+        <Gliding key={bot.id} onLayout={({ nativeEvent }) => tops.current.set(bot.id, nativeEvent.layout.y)}>
+          <BotCard
+            bot={bot}
+            asking={
+              hasDirectory
+                ? { botId: openForm, ask: askFor, send: gate.send, onSent: () => show(tops.current.get(bot.id) ?? 0) }
+                : undefined
+            }
+            onToken={hold}
+          />
+        </Gliding>
       ))}
       {bots && <MakeBot bots={bots} send={gate.send} onToken={hold} />}
       {bots && <CodeCard />}

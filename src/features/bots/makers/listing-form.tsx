@@ -11,10 +11,10 @@ import type { Bot } from './maker-records'
 import { listingOf } from './maker-rules'
 import { requestListing, type Send } from './makers-store'
 
-type Props = { bot: Bot; send: Send; onClose: () => void }
+type Props = { bot: Bot; send: Send; onClose: () => void; onSent: () => void }
 
 /** Asks for a bot's place in the directory, or for a change of it. */
-export function ListingForm({ bot, send, onClose }: Props) {
+export function ListingForm({ bot, send, onClose, onSent }: Props) {
   const uid = useUserId()
   const draft = useDraft(`wendlow:bot-listing:draft:${bot.id}:${uid}`, {
     category: bot.category,
@@ -34,7 +34,10 @@ export function ListingForm({ bot, send, onClose }: Props) {
     if (!category) return
     void run('send', () => send(() => requestListing(bot.id, category, description)), {
       failed: { ...LISTING_REFUSALS, otherwise: "Couldn't send that. Try again." },
-      after: close,
+      after: () => {
+        close()
+        onSent()
+      },
     })
   }
 

@@ -10,15 +10,21 @@ import { listingLine, listingOf } from './maker-rules'
 import { type Send, withdrawListing } from './makers-store'
 
 /** The form in which one asks for a place in the directory: open for one bot at a time. */
-export type Asking = { botId: string | null; ask: (botId: string | null) => void; send: Send }
+export type Asking = {
+  botId: string | null
+  ask: (botId: string | null) => void
+  send: Send
+  /** The form has gone, and what it came to stands in its place: on a small phone, above the view. */
+  onSent: () => void
+}
 
 const FORM_BUTTON = { listed: 'Change', refused: 'Ask again', none: 'Ask to be listed' }
 
 /** A bot's place in the directory, and the way into it or out of it. */
-export function ListingPart({ bot, botId, ask, send }: Asking & { bot: Bot }) {
+export function ListingPart({ bot, botId, ask, send, onSent }: Asking & { bot: Bot }) {
   const { run, busy, error, say } = useAction()
   const listing = listingOf(bot)
-  if (botId === bot.id) return <ListingForm bot={bot} send={send} onClose={() => ask(null)} />
+  if (botId === bot.id) return <ListingForm bot={bot} send={send} onClose={() => ask(null)} onSent={onSent} />
 
   const withdraw = () =>
     void run('withdraw', () => withdrawListing(bot.id), {
