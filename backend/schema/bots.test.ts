@@ -199,3 +199,12 @@ test('a bot that goes takes its chats, and a maker who leaves takes their bots',
   await operate('delete from auth.users where id = $1', [maker.id])
   expect([await rows('bot_chats', 'chat_id'), await rows('bot_messages', 'id')]).toEqual([[], []])
 })
+
+test('whoever leaves takes along what a bot has not read of them yet', async () => {
+  await say('Hi')
+  await call(reader, 'bot_press', { _message: await offer(), _data: 'y' })
+  expect(await updates()).toHaveLength(2)
+  await operate('delete from auth.users where id = $1', [reader.id])
+  const presses = await operate('select from bot_presses where chat_id = $1', [chat])
+  expect([await updates(), presses]).toEqual([[], []])
+})
