@@ -18,7 +18,7 @@ type Read = {
 }
 
 /** By which columns rows are somebody's. */
-const OWNERS = ['user_id', 'owner_id', 'recipient_id', 'blocker_id']
+const OWNERS = ['user_id', 'owner_id', 'sender_id', 'recipient_id', 'blocker_id']
 
 let screens = 0
 /** These were refused in company: an older server doesn't have them, or doesn't know whose they are. */
