@@ -81,6 +81,27 @@ test('whoever was taken out of the circle is told so, and nothing of theirs stay
   expect(await sayNote(me.id, place, VOICE, 1500)).toEqual(closed)
 })
 
+test('a refused note is let go, though nobody heard that its file was removed', async () => {
+  const mend = disturb(/walkie_notes/, 1, 'no network')
+  await sayNote(me.id, place, VOICE, 1500)
+  mend()
+  await host.client.from('circle_members').delete().match({ circle_id: place.id, user_id: me.id })
+  const mendRemoval = disturb(/storage/, 1, 'lost answer')
+  await flushOutbox(me.id)
+  mendRemoval()
+  await flushOutbox(me.id)
+  expect([await filesOf(), await outboxOf(me.id)]).toEqual([0, []])
+})
+
+test('a session that was ended elsewhere costs nobody their words', async () => {
+  await operate('delete from auth.sessions where user_id = $1', [me.id])
+  expect(await sayNote(me.id, place, VOICE, 1500)).toBe('waiting')
+  expect(await outboxOf(me.id)).toHaveLength(1)
+  await backend.auth.signInWithPassword(me)
+  await flushOutbox(me.id)
+  expect([await notes(), await outboxOf(me.id)]).toEqual([[1500], []])
+})
+
 test('a note waits for its sender to agree to the guidelines, and a pause refuses it', async () => {
   await operate('update accounts set terms_accepted_at = null where id = $1', [me.id])
   expect(await sayNote(me.id, place, VOICE, 1500)).toBe('needs terms')

@@ -1,4 +1,4 @@
-import { type Failed, failed } from '@/core/data/answer'
+import { ask, type Failed, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { saysOffline } from '@/core/data/copies'
 import { failureWords } from '@/core/data/failure-words'
@@ -7,6 +7,7 @@ import { isTermsRefusal, parseRestriction } from '@/core/data/pause-words'
 import { addOnce } from '@/core/data/writes'
 import { forgetKeptPhoto, keepFileForLater } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
+import { keptSession } from '@/core/session/kept-session'
 import { fileExists, readBytes } from '@/platform/files'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
@@ -60,22 +61,22 @@ export async function sayNote(
 /** Sends one that waited. Tried again after a lost answer, it is one note. */
 export const sendNote: OutboxSender = async (uid, { key: id, data }: OutboxItem<WaitingNote>) => {
   const path = pathOf(data.place, uid, id)
-  if (data.isRefused) return (await removeFile(path)) ? { status: 'sent' } : { status: 'retry' }
+  if (data.isRefused) return (await removeFile(uid, path)) ? { status: 'sent' } : { status: 'retry' }
 
   const uploaded = data.isUploaded ? 'there' : await upload(path, data.uri)
-  if (uploaded !== 'there' && !isFinal(uploaded)) return later(id, uploaded)
   const answer = uploaded === 'there' ? await add(uid, id, path, data) : uploaded
   if (answer.state === 'ready') {
     tell(id, 'sent')
     void forgetKeptPhoto(data.uri)
     return { status: 'sent' }
   }
-  if (answer.state === 'failed' && isFinal(answer)) {
+  if (answer.state === 'failed' && isFinal(answer) && (await isSignedIn(uid))) {
     refuse(id, answer, data.place)
     void forgetKeptPhoto(data.uri)
-    const isGone = uploaded !== 'there' || (await removeFile(path))
+    const isGone = uploaded !== 'there' || (await removeFile(uid, path))
     return isGone ? { status: 'sent' } : { status: 'partly', data: { ...data, isRefused: true } }
   }
+  if (uploaded !== 'there') return later(id, uploaded)
   const needsTerms = answer.state === 'failed' && isTermsRefusal(answer)
   tell(id, needsTerms ? 'needs terms' : 'waiting')
   return { status: 'partly', data: { ...data, isUploaded: true, needsTerms } }
@@ -112,6 +113,16 @@ const isFinal = (answer: Failed): boolean =>
   answer.message.includes('dm:blocked') ||
   parseRestriction(answer) !== null
 
+/**
+ * Whether the server still knows this person here. Of a session that was ended elsewhere, or by signing out meanwhile, it says
+ * the same as of somebody who may not speak.
+ */
+async function isSignedIn(uid: string): Promise<boolean> {
+  const kept = await keptSession().catch(() => null)
+  if (kept?.user.id !== uid) return false
+  return (await ask(backend.from('walkie_purge').select('path').limit(1))).state === 'ready'
+}
+
 /** Uploads a note's file. It is there also when an earlier try had brought it. */
 async function upload(path: string, uri: string): Promise<'there' | Failed> {
   let bytes: Uint8Array<ArrayBuffer>
@@ -142,9 +153,10 @@ function uploadProblem(error: Error & { statusCode?: string; status?: number }):
   return failed('refused', message, isWrong ? '23514' : '')
 }
 
-async function removeFile(path: string): Promise<boolean> {
+/** Whether nothing is left to remove: an earlier try may have done it, and nobody heard. */
+async function removeFile(uid: string, path: string): Promise<boolean> {
   const { data } = await bucket()
     .remove([path])
     .catch(() => ({ data: null }))
-  return data?.some(({ name }) => name === path) ?? false
+  return data !== null && (data.some(({ name }) => name === path) || (await isSignedIn(uid)))
 }
