@@ -64,7 +64,7 @@ export function mergeNews(held: readonly ChatMessage[], came: readonly ChatMessa
   return far.size > 0 ? quoting(came, joined) : joined
 }
 
-/** Up to which change the phone knows the thread; null while it holds nothing. */
+/** The newest change of these messages; null where there are none. */
 export function newestChange(messages: readonly ChatMessage[]): string | null {
   let newest = ''
   for (const message of messages) if (!message.sending && changedAt(message) > newest) newest = changedAt(message)

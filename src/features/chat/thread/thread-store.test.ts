@@ -87,6 +87,27 @@ test('what others wrote, changed and took back while the phone heard nothing sta
   expect(held).toMatchObject({ reactions: [{ userId: ann.id, emoji: '👍' }], row: { author: { display_name: 'Ann' } } })
 })
 
+test('what was said while the line was dead comes also when one has written in the meantime', async () => {
+  const made = await ann.client
+    .rpc('create_circle_v2', { circle_name: 'Quiet' })
+    .single<{ id: string; join_code: string }>()
+  await me.client.rpc('join_circle', { code: made.data?.join_code })
+  const key = { ...crew(), id: made.data?.id ?? '' }
+  const said = (content: string, ago: string) =>
+    operate(
+      `insert into circle_messages (circle_id, user_id, content, created_at, changed_at)
+       values ($1, $2, $3, now() - $4::interval, now() - $4::interval)`,
+      [key.id, ann.id, content, ago],
+    )
+  await operate('update circle_members set history_from = null where circle_id = $1', [key.id])
+  await said('Heard', '5 minutes')
+  await openThread(key)
+  await said('Unheard', '1 minute')
+  await send(key, words1('Mine'))
+  await refresh(key)
+  expect(words(key)).toEqual(['Heard', 'Unheard', 'Mine'])
+})
+
 test('a live word comes at once, with what it answers', async () => {
   onThread(crew(), () => {})
   listenToChat(crew())

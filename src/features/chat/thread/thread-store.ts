@@ -35,6 +35,11 @@ type Thread = {
   isWhole: boolean
   /** When the newest page was last read as a whole; what an account's end takes away is told by no change. */
   pagedAt: number
+  /**
+   * Up to which change the server has told all. What came by itself, live or as the answer to a send, moves it not: while the
+   * line was dead, others may have written before it.
+   */
+  toldTo: string | null
   changes: Map<string, Change>
   shown: ThreadState
   listeners: Set<() => void>
@@ -82,6 +87,7 @@ export function threadOf(key: ThreadKey): Thread {
     held: [],
     isWhole: false,
     pagedAt: 0,
+    toldTo: null,
     changes: new Map(),
     shown: NOTHING,
     listeners: new Set(),
@@ -198,18 +204,18 @@ export async function whileChanging<T>(
   }
 }
 
-type Kept = { messages: ChatMessage[]; isWhole: boolean; pagedAt: number }
+type Kept = { messages: ChatMessage[]; isWhole: boolean; pagedAt: number; toldTo?: string | null }
 
 function saveSoon(thread: Thread) {
   clearTimeout(thread.saving)
   thread.saving = setTimeout(() => void save(thread), SAVED_AFTER_MS)
 }
 
-async function save({ key, held, isWhole, pagedAt }: Thread) {
+async function save({ key, held, isWhole, pagedAt, toldTo }: Thread) {
   await keepUnsent(key, held)
   const sent = held.filter((message) => !message.sending && !isGone(message))
   const messages = sent.slice(-KEPT_MESSAGES)
-  const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt }
+  const copy: Kept = { messages, isWhole: isWhole && messages.length === sent.length, pagedAt, toldTo }
   if (pagedAt) await keepCopy(key.uid, nameOf(key), copy, { name: 'chat', keep: KEPT_THREADS })
 }
 
@@ -233,6 +239,7 @@ async function readKept(thread: Thread) {
     thread.held = merge(copy.value.messages, thread.held)
     thread.isWhole = copy.value.isWhole
     thread.pagedAt = copy.value.pagedAt
+    thread.toldTo = copy.value.toldTo ?? null
   }
   thread.held = merge(unsent, thread.held)
   if (thread.held.length > 0) show(thread, { state: 'ready', older: thread.isWhole ? 'none' : 'more' })
@@ -258,15 +265,16 @@ export function refresh(key: ThreadKey): Promise<void> {
 
 async function readNews(thread: Thread) {
   const { key } = thread
-  const last = newestChange(thread.held)
+  const { toldTo } = thread
   const isRecent = Date.now() - thread.pagedAt < DAY_MS
-  if (last && isRecent) {
-    const changedSince = new Date(Date.parse(last) - SLOWEST_WRITE_MS).toISOString()
+  if (toldTo && isRecent) {
+    const changedSince = new Date(Date.parse(toldTo) - SLOWEST_WRITE_MS).toISOString()
     const news = await readMessages(key, { changedSince, most: MOST_CHANGES })
     if (news.state !== 'ready') return notRead(thread, news)
     if (news.value.length < MOST_CHANGES) {
       const known = thread.held
       thread.held = mergeNews(known, news.value, thread.isWhole)
+      thread.toldTo = newestChange(news.value) ?? toldTo
       celebrate(known, thread.held, key.uid)
       show(thread, { state: 'ready', isFresh: true, isCutOff: false })
       return saveSoon(thread)
@@ -285,7 +293,7 @@ async function readNews(thread: Thread) {
  */
 async function readAnew(thread: Thread, canStay: boolean): Promise<Answer<unknown> | null> {
   let from: string | undefined
-  let read = null as { held: ChatMessage[]; isWhole: boolean } | null
+  let read = null as Pick<Thread, 'held' | 'isWhole' | 'toldTo'> | null
   while (true) {
     const before = new Set(thread.held.map(({ id }) => id))
     const most = from === undefined ? PAGE : MOST_ANEW
@@ -296,7 +304,9 @@ async function readAnew(thread: Thread, canStay: boolean): Promise<Answer<unknow
     // What came while the page was on its way may be newer than the page.
     const stays = ({ id, createdAt, sending }: ChatMessage) => sending || (!before.has(id) && createdAt >= first)
     const isWhole: boolean = from === undefined ? page.value.length < PAGE : thread.isWhole || !!read?.isWhole
-    read = { held: merge(thread.held.filter(stays), page.value), isWhole }
+    // What was read further up came later, and with it no newer word.
+    const toldTo: string | null = read ? read.toldTo : newestChange(page.value)
+    read = { held: merge(thread.held.filter(stays), page.value), isWhole, toldTo }
     const top = topOf(thread)?.createdAt
     const ids = new Set(page.value.map(({ id }) => id))
     const isJoined = thread.held.some(({ id, sending }) => !sending && ids.has(id))
@@ -372,6 +382,7 @@ export async function closeThread(key: ChatKey): Promise<void> {
     clearTimeout(thread.saving)
     thread.held = thread.held.filter(({ sending }) => sending)
     thread.pagedAt = 0
+    thread.toldTo = null
     show(thread, { state: 'closed', older: 'none' })
   }
   await forgetCopiesOf(key.uid, `chat:${key.kind}:${key.id}:`)
