@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import { ActivityIndicator, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
 import { OnGround } from '@/ui/ground'
@@ -38,23 +38,26 @@ type RowProps = {
   /** Without it the row only tells something. */
   onPress?: () => void
   danger?: boolean
+  /** What it does is being written. */
+  busy?: boolean
 }
 
 /** One choice of a menu. */
-export function MenuRow({ icon, label, hint, onPress, danger = false }: RowProps) {
+export function MenuRow({ icon, label, hint, onPress, danger = false, busy = false }: RowProps) {
   const palette = useTheme()
   const ink = danger ? palette.danger : palette.ink
   return (
     <Pressable
       role={onPress && 'button'}
-      disabled={!onPress}
+      aria-busy={busy}
+      disabled={!onPress || busy}
       onPress={() => {
         tap()
         onPress?.()
       }}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <Icon name={icon} size={21} color={ink} />
+      {busy ? <ActivityIndicator size={21} color={ink} /> : <Icon name={icon} size={21} color={ink} />}
       <View style={styles.words}>
         <Text style={[styles.label, { color: ink }]}>{label}</Text>
         {!!hint && <Text style={[styles.hint, { color: palette.inkMid }]}>{hint}</Text>}

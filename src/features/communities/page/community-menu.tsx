@@ -1,14 +1,17 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { makeLastPress } from '@/core/data/last-press'
 import { useNow } from '@/core/day/use-today'
 import { isMuted, muteUntil } from '@/features/circles/circle-mutes'
 import { ReportButton } from '@/features/safety/report-button'
 import { useReportTargets } from '@/features/safety/use-report-targets'
+import { success, warn } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { ChipRow, ErrorLine, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
 import { BottomSheet, MenuRow } from '@/ui/theme-kit'
 import { type CommunityPage, leaveCommunity, updateMembership } from '../community-store'
-import { told } from '../told'
+import { problemOf, told } from '../told'
 import type { Membership } from '../types'
 
 const LEVELS = [
@@ -21,6 +24,8 @@ const MUTES = [
   { label: 'Mute a week', hours: 168 },
   { label: 'Mute until I turn it back on', hours: null },
 ]
+
+type Part = Parameters<typeof updateMembership>[1]
 
 type Props = {
   page: CommunityPage
@@ -41,11 +46,24 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
     action.say(null)
     onClose()
   }
-  const change = (part: Parameters<typeof updateMembership>[1]) =>
-    void action.run('change', () => updateMembership(community.id, part), {
-      failed: 'Could not change that. Check your connection and try again.',
-      after: () => put(part),
+  const [press] = useState(() => makeLastPress<Part>())
+  /** Shown at once, and the last press on each counts. */
+  const change = async (key: keyof Part, part: Part) => {
+    const before = { [key]: membership?.[key] }
+    let error: string | null = null
+    action.say(null)
+    put(part)
+    const stored = await press(key, before, part, async (next) => {
+      const failed = 'Could not change that. Check your connection and try again.'
+      error = await problemOf(updateMembership(community.id, next), failed)
+      return error === null
     })
+    if (stored === undefined) return
+    if (error === null) return success()
+    warn()
+    put(stored)
+    action.say(error)
+  }
   const leave = () =>
     void action.run(
       'leave',
@@ -65,20 +83,24 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
                 key={key}
                 label={label}
                 selected={member.notify_level === key}
-                onPress={() => change({ notify_level: key })}
+                onPress={() => void change('notify_level', { notify_level: key })}
               />
             ))}
           </ChipRow>
           <ChipRow>
             {isMuted(member.muted_until, new Date(now)) ? (
-              <Chip icon="notifications-outline" label="Unmute" onPress={() => change({ muted_until: null })} />
+              <Chip
+                icon="notifications-outline"
+                label="Unmute"
+                onPress={() => void change('muted_until', { muted_until: null })}
+              />
             ) : (
               MUTES.map(({ label, hours }, at) => (
                 <Chip
                   key={label}
                   icon={at === 0 ? 'notifications-off-outline' : undefined}
                   label={label}
-                  onPress={() => change({ muted_until: muteUntil(hours) })}
+                  onPress={() => void change('muted_until', { muted_until: muteUntil(hours) })}
                 />
               ))
             )}
@@ -90,7 +112,7 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
           icon={member.helper ? 'hand-left' : 'hand-left-outline'}
           label={member.helper ? 'Stop offering to help' : 'Offer to help'}
           hint="At most one gentle note a day when someone is waiting for a reply"
-          onPress={() => change({ helper: !member.helper })}
+          onPress={() => void change('helper', { helper: !member.helper })}
         />
       )}
       {isMod && manage && (
@@ -107,7 +129,9 @@ export function CommunityMenu({ page, visible, onClose, put }: Props) {
       {targets?.has('community') && (
         <ReportButton targetType="community" targetId={community.id} label="Report this community" onDone={close} />
       )}
-      {member && member.role !== 'owner' && <MenuRow danger icon="exit-outline" label="Leave" onPress={leave} />}
+      {member && member.role !== 'owner' && (
+        <MenuRow danger icon="exit-outline" label="Leave" busy={action.busy !== null} onPress={leave} />
+      )}
       <ErrorLine text={action.error} />
     </BottomSheet>
   )

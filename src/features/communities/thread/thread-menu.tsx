@@ -72,6 +72,7 @@ export function ThreadMenu({ target, community, isMod, onClose, onReported, onDe
                 danger
                 icon="trash-outline"
                 label={target.type === 'post' ? 'Delete my post' : 'Delete my reply'}
+                busy={action.busy === 'delete'}
                 onPress={() => void remove(target)}
               />
             ) : (
@@ -83,7 +84,9 @@ export function ThreadMenu({ target, community, isMod, onClose, onReported, onDe
                 onReported={() => onReported(target)}
               />
             )}
-            {isMod && community && <ModRows target={target} onStep={(step) => void run(step, onClose)} onAsk={ask} />}
+            {isMod && community && (
+              <ModRows target={target} busy={action.busy} onStep={(step) => void run(step, onClose)} onAsk={ask} />
+            )}
             <ErrorLine text={action.error} />
           </>
         )}
@@ -107,12 +110,14 @@ const NOT_DONE = 'That did not go through. Check your connection and try again.'
 
 type ModProps = {
   target: Target
+  /** The step that is being written. */
+  busy: string | null
   onStep: (step: ModStep) => void
   /** The step needs a reason, which the person will see. */
   onAsk: (step: ModStep) => void
 }
 
-function ModRows({ target: { type, item }, onStep, onAsk }: ModProps) {
+function ModRows({ target: { type, item }, busy, onStep, onAsk }: ModProps) {
   const it = { type, id: item.id }
   const author = item.mine ? null : item.author
   const post = type === 'post' ? (item as CommunityPost) : null
@@ -123,6 +128,7 @@ function ModRows({ target: { type, item }, onStep, onAsk }: ModProps) {
         <MenuRow
           icon="checkmark-circle-outline"
           label="Approve"
+          busy={busy === 'approve'}
           hint="It becomes visible with its original time"
           onPress={() => onStep({ ...it, action: 'approve' })}
         />
@@ -140,11 +146,13 @@ function ModRows({ target: { type, item }, onStep, onAsk }: ModProps) {
           <MenuRow
             icon={post.locked_at ? 'lock-open-outline' : 'lock-closed-outline'}
             label={post.locked_at ? 'Open replies' : 'Close replies'}
+            busy={busy === 'lock' || busy === 'unlock'}
             onPress={() => onStep({ ...it, action: post.locked_at ? 'unlock' : 'lock' })}
           />
           <MenuRow
             icon="pin-outline"
             label={post.pinned_at ? 'Unpin' : 'Pin to the top'}
+            busy={busy === 'pin' || busy === 'unpin'}
             onPress={() => onStep({ ...it, action: post.pinned_at ? 'unpin' : 'pin' })}
           />
         </>

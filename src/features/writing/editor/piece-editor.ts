@@ -318,7 +318,10 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
         return false
       }
       if (publish && press !== presses) return false
-      if (state.piece && !publish && edits === saved) return true
+      if (state.piece && !publish && edits === saved) {
+        show({ saved: true })
+        return true
+      }
       const done = await write(publish)
       if (done && !silent) success()
       return done
