@@ -17,10 +17,13 @@ create table if not exists circle_polls (
 create index if not exists circle_polls_newest on circle_polls (circle_id, created_at desc);
 create index if not exists circle_polls_creator on circle_polls (creator_id);
 
+select amend('circle_poll_options', 'votes without their accounts', 'alter table circle_poll_options add nameless int not null default 0');
 create table if not exists circle_poll_options (
   poll_id uuid not null references circle_polls on delete cascade,
   idx int not null check (idx between 0 and 9),
   label text not null check (char_length(label) between 1 and 80),
+  -- Votes in an anonymous poll whose accounts are gone.
+  nameless int not null default 0,
   primary key (poll_id, idx)
 );
 
@@ -48,7 +51,7 @@ create policy "its maker and those who lead the circle close it" on circle_polls
     or creator_id = (select auth.uid()) and circle_id in (select private.my_circles())
   );
 
-select shared_rows('circle_poll_options');
+select shared_rows('circle_poll_options', _read => '{poll_id, idx, label}');
 create policy "options come with their poll" on circle_poll_options for select to authenticated
   using (exists (select from circle_polls p where p.id = poll_id));
 
@@ -88,6 +91,16 @@ end $$;
 -- What goes with an account or a poll goes from closed ones too.
 create or replace trigger hold_open_poll before insert or update or delete on circle_poll_votes
   for each row when (current_user = 'authenticated') execute function hold_open_poll();
+
+/* Counts that fell by one as somebody's account went would tell what they had picked. */
+create or replace function keep_nameless_vote() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update circle_poll_options set nameless = nameless + 1
+  where (poll_id, idx) = (old.poll_id, old.option_idx) and exists (select from circle_polls where id = old.poll_id and anonymous);
+  return null;
+end $$;
+create or replace trigger keep_nameless_vote after delete on circle_poll_votes
+  for each row when (current_user <> 'authenticated') execute function keep_nameless_vote();
 
 /*
  * Others see new counts as they come: the message has changed. A vote in an anonymous poll tells nobody of its moment, or
@@ -132,16 +145,18 @@ language sql stable security definer set search_path = public as $$
   with asked as (
     select p.id, p.anonymous, own.option_idx as own,
       p.closed_at is not null or p.closes_at <= now() or own.option_idx is not null as is_told,
-      (select count(*)::int from circle_poll_votes v where v.poll_id = p.id) as total
+      (select count(*) from circle_poll_votes v where v.poll_id = p.id)::int
+        + (select sum(nameless) from circle_poll_options o where o.poll_id = p.id)::int as total
     from circle_polls p
     join circle_messages said on said.id = p.message_id
-    join private.my_circles_since() since on since.id = p.circle_id and said.created_at >= since.since
+    join private.my_circles_since() since on since.id = p.circle_id
+      and (said.created_at >= since.since or said.user_id = auth.uid())
     left join circle_poll_votes own on (own.poll_id, own.user_id) = (p.id, auth.uid())
     where p.id = _poll and said.deleted_at is null and (said.removed_at is null or said.user_id = auth.uid())
   ), allowed as (
     select *, is_told is true and (not anonymous or total >= 3) as shown from asked
   )
-  select o.idx, case when a.shown then count(v.user_id)::int end,
+  select o.idx, case when a.shown then count(v.user_id)::int + o.nameless end,
     case when a.shown and not a.anonymous then
       coalesce(array_agg(private.name_of(v.user_id) order by private.name_of(v.user_id)) filter (where v.user_id is not null), '{}')
     end,
@@ -149,7 +164,7 @@ language sql stable security definer set search_path = public as $$
   from allowed a
   join circle_poll_options o on o.poll_id = a.id
   left join circle_poll_votes v on (v.poll_id, v.option_idx) = (o.poll_id, o.idx)
-  group by o.idx, a.shown, a.anonymous, a.is_told, a.total, a.own
+  group by o.idx, o.nameless, a.shown, a.anonymous, a.is_told, a.total, a.own
   order by o.idx
 $$;
 grant execute on function poll_results to authenticated;
@@ -184,7 +199,8 @@ $$;
 
 /*
  * Asks a circle something, with a message that tells of it. Sent again with the same id, because the answer got lost, there is
- * one poll with the newest words. Once others have voted, those words are a poll of their own.
+ * one poll with the newest words. Once others have voted, those words are a poll of their own. One that was anonymous never
+ * gets names, for somebody may be voting just then: another takes its place, as it does in another channel.
  */
 create or replace function create_circle_poll(
   _circle uuid, _channel uuid, _question text, _options text[], _anonymous boolean, _closes_at timestamptz, _id uuid default null
@@ -199,6 +215,7 @@ declare
   );
   _there circle_polls;
   _is_said boolean;
+  _is_here boolean;
   _is_same boolean;
   _is_free boolean;
   _message uuid;
@@ -210,15 +227,23 @@ begin
   select * into _there from circle_polls where id = _new for update;
   if _there.creator_id <> _me then raise exception 'not yours' using errcode = '42501'; end if;
   if _there.id is not null then
-    _is_said := exists (select from circle_messages where id = _there.message_id and deleted_at is null);
-    _is_same := _is_said and (_there.circle_id, _there.question, _there.anonymous) = (_circle, _asked, coalesce(_anonymous, false))
+    -- What stands in no channel stands in the general one.
+    select deleted_at is null, coalesce(channel_id, general.id) is not distinct from coalesce(_channel, general.id)
+    into _is_said, _is_here
+    from circle_messages said left join circle_channels general on (general.circle_id, general.name) = (_circle, 'general')
+    where said.id = _there.message_id;
+    _is_same := _is_said and _is_here
+      and (_there.circle_id, _there.question, _there.anonymous) = (_circle, _asked, coalesce(_anonymous, false))
       and _labels = array(select label from circle_poll_options where poll_id = _new order by idx);
     _is_free := _is_said and _there.circle_id = _circle and private.is_open(_there) and _there.created_at > now() - interval '1 hour'
       and not exists (select from circle_poll_votes where poll_id = _new and user_id <> _me);
     if _is_same and not _is_free then return _new; end if;
+    if _is_free and (not _is_here or _there.anonymous and _anonymous is not true) then
+      update circle_messages set deleted_at = now() where id = _there.message_id;
+      _is_free := false;
+    end if;
     if not _is_free then
-      return create_circle_poll(_circle, _channel, _question, _options, _anonymous, _closes_at,
-        md5(concat_ws(' ', _new, _circle, _asked, _anonymous, _labels))::uuid);
+      return create_circle_poll(_circle, _channel, _question, _options, _anonymous, _closes_at, md5(_new || ' ' || _me)::uuid);
     end if;
   end if;
 
@@ -284,6 +309,17 @@ create or replace function private.put_back_poll(_id text) returns void
 language sql security definer set search_path = public as $$
   select private.put_back_circle_message(message_id::text) from circle_polls where id = private.id_in(_id)
 $$;
+
+/* Whoever reports a poll's message means what its card says, so that nobody writes anything else below it. */
+create or replace function keep_words_of_poll() returns trigger language plpgsql as $$
+begin
+  raise exception 'not to be edited' using errcode = '42501';
+end $$;
+create or replace trigger keep_words_of_poll before update of content on circle_messages
+  for each row when (
+    current_user = 'authenticated' and old.bot_payload ? 'poll' and new.deleted_at is null and new.content is distinct from old.content
+  )
+  execute function keep_words_of_poll();
 
 /* What was taken back is kept for staff as long as its message's words. */
 create or replace function forget_taken_back_poll() returns trigger language plpgsql security definer set search_path = public as $$

@@ -88,6 +88,10 @@ test('an anonymous poll counts from three votes on, and never says who', async (
     { votes: 1, voters: null },
   ])
   expect(await changedAt()).toBe(before)
+
+  // Nor does an account that ends: its vote stays without it.
+  await operate('delete from auth.users where id = $1', [cem.id])
+  expect(await counts(bob, poll)).toEqual([2, 1])
 })
 
 test('its maker and those who lead the circle close a poll, and no vote comes after that', async () => {
@@ -145,6 +149,23 @@ test('sent again after a lost answer there is one poll with the newest words, un
   expect((await questions())?.map(([said]) => said)).toEqual(['Poll: Where then?', 'Poll: And when?'])
 })
 
+test('sent again with names or in another channel, a poll gives way to another', async () => {
+  const _id = randomUUID()
+  const { data: general } = await ann.client.from('circle_channels').select('id').single()
+  const { data: plans } = await ann.client.rpc('create_circle_channel', { _circle: circle, _name: 'plans' })
+  const stand = async () =>
+    (await bob.client.from('circle_polls').select('anonymous, question, said:circle_messages(channel_id)')).data
+  await ask(ann, { _id, _anonymous: true })
+  expect((await ask(ann, { _id, _anonymous: true, _channel: general?.id })).data).toBe(_id)
+  await ask(ann, { _id })
+  // He still has the anonymous one on his phone.
+  expect(await vote(bob, _id, 0)).toMatch('row-level security')
+  await ask(ann, { _id, _question: 'Where then?' })
+  expect(await stand()).toEqual([{ anonymous: false, question: 'Where then?', said: { channel_id: null } }])
+  await ask(ann, { _id, _channel: plans })
+  expect(await stand()).toEqual([{ anonymous: false, question: 'Where to?', said: { channel_id: plans } }])
+})
+
 test('who reports a poll sees neither it nor its message, and staff take both from everybody', async () => {
   const { data: poll } = await ask(ann)
   await bob.client.from('reports').insert({ target_type: 'poll', target_id: poll, reason: 'other' })
@@ -157,6 +178,9 @@ test('who reports a poll sees neither it nor its message, and staff take both fr
     [poll],
   )
   expect(message?.words).toBe('Poll: Where to?\n– The mill\n– The lake')
+  // So its maker can't put harmless words there.
+  const edited = await ann.client.from('circle_messages').update({ content: 'Hello' }).eq('user_id', ann.id)
+  expect(edited.error?.code).toBe('42501')
   await operate("select private.take_down('poll', $1, null)", [poll])
   expect([await seen(cem), await seen(ann), (await cem.client.from('circle_messages').select('id')).data]).toEqual([
     0,
