@@ -47,8 +47,11 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   await ben.see('Report message')
   await ben.page.keyboard.press('Escape')
   await ben.see('Tap one to vote. Results show after you vote.')
+  // It was counted, and only the answer got lost: another press would take it back.
+  await ben.loseAnswer(/circle_poll_votes/)
   await option(ben, 'Lentil').click()
   await ben.page.getByRole('button', { name: 'Lentil, your vote, 1 vote' }).waitFor()
+  await ben.page.getByText("Couldn't save your vote. Try again.").waitFor({ state: 'detached' })
   await option(ada, 'Lentil').click()
   await ben.page.getByRole('button', { name: 'Lentil, your vote, 2 votes' }).waitFor()
   await option(ada, 'Pumpkin').click()

@@ -112,8 +112,12 @@ export const VOTE_WORDS: OwnWords = {
   otherwise: "Couldn't save your vote. Try again.",
 }
 
-export const closePoll = (pollId: string): Promise<Answer<unknown>> =>
-  updateOne('circle_polls', pollId, { closed_at: new Date().toISOString() }, { isMissing })
+export async function closePoll(pollId: string): Promise<Answer<unknown>> {
+  const closed = await updateOne('circle_polls', pollId, { closed_at: new Date().toISOString() }, { isMissing })
+  // It comes to the chat along with its message.
+  if (closed.state === 'ready') changed('circle_messages')
+  return closed
+}
 
 const NOT_CLOSED = "Couldn't close the poll. Try again."
 export const CLOSE_WORDS: OwnWords = { gone: NOT_CLOSED, otherwise: NOT_CLOSED }

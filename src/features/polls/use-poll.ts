@@ -23,6 +23,8 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
   const [written, setWritten] = useState<{ vote: number | null; over: unknown } | null>(null)
   const isNewer = written !== null && written.over === load.data
   const myVote = isNewer ? written.vote : read ? read.myVote : poll.myVote
+  /** What was pressed last. Where only the answer got lost, the vote stands: to try again would take it back. */
+  const [wanted, setWanted] = useState<number | null>(null)
 
   const moved = `${changedAt} ${open}`
   const known = useRef(moved)
@@ -42,17 +44,19 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
     resultsFailed: maySee && !results && load.failed,
     reload: load.reload,
     busy: action.busy !== null,
-    error: action.error,
+    error: myVote === wanted ? null : action.error,
     /** Picks an option; the one that was picked is taken back. */
     vote(option: number) {
       if (action.busy !== null || !isOpen(poll)) return
       tap()
       const vote = option === myVote ? null : option
-      void action.run('vote', () => castVote(uid, id, vote), {
+      setWanted(vote)
+      const write = action.run('vote', () => castVote(uid, id, vote), {
         failed: VOTE_WORDS,
         feel: 'none',
         after: () => setWritten({ vote, over: load.data }),
       })
+      void write.then((done) => done || load.reload())
     },
   }
 }
