@@ -24,8 +24,13 @@ export default {
     {
       name: 'circle_polls',
       owner: 'creator_id',
-      columns: 'id, circle_id, question, anonymous, closes_at, closed_at, created_at',
+      columns:
+        'id, circle_id, question, anonymous, closes_at, closed_at, created_at, options:circle_poll_options(idx, label)',
     },
-    { name: 'circle_poll_votes', order: ['poll_id'] },
+    {
+      name: 'circle_poll_votes',
+      columns: '*, poll:circle_polls(question), option:circle_poll_options(label)',
+      order: ['poll_id'],
+    },
   ],
 } satisfies Joins
