@@ -56,7 +56,7 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
         feel: 'none',
         after: () => setWritten({ vote, over: load.data }),
       })
-      void write.then((done) => done || load.reload())
+      void write.then((done) => (done ? undefined : load.reload()))
     },
   }
 }
