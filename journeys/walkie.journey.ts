@@ -38,7 +38,8 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ada.open(chat)
   await ada.press('Walkie')
   await ada.see('No walkie notes yet. Hold the button to say something.')
-  await hold(ada, 0)
+  // Let go before the microphone is open.
+  await ada.page.getByRole('button', { name: 'Hold to talk' }).click()
   await ada.see('Hold to talk, then let go to send.')
   await ada.offline()
   await hold(ada, 1500)
@@ -67,8 +68,11 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ada.press('Tap to talk')
   await ada.see(/ of 1:00$/)
   await ada.page.waitForTimeout(900)
+  await ada.offline()
   await ada.page.keyboard.press('Escape')
   await ada.page.getByRole('heading', { name: 'Walkie' }).waitFor({ state: 'detached' })
+  await ada.see("Couldn't send yet. It's saved and will go when you're back online.")
+  await ada.online()
   await ada.press('Walkie')
   await ada.page
     .getByRole('button', { name: /^You, / })

@@ -170,6 +170,21 @@ begin
   delete from storage.objects where bucket_id = 'walkie-notes' and name in (select path from old);
 end $$;
 
+/*
+ * Removes files whose note never came: their sender signed out and deleted what waited, or lost their phone. A phone that still
+ * has such a note after a week brings its file once more.
+ */
+create or replace function due_unsaid_walkie_files() returns void language plpgsql security definer set search_path = public as $$
+begin
+  if not coalesce(private.is_time_for('unsaid walkie files', '1 day'), false) then return; end if;
+  delete from storage.objects where id in (
+    select id from storage.objects file
+    where bucket_id = 'walkie-notes' and created_at < now() - interval '30 days' and not private.is_held(bucket_id, name)
+      and not exists (select from walkie_notes where path = file.name)
+      and not exists (select from dm_walkie_notes where path = file.name) limit 1000
+  );
+end $$;
+
 -- For staff --------------------------------------------------------------------------------------------------------
 
 create or replace function private.item_walkie_note(_id text)

@@ -145,6 +145,24 @@ test('notes go after the days that their circle keeps them, and their files a we
   expect((await bucket(ann).download(old.path)).error).not.toBeNull()
 })
 
+test('a file whose note never comes is gone after a month', async () => {
+  const [said, unsaid] = [await say(ann), noteOf(ann)]
+  await lay(ann, unsaid.path)
+  const left = async (days: number) => {
+    await operate('update storage.objects set created_at = now() - make_interval(days => $2) where name = any ($1)', [
+      [said.path, unsaid.path],
+      days,
+    ])
+    await operate(`delete from private.last_done where work = 'unsaid walkie files'`)
+    await runDue()
+    return Promise.all([said, unsaid].map(async ({ path }) => (await bucket(ann).download(path)).error === null))
+  }
+  expect([await left(29), await left(31)]).toEqual([
+    [true, true],
+    [true, false],
+  ])
+})
+
 test('whoever deletes their account takes their notes along, and what was reported is there for staff', async () => {
   const [said, reported] = [await say(ann), await say(ann)]
   await bob.client.from('reports').insert({ target_type: 'walkie_note', target_id: reported.id, reason: 'harassment' })

@@ -35,6 +35,9 @@ const NOT_SENT = "Couldn't send that note."
 /** Nobody is kept from the next words by a slow line. */
 const PATIENCE_MS = 3000
 
+/** The server removes files whose note doesn't come. */
+const SURE_MS = 7 * 86_400_000
+
 const watchers = new Map<string, (said: Said) => void>()
 
 /** Keeps a recording on the phone and sends it, after those that were said before it. */
@@ -59,11 +62,12 @@ export async function sayNote(
 }
 
 /** Sends one that waited. Tried again after a lost answer, it is one note. */
-export const sendNote: OutboxSender = async (uid, { key: id, data }: OutboxItem<WaitingNote>) => {
+export const sendNote: OutboxSender = async (uid, { key: id, data, queuedAt }: OutboxItem<WaitingNote>) => {
   const path = pathOf(data.place, uid, id)
   if (data.isRefused) return (await removeFile(uid, path)) ? { status: 'sent' } : { status: 'retry' }
 
-  const uploaded = data.isUploaded ? 'there' : await upload(path, data.uri)
+  const isThere = data.isUploaded && !(Date.now() - Date.parse(queuedAt) > SURE_MS)
+  const uploaded = isThere ? 'there' : await upload(path, data.uri)
   const answer = uploaded === 'there' ? await add(uid, id, path, data) : uploaded
   if (answer.state === 'ready') {
     tell(id, 'sent')

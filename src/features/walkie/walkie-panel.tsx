@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { ChatFacts, ToolPanel } from '@/core/chat-places'
@@ -15,6 +15,7 @@ import { useTermsGate } from '@/features/safety/terms-gate'
 import { useReportTargets } from '@/features/safety/use-report-targets'
 import { TalkList } from '@/ui/chat/talk-list'
 import { success, warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion/toast'
 import { Sheet } from '@/ui/motion-kit'
 import { CloseButton } from '@/ui/notebook-kit'
 import { LinkText, SheetTitle, Soft } from '@/ui/screen-kit'
@@ -53,7 +54,7 @@ function Walkie({ chat: facts, onClose }: Props) {
   const look = useNotebook()
   const { height } = useSafeAreaFrame()
   const { bottom } = useSafeAreaInsets()
-  const [message, say] = useState<string | null>(null)
+  const [news, say] = useState<string | null>(null)
   const [playing, setPlaying] = useState<WalkieNote | null>(null)
   const [speed, setSpeed] = useState(1)
   const [reported, setReported] = useState<string | null>(null)
@@ -75,6 +76,13 @@ function Walkie({ chat: facts, onClose }: Props) {
     .items.filter((item): item is OutboxItem<WaitingNote> => item.kind === WALKIE_NOTE)
     .filter(({ key, data }) => data.place.id === place.id && !data.isRefused && key !== underWay)
 
+  // On a slow line it has gone after all.
+  const message = news === WAITS && waiting.length === 0 ? null : news
+
+  /** Whoever has closed the panel while they spoke hears of it, too. */
+  const isOpen = useRef(true)
+  const tellOf = (words: string) => (isOpen.current ? say(words) : toast.show({ text: words, ms: 5000 }))
+
   const said = async (uri: string, ms: number) => {
     const id = uuidv4()
     setUnderWay(id)
@@ -82,7 +90,8 @@ function Walkie({ chat: facts, onClose }: Props) {
     if (how === 'sent') return success()
     warn()
     if (typeof how === 'string') setUnderWay(null)
-    if (how !== 'needs terms') say(how === 'waiting' ? WAITS : how.refused)
+    if (how !== 'needs terms') tellOf(how === 'waiting' ? WAITS : how.refused)
+    else if (!isOpen.current) tellOf(TERMS)
   }
   useEffect(() => void flushOutbox(uid), [uid])
   // Also of what was said on an earlier visit: by itself it would wait for ever.
@@ -105,13 +114,14 @@ function Walkie({ chat: facts, onClose }: Props) {
   })
   const { leave: endTalk, state } = talking
   // Whoever closes the panel while they speak has said it.
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
       endTalk()
       player.close()
-    },
-    [endTalk, player],
-  )
+    }
+  }, [endTalk, player])
 
   const nameOf = ({ senderId, senderName }: WalkieNote) => {
     if (senderId === uid) return 'You'
