@@ -385,15 +385,18 @@ begin
 end $$;
 grant execute on function bot_press to authenticated;
 
-/* Mutes or blocks a chat, and notes that it was read. What is left out stays. */
+/*
+ * Mutes or blocks a chat, and notes that it was read: up to a message of that time, or else up to now. What is left out stays.
+ */
 create or replace function bot_chat_set(
-  _chat uuid, _muted boolean default null, _blocked boolean default null, _read boolean default false
+  _chat uuid, _muted boolean default null, _blocked boolean default null, _read boolean default false,
+  _until timestamptz default null
 ) returns void language plpgsql security definer set search_path = public as $$
 begin
   update bot_chats set
     muted = coalesce(_muted, muted),
     blocked_at = case when _blocked is null then blocked_at when _blocked then coalesce(blocked_at, now()) end,
-    read_at = case when _read then clock_timestamp() else read_at end
+    read_at = case when _read then greatest(read_at, private.read_until(_until)) else read_at end
   where (chat_id, user_id) = (_chat, auth.uid());
   if not found then raise exception 'bot:not_found'; end if;
 end $$;

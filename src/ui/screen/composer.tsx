@@ -185,7 +185,8 @@ export function ComposerButton({ label, onPress, ...face }: ButtonProps) {
 const grows = { fieldSizing: 'content' } as TextStyle
 
 const styles = StyleSheet.create({
-  bar: { gap: 8, paddingTop: 8, paddingHorizontal: 12, borderTopWidth: 1 },
+  // Above a phone's keyboard, lists that stand in it give way to the field.
+  bar: { flexShrink: 1, gap: 8, paddingTop: 8, paddingHorizontal: 12, borderTopWidth: 1 },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   start: { minHeight: 42, flexDirection: 'row', alignItems: 'center', gap: 8 },
   // The line's own room is for forms.

@@ -7,6 +7,7 @@ import { useUserId } from '@/core/session/session'
 import { ChatHeader } from '@/ui/chat/chat-header'
 import { TalkList, type TalkListRef } from '@/ui/chat/talk-list'
 import { TypingBubble } from '@/ui/chat/typing-bubble'
+import { bump } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { HeaderAction, QuietButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
@@ -20,7 +21,7 @@ import { Intro } from './intro'
 import { MessageSheet } from './message-sheet'
 import { OptionsSheet } from './options-sheet'
 import { TalkRow } from './talk-row'
-import { activeKeyboard } from './talk-rules'
+import { activeKeyboard, choicesFor } from './talk-rules'
 import { useBotTalk } from './use-bot-talk'
 import { usePresses } from './use-presses'
 import { useWriting } from './use-writing'
@@ -41,7 +42,14 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
   const presses = usePresses(say)
   const talk = useBotTalk(uid, chatId, presses.answered)
   const { chat, messages, isMissing, isLost } = talk
-  const writing = useWriting({ uid, chatId, messages: messages ?? [], refresh: talk.refresh, say })
+  const writing = useWriting({
+    uid,
+    chatId,
+    messages: messages ?? [],
+    refresh: talk.refresh,
+    say,
+    onRefused: talk.reloadChat,
+  })
   const { composer, written } = writing
   const about = useLoad(
     chat ? `bot-profile:${chat.username}` : null,
@@ -67,8 +75,14 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       after: () => {
         talk.changeChat({ [field]: !chat[field] })
         setOptions(false)
+        say(null)
       },
     })
+  }
+  const hold = (message: BotMessage) => {
+    if (choicesFor(message, chat?.blocked ?? false, Date.now()).length === 0) return
+    bump()
+    setHeld(message)
   }
   const row = (message: BotMessage) => (
     <TalkRow
@@ -78,7 +92,7 @@ function BotTalk({ uid, chatId }: { uid: string; chatId: string }) {
       isGoing={message.id === writtenId}
       presses={presses}
       onReply={chat?.blocked ? undefined : composer.reply}
-      onHold={setHeld}
+      onHold={hold}
     />
   )
   const body = () => {

@@ -33,6 +33,6 @@ export async function setBotChat(
   return answer
 }
 
-/** Everything in it has been seen. The list of chats learns of it when it comes into view. */
-export const markBotChatRead = (chatId: string): Promise<Answer<unknown>> =>
-  ask(backend.rpc('bot_chat_set', { _chat: chatId, _read: true }))
+/** What the bot wrote up to then has been seen. The list of chats learns of it when it comes into view. */
+export const markBotChatRead = (chatId: string, until: string): Promise<Answer<unknown>> =>
+  ask(backend.rpc('bot_chat_set', { _chat: chatId, _read: true, _until: until }))

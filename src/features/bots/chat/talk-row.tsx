@@ -4,7 +4,6 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Bubble, Quote } from '@/ui/chat/bubble'
 import { SwipeToReply } from '@/ui/chat/swipe-to-reply'
-import { bump } from '@/ui/haptics'
 import { Chip } from '@/ui/notebook-kit'
 import type { BotMessage } from '../records'
 import { Media } from './media'
@@ -47,10 +46,7 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
         own={!fromBot}
         disabled={isGoing}
         onReply={onReply && (() => onReply(message))}
-        onLongPress={() => {
-          bump()
-          onHold(message)
-        }}
+        onLongPress={() => onHold(message)}
       >
         <Bubble own={!fromBot} photo={isPhoto && !replyTo} faint={isGoing}>
           {replyTo && (

@@ -69,7 +69,11 @@ test('the list tells of what is new, until it was read', async () => {
   expect(await mine()).toMatchObject({ name: 'Tea', ownerName: 'Mia', lastBody: null, unread: false })
   await botSays(1)
   expect(await mine()).toMatchObject({ lastBody: 'No. 1', lastFromBot: true, unread: true })
-  await markBotChatRead(chat)
+  const seen = (await now()).messages.at(-1)?.createdAt ?? ''
+  await botSays(1)
+  await markBotChatRead(chat, seen)
+  expect(await mine()).toMatchObject({ unread: true })
+  await markBotChatRead(chat, (await now()).messages.at(-1)?.createdAt ?? '')
   await setBotChat(chat, { muted: true })
   expect(await mine()).toMatchObject({ unread: false, muted: true, blocked: false })
 })

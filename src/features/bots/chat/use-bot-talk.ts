@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { isShutOut, withValue } from '@/core/data/answer'
+import { changed } from '@/core/data/changed'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import type { BotChat } from '../records'
@@ -58,9 +59,11 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
       let left = false
       const markRead = async () => {
         const { newest, marked } = now.current
-        if (newest <= marked) return
+        if (newest <= marked) return false
         // One that fails is tried again at the next look.
-        if ((await markBotChatRead(chatId)).state === 'ready') now.current.marked = newest
+        const isMarked = (await markBotChatRead(chatId, newest)).state === 'ready'
+        if (isMarked) now.current.marked = newest
+        return isMarked
       }
       const stop = keepLooking(async (isDue) => {
         const live = await loadLive(chatId)
@@ -83,6 +86,8 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
         left = true
         stop()
         setBusy(null)
+        // What was seen since the last look. The list of chats, which is in view by now, still shows it as new.
+        void markRead().then((isMarked) => isMarked && changed('bot_chats'))
       }
     }, [chatId, isOpen, refresh, reload, reloadChats]),
   )
@@ -105,6 +110,7 @@ export function useBotTalk(uid: string, chatId: string, onAnswer: OnAnswer) {
       chats.change((shown) =>
         withValue(shown, (all) => all.map((one) => (one.chatId === chatId ? { ...one, ...changes } : one))),
       ),
+    reloadChat: () => void reloadChats(),
     reload: () => Promise.all([chats.reload(), talk.reload()]),
   }
 }

@@ -18,10 +18,11 @@ type Asked = {
   refresh: () => Promise<Answer<unknown>>
   /** What went wrong, above the field. */
   say: (problem: string | null) => void
+  onRefused: () => void
 }
 
 /** What goes to a bot: words that are typed, quick replies and commands, one after another. */
-export function useWriting({ uid, chatId, messages, refresh, say }: Asked) {
+export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: Asked) {
   const composer = useComposer<BotMessage>(`wendlow:bot:draft:${chatId}:${uid}`)
   const [isBusy, setBusy] = useState(false)
   /** The second of two quick taps comes before the screen is drawn anew. */
@@ -33,6 +34,12 @@ export function useWriting({ uid, chatId, messages, refresh, say }: Asked) {
 
   // Words whose answer was lost leave the field once they show among the others.
   const arrive = useEffectEvent((ids: ReadonlySet<string>) => {
+    const { editing, text } = composer.state()
+    const changed = editing && messages.find(({ id }) => id === editing.id)
+    if (changed && changed.changedAt > editing.changedAt && changed.body === text.trim()) {
+      composer.edit(null)
+      say(null)
+    }
     const last = composer.lastId()
     const isThere = !!last && ids.has(last)
     if (isThere) composer.arrived(last)
@@ -54,8 +61,11 @@ export function useWriting({ uid, chatId, messages, refresh, say }: Asked) {
     if (answer.state === 'ready') await refresh()
     running.current = false
     setBusy(false)
-    if (answer.state !== 'ready') fail(failureWords(answer, failed))
-    return answer.state === 'ready'
+    if (answer.state === 'ready') return true
+    fail(failureWords(answer, failed))
+    // It may have been blocked on another phone.
+    if (answer.state === 'failed' && answer.why === 'refused') onRefused()
+    return false
   }
   const deliver = async (outgoing: Outgoing): Promise<boolean> => {
     setWritten(ownMessage(outgoing))
