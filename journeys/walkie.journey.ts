@@ -38,8 +38,7 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ada.open(chat)
   await ada.press('Walkie')
   await ada.see('No walkie notes yet. Hold the button to say something.')
-  // Let go before the microphone is open.
-  await ada.page.getByRole('button', { name: 'Hold to talk' }).click()
+  await ada.page.getByRole('button', { name: 'Hold to talk' }).click({ delay: 100 })
   await ada.see('Hold to talk, then let go to send.')
   await ada.offline()
   await hold(ada, 1500)
