@@ -84,6 +84,9 @@ create or replace function hold_open_poll() returns trigger language plpgsql sec
 declare
   _poll circle_polls;
 begin
+  if tg_op = 'UPDATE' and new.poll_id <> old.poll_id then
+    raise exception 'a vote stays with its poll' using errcode = '42501';
+  end if;
   select * into _poll from circle_polls where id = case when tg_op = 'DELETE' then old.poll_id else new.poll_id end for share;
   if private.is_open(_poll) is not true then raise exception 'poll:closed' using errcode = '42501'; end if;
   return case when tg_op = 'DELETE' then old else new end;

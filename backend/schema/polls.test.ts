@@ -72,6 +72,13 @@ test('whoever found a public circle has no part in what was asked before', async
   await ann.client.rpc('set_circle_visibility', { _circle: circle, _visibility: 'public' })
   await eve.client.rpc('join_public_circle', { _circle: circle })
   expect([await seen(eve), await seen(bob)]).toEqual([0, 1])
+
+  // One's own question stays, and whoever comes back to it sees what is counted.
+  const { data: poll } = await ask(bob)
+  await bob.client.from('circle_members').delete().eq('user_id', bob.id)
+  await bob.client.rpc('join_public_circle', { _circle: circle })
+  await vote(bob, poll, 0)
+  expect(await counts(bob, poll)).toEqual([1, 0])
 })
 
 test('an anonymous poll counts from three votes on, and never says who', async () => {
@@ -109,6 +116,10 @@ test('its maker and those who lead the circle close a poll, and no vote comes af
   expect(Date.parse(closed?.closed_at)).toBeLessThan(Date.now() + 60_000)
   expect(await close(bob, null)).toEqual([closed])
   expect((await cem.client.from('circle_poll_votes').delete().eq('poll_id', poll)).error?.code).toBe('42501')
+  // Nor does one go by moving to another poll.
+  const { data: next } = await ask(bob)
+  const moved = await cem.client.from('circle_poll_votes').update({ poll_id: next }).eq('poll_id', poll)
+  expect(moved.error?.code).toBe('42501')
   expect(await counts(ann, poll)).toEqual([1, 0])
 
   // Accounts go also with votes in closed polls.
