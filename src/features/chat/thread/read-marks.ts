@@ -3,12 +3,17 @@ import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { useVisit } from '@/core/use-visit'
+import { keptSession } from '@/core/session/kept-session'
 import { isInFront, onAppState } from '@/platform/app-state'
 import type { ChatMessage, ThreadKey } from './chat-message'
 
 const QUIET_MS = 1200
+/** A mark that didn't get there goes out again, also when the chat was left: else it would count as unread. */
+const AGAIN_MS = [2000, 8000, 30_000]
 
-async function markRead({ kind, id, channelId }: ThreadKey, until: string): Promise<boolean> {
+async function markRead({ uid, kind, id, channelId }: ThreadKey, until: string): Promise<boolean> {
+  // Somebody else may have signed in since, who has read nothing.
+  if ((await keptSession())?.user.id !== uid) return true
   const circle = { _circle: id, _channel: channelId, _until: until }
   const mark =
     kind === 'circle'
@@ -28,6 +33,7 @@ export function makeMarks(key: ThreadKey, mark = markRead) {
   let marked = ''
   let seen = ''
   let waiting: ReturnType<typeof setTimeout> | undefined
+  let tries = 0
   const write = async () => {
     clearTimeout(waiting)
     waiting = undefined
@@ -35,8 +41,11 @@ export function makeMarks(key: ThreadKey, mark = markRead) {
     if (until <= marked) return
     const before = marked
     marked = until
-    // The next message brings another try.
-    if (!(await mark(key, until)) && marked === until) marked = before
+    const isMarked = await mark(key, until)
+    if (!isMarked && marked === until) marked = before
+    const again = isMarked ? undefined : AGAIN_MS[tries]
+    tries = isMarked ? 0 : tries + 1
+    if (again) waiting ??= setTimeout(write, again)
   }
   return {
     saw(newest: string) {
@@ -47,7 +56,7 @@ export function makeMarks(key: ThreadKey, mark = markRead) {
       waiting = setTimeout(write, QUIET_MS)
     },
     /** What was seen before one left counts. */
-    leave: () => void (waiting && write()),
+    leave: () => void write(),
   }
 }
 

@@ -62,4 +62,14 @@ describe('marks', () => {
     await jest.advanceTimersByTimeAsync(2000)
     expect(mark).toHaveBeenCalledTimes(2)
   })
+
+  test('what was read over a line that broke counts as read, also after the chat was left', async () => {
+    const mark = jest.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(false).mockResolvedValue(true)
+    const marks = makeMarks(key, mark)
+    marks.saw(at(1))
+    await jest.advanceTimersByTimeAsync(0)
+    marks.leave()
+    await jest.advanceTimersByTimeAsync(60_000)
+    expect(mark.mock.calls).toEqual(Array(3).fill([key, at(1)]))
+  })
 })
