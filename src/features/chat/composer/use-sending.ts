@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { keepFileForLater, keepPhotoForLater } from '@/core/files/kept-photos'
@@ -22,13 +23,18 @@ const NOT_EDITED: OwnWords = {
   otherwise: 'Edit did not save. Try again.',
 }
 
+const WAITS = 'Not sent. It waits in its chat.'
+
 /** What goes out of the composer. `problem` says above the field why something didn't. */
 export function useSending(thread: ThreadKey, composer: ChatComposer, tools: ChatTools) {
   const gate = useTermsGate(thread.uid)
   const [problem, say] = useState<string | null>(null)
-  const fail = (text: string) => {
+  const screen = useNavigation()
+  /** Whoever has left the chat by then hears of it where they are. */
+  const fail = (text: string, elsewhere = text) => {
     warn()
     say(text)
+    if (!screen.isFocused()) toast.show({ text: elsewhere })
   }
 
   const sendWords = async () => {
@@ -36,7 +42,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     if (!words) return
     const answer = await gate.send(() => send(thread, words))
     composer.settle(answer.state === 'ready')
-    if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'))
+    if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
   }
   const saveEdit = async (message: ChatMessage, typed: string) => {
     const words = typed.trim()
@@ -68,7 +74,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     const outgoing = { id: uuidv4(), content: '', replyToId: composer.takeReply(), ...what }
     const answer = await gate.send(() => send(thread, outgoing))
     if (answer.state === 'ready') success()
-    else fail(failureWords(answer, { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }))
+    else fail(failureWords(answer, { [NOT_UPLOADED]: 'Upload failed', otherwise: 'Not sent. Try again.' }), WAITS)
     return answer.state === 'ready'
   }
 
