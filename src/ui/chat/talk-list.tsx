@@ -24,6 +24,8 @@ export type TalkListRef = {
   toEnd: (animated?: boolean) => void
   /** Brings a row into view, by default to its middle: 0 is the top. */
   toRow: (id: string, place?: number) => void
+  /** Whether one reads the newest, and not further up. */
+  isNearEnd: () => boolean
 }
 
 type Props<Row extends { id: string }> = {
@@ -92,7 +94,7 @@ export function TalkList<Row extends { id: string }>({
     setPart(whole)
     setTimeout(() => void list.current?.scrollToEnd({ animated: false }), DRAWN_MS)
   }
-  useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place) }))
+  useImperativeHandle(ref, () => ({ toEnd, toRow: (id, place) => void toRow(id, place), isNearEnd: () => nearEnd }))
 
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height

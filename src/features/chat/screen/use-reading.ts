@@ -57,11 +57,13 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
   }
   const jumpTo = (id: string) => void leadTo(id)
 
-  // A link's message is led to once; else one begins at the first of many new ones.
+  // A link's message is led to once; else one begins at the first of many new ones, unless one has begun to read further up
+  // while they were on their way.
   const [wanted, setWanted] = useState(focus)
   const begin = useEffectEvent(() => {
     if (wanted) jumpTo(wanted)
-    else if (unread[0] && unread.length >= MANY_UNREAD) list.current?.toRow(unread[0].id, 0.08)
+    else if (unread[0] && unread.length >= MANY_UNREAD && list.current?.isNearEnd())
+      list.current.toRow(unread[0].id, 0.08)
     setWanted(undefined)
   })
   // Of very many, the first ones stand above the newest page.
