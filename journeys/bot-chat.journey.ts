@@ -69,6 +69,25 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   assert.equal(await field.inputValue(), '')
   assert.equal((await bot.hears()).message?.text, 'Tea at five?')
 
+  // Sent once more with other words, which don't arrive: the chat brings the first, and the newer ones stay to be sent.
+  const news = /bot_messages\?/
+  await page.route(news, (route) => route.abort())
+  await ada.loseAnswer(/bot_send/)
+  await write('Write to the bot', 'With milk')
+  await press('Send')
+  await see(/^Not sent/)
+  await page.route(/bot_send/, (route) => route.abort(), { times: 1 })
+  await write('Write to the bot', 'With milk, please')
+  await press('Send')
+  await see(/^Not sent/)
+  await page.unroute(news)
+  await page.getByText('With milk', { exact: true }).waitFor()
+  assert.equal(await field.inputValue(), 'With milk, please')
+  await press('Send')
+  await see(/^edited /)
+  assert.equal((await bot.hears()).message?.text, 'With milk, please')
+  assert.ok('edited_message' in (await bot.hears()))
+
   await write('Write to the bot', '/he')
   await press('/help: What I can do')
   assert.equal((await bot.hears()).message?.text, '/help')
@@ -98,7 +117,7 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await press('Change it')
   await write('Change your message', 'Black, please')
   await press('Save the change')
-  await see(/^edited /)
+  await see('Black, please')
   assert.ok('edited_message' in (await bot.hears()))
 
   await press('Bot options')

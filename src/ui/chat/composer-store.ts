@@ -154,10 +154,10 @@ function makeComposer<Message extends { id: string }>(key: string) {
       else draft.change({ text: text.trim() ? `${back}\n${text}` : back, isGoing: false })
       void draft.keep()
     },
-    /** The words in the field may have arrived under this id; null where none wait. */
-    lastId(): string | null {
+    /** What may have arrived, though its words are back in the field; null where none wait. */
+    last(): { id: string; text: string } | null {
       const { last, isGoing } = draft.state().value
-      return isGoing ? null : (last?.id ?? null)
+      return isGoing ? null : last
     },
     /** Others have this message, though its answer was lost: its words needn't be sent again. */
     arrived(id: string): void {

@@ -39,16 +39,20 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
 
   const typed = editing ? null : commandsFor(commands, text)
   const hasCommands = commands.length > 0 && !editing
-  const isListing = hasCommands && (isOpen || typed !== null)
+  const isFound = !!typed && typed.length > 0
+  const isListing = hasCommands && (isOpen || isFound)
   const hasReplies = !!keyboard && !editing
-  const seesReplies = hasReplies && hiddenFor !== keyboard.messageId && !isListing
+  const seesReplies = hasReplies && hiddenFor !== keyboard.messageId && !isListing && !(hasCommands && typed)
   const isSending = isBusy || isGoing
   const maxHeight = useRoomFor(LIST.from) ? LIST.roomy : LIST.tight
+
+  // They don't come back once the change is done.
+  if (editing && isOpen) setOpen(false)
 
   const closeCommands = () => {
     setOpen(false)
     // Typing had opened them.
-    if (typed) composer.write('')
+    if (isFound) composer.write('')
   }
   const toggleReplies = () => {
     setHiddenFor(seesReplies ? keyboard.messageId : null)
@@ -86,7 +90,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
         onClose={() => composer.reply(null)}
       />
     ),
-    isListing && <Commands key="commands" commands={typed ?? commands} maxHeight={maxHeight} onPick={give} />,
+    isListing && <Commands key="commands" commands={isFound ? typed : commands} maxHeight={maxHeight} onPick={give} />,
     seesReplies && (
       <ScrollView key="replies" keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
         {keyboard.rows.map((row, at) => (
@@ -156,7 +160,6 @@ type CommandsProps = { commands: readonly BotCommand[]; maxHeight: number; onPic
 
 function Commands({ commands, maxHeight, onPick }: CommandsProps) {
   const look = useNotebook()
-  if (commands.length === 0) return null
   return (
     <ScrollView keyboardShouldPersistTaps="handled" style={[styles.list, { maxHeight }]}>
       {commands.map(({ command, description }) => (

@@ -33,20 +33,25 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   const [unsure, setUnsure] = useState<Outgoing | null>(null)
 
   // Words whose answer was lost leave the field once they show among the others.
-  const arrive = useEffectEvent((ids: ReadonlySet<string>) => {
+  const arrive = useEffectEvent(() => {
     const { editing, text } = composer.state()
     const changed = editing && messages.find(({ id }) => id === editing.id)
     if (changed && changed.changedAt > editing.changedAt && changed.body === text.trim()) {
       composer.edit(null)
       say(null)
     }
-    const last = composer.lastId()
-    const isThere = !!last && ids.has(last)
-    if (isThere) composer.arrived(last)
-    if (unsure && ids.has(unsure.id)) setUnsure(null)
-    if (isThere || (unsure && ids.has(unsure.id))) say(null)
+    const last = composer.last()
+    const isThere = !!last && holds(messages, last.id, last.text)
+    const isGivenThere = !!unsure && holds(messages, unsure.id, unsure.content)
+    if (isThere) composer.arrived(last.id)
+    if (isGivenThere) setUnsure(null)
+    if (isThere || isGivenThere) say(null)
   })
-  useEffect(() => arrive(new Set(messages.map(({ id }) => id))), [messages])
+  const known = useRef(messages)
+  useEffect(() => {
+    known.current = messages
+    arrive()
+  }, [messages])
 
   const fail = (text: string) => {
     warn()
@@ -69,7 +74,13 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
   }
   const deliver = async (outgoing: Outgoing): Promise<boolean> => {
     setWritten(ownMessage(outgoing))
-    const isSent = await write(() => sendToBot(chatId, outgoing), NOT_SENT)
+    const send = async (): Promise<Answer<unknown>> => {
+      const answer = await sendToBot(chatId, outgoing)
+      // The chat may have brought it while one still waited for the answer.
+      const isThere = holds(known.current, outgoing.id, outgoing.content)
+      return isThere ? { state: 'ready', value: null } : answer
+    }
+    const isSent = await write(send, NOT_SENT)
     if (!isSent) setWritten(null)
     return isSent
   }
@@ -109,6 +120,10 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
 }
 
 export type Writing = ReturnType<typeof useWriting>
+
+/** Whether a message is there with these words: it may have been sent with others before. */
+const holds = (messages: readonly BotMessage[], id: string, words: string) =>
+  messages.some((message) => message.id === id && message.body === words)
 
 const ownMessage = ({ id, content, replyToId }: Outgoing): BotMessage => ({
   id,

@@ -66,11 +66,11 @@ test('what shows among the messages needs no second sending', async () => {
   composer.type('Hi')
   const { id = '' } = composer.take() ?? {}
   composer.type('How are you?')
-  expect(composer.lastId()).toBeNull()
+  expect(composer.last()).toBeNull()
   composer.settle(false)
-  expect(composer.lastId()).toBe(id)
+  expect(composer.last()?.id).toBe(id)
   composer.arrived(id)
-  expect([composer.text(), composer.lastId()]).toEqual(['How are you?', null])
+  expect([composer.text(), composer.last()]).toEqual(['How are you?', null])
 })
 
 test('an edit leaves what was being written alone, and is no draft', async () => {

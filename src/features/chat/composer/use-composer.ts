@@ -19,7 +19,7 @@ export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () 
   useEffect(() => {
     const key = { uid, kind, id, channelId, isGeneral }
     const look = () => {
-      const last = composer.lastId()
+      const last = composer.last()?.id
       const arrived = last && shownOf(key).messages.findLast((message) => message.id === last)
       if (arrived && isSent(arrived)) arrive(last)
     }
