@@ -297,6 +297,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
       saved: true,
       ...(keptPrivate && { notice: 'Saved privately: sharing is paused.' }),
     })
+    keepPiece(uid, id, state.piece)
     const before = place
     place = id
     const hasMore = edits !== upTo

@@ -173,7 +173,6 @@ test('what was typed offline into a piece that is deleted meanwhile is offered w
 
 test('a piece that was open before opens without a connection, with what was typed since', async () => {
   const [, id] = await written('At home.')
-  await open(id)
   globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
   const train = await open(id)
   expect([train.state().status, train.body()]).toEqual(['ready', 'At home.'])
