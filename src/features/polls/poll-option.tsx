@@ -9,12 +9,15 @@ import { Pressable } from '@/ui/pressable'
 import { mostPicked, type Poll } from './poll-rules'
 import type { PollState } from './use-poll'
 
+/** When and where a finger is. On a phone the event itself is emptied once it has been told. */
+const touchOf = ({ timeStamp, nativeEvent }: GestureResponderEvent) => ({ at: timeStamp, x: nativeEvent.pageX })
+type Touch = ReturnType<typeof touchOf>
+
 /**
- * A message that is held shows what can be done with it, and one that is drawn aside is answered: neither is a vote. A key
- * has no place.
+ * In the chat, a message that is held shows what can be done with it, and one that is drawn aside is answered: neither is a
+ * vote. A key has no place.
  */
-const isMore = (began: GestureResponderEvent, ended: GestureResponderEvent): boolean =>
-  ended.timeStamp - began.timeStamp >= 300 || Math.abs(ended.nativeEvent.pageX - began.nativeEvent.pageX) >= 16
+const isMore = (began: Touch, ended: Touch): boolean => ended.at - began.at >= 300 || Math.abs(ended.x - began.x) >= 16
 
 type Props = {
   poll: Poll
@@ -64,11 +67,11 @@ type OptionProps = {
 function Option({ label, picked, count, part, most, voters, disabled, onPress }: OptionProps) {
   const look = useNotebook()
   // Null for a press that is no touch, as a screen reader's.
-  const touch = useRef<GestureResponderEvent | null>(null)
+  const touch = useRef<Touch | null>(null)
   const press = (event: GestureResponderEvent) => {
     const began = touch.current
     touch.current = null
-    if (!began || !isMore(began, event)) onPress()
+    if (voters || !began || !isMore(began, touchOf(event))) onPress()
   }
   const votes = count === null ? '' : `, ${count} ${count === 1 ? 'vote' : 'votes'}`
   return (
@@ -79,7 +82,7 @@ function Option({ label, picked, count, part, most, voters, disabled, onPress }:
       aria-disabled={disabled}
       disabled={disabled}
       onPressIn={(event) => {
-        touch.current = event
+        touch.current = touchOf(event)
       }}
       onPress={press}
       style={({ pressed }) => [
