@@ -35,7 +35,8 @@ end $$;
 
 /*
  * Keeps something for later, and gives its id. The same `_id` again is the same item, with the newest words and time: its
- * answer was lost. Once it has gone out it isn't changed any more.
+ * answer was lost. Once it has gone out it isn't changed any more, and other words are another item. What couldn't be sent
+ * waits anew.
  */
 create or replace function schedule_item(
   _kind text, _circle uuid, _channel uuid, _body text, _fire_at timestamptz, _id uuid default null
@@ -56,9 +57,14 @@ begin
 
   perform private.take_turns('scheduled_items', auth.uid());
   if _circle is not null then perform private.take_turns('scheduled_items', _circle); end if;
-  select * into _old from scheduled_items where id = _id for update;
-  if _old.user_id <> auth.uid() then raise exception 'not yours' using errcode = '42501'; end if;
-  if _old.status <> 'pending' then raise exception 'schedule:gone_out'; end if;
+  loop
+    select * into _old from scheduled_items where id = _id for update;
+    if _old.user_id <> auth.uid() then raise exception 'not yours' using errcode = '42501'; end if;
+    exit when _old.status is distinct from 'sent';
+    if _old.body = trim(_body) then raise exception 'schedule:gone_out'; end if;
+    -- Told by both, so that a lost answer doesn't double this one either.
+    _id := md5(_id || trim(_body))::uuid;
+  end loop;
 
   if _kind = 'remind_me' then
     if 10 <= (
@@ -73,7 +79,9 @@ begin
   ) then
     raise exception 'schedule:limit_person_circle';
   elsif 20 <= (
-    select count(*) from scheduled_items where circle_id = _circle and status = 'pending' and id is distinct from _id
+    -- What people who have left had waiting is never sent, and nobody there could cancel it.
+    select count(*) from scheduled_items join circle_members using (circle_id, user_id)
+    where circle_id = _circle and status = 'pending' and id is distinct from _id
   ) then
     raise exception 'schedule:limit_circle';
   end if;
@@ -82,7 +90,7 @@ begin
   insert into scheduled_items as item (id, user_id, kind, circle_id, channel_id, body, fire_at)
   values (coalesce(_id, gen_random_uuid()), auth.uid(), _kind, _circle, _channel, trim(_body), _fire_at)
   on conflict (id) do update set kind = excluded.kind, circle_id = excluded.circle_id, channel_id = excluded.channel_id,
-    body = excluded.body, fire_at = excluded.fire_at
+    body = excluded.body, fire_at = excluded.fire_at, status = 'pending', note = null
   where item.user_id = excluded.user_id
   returning id into _id;
   return _id;
@@ -109,6 +117,7 @@ begin
   elsif _item.kind = 'message' then
     perform private.say_in_circle(_item.circle_id, _item.channel_id, _item.user_id, _item.body);
   else
+    if not host_live() then raise exception 'schedule:host_off'; end if;
     -- The host asks nobody, and says whose words these are. They go with their writer's account.
     perform private.need_circle_voice(_item.circle_id, _item.user_id);
     perform private.say_in_circle(_item.circle_id, _item.channel_id, null,

@@ -111,6 +111,26 @@ test('the time, the guidelines and the limits are asked about', async () => {
   const cara = await newPerson()
   await operate('insert into circle_members (circle_id, user_id) values ($1, $2)', [circle, cara.id])
   expect(await set(cara, 'message')).toBe('schedule:limit_circle')
+  // What Bob had waiting can't go out any more, and nobody else could cancel it.
+  await bob.client.from('circle_members').delete().match({ circle_id: circle, user_id: bob.id })
+  expect(await set(cara, 'message')).toEqual(expect.stringMatching(/^[\da-f-]{36}$/))
+})
+
+test('the host says nothing for anybody once it was switched off', async () => {
+  const live = (on: boolean) =>
+    operate(`create or replace function host_live() returns boolean language sql immutable as $$ select ${on} $$`)
+  const _id = await set(ann, 'remind_circle')
+  await live(false)
+  try {
+    expect(await set(ann, 'remind_circle')).toBe('schedule:host_off')
+    await send()
+  } finally {
+    await live(true)
+  }
+  expect([await said(), await items(ann)]).toEqual([[], [expect.objectContaining({ note: 'schedule:host_off' })]])
+  // Set once more, it waits anew.
+  await set(ann, 'remind_circle', { _id })
+  expect(await items(ann)).toMatchObject([{ status: 'pending', note: null }])
 })
 
 test('a second press changes the same item until it has gone out, and nobody else does', async () => {
@@ -121,8 +141,13 @@ test('a second press changes the same item until it has gone out, and nobody els
   await bob.client.rpc('cancel_scheduled', { _id })
   expect(await items(ann)).toMatchObject([{ body: 'Bring water' }])
   await send()
-  expect(await set(ann, 'message', { _id })).toBe('schedule:gone_out')
+  expect(await set(ann, 'message', { _id, _body: 'Bring water' })).toBe('schedule:gone_out')
   expect((await ann.client.rpc('cancel_scheduled', { _id })).error?.message).toBe('schedule:gone_out')
+  // Whoever goes on from there writes something new, however often they press.
+  const next = await set(ann, 'message', { _id, _body: 'Bring bread' })
+  expect(next).not.toBe(_id)
+  expect(await set(ann, 'message', { _id, _body: 'Bring bread' })).toBe(next)
+  await ann.client.rpc('cancel_scheduled', { _id: next })
 
   const other = await set(ann, 'message')
   const cancel = () => ann.client.rpc('cancel_scheduled', { _id: other })

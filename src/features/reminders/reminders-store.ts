@@ -58,8 +58,10 @@ export async function loadScheduled(uid: string, circleId: string | null): Promi
     .eq('user_id', uid)
     .in('status', ['pending', 'refused'])
   const here = circleId ? rows.or(`kind.eq.remind_me,circle_id.eq.${circleId}`) : rows.eq('kind', 'remind_me')
-  return mapAnswer(await ask(here.order('fire_at').limit(50), isMissing), (items) =>
-    items.map(({ circle_id, fire_at, kind, status, ...item }) => ({
+  // The latest ones: what couldn't be sent stays for a month, and would hide what still waits.
+  const latest = here.order('fire_at', { ascending: false }).limit(50)
+  return mapAnswer(await ask(latest, isMissing), (items) =>
+    items.reverse().map(({ circle_id, fire_at, kind, status, ...item }) => ({
       ...item,
       kind: kind as ScheduledKind,
       status: status as ScheduledItem['status'],
