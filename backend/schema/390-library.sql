@@ -152,6 +152,19 @@ begin
 end $$;
 grant execute on function library_set_up_next to authenticated;
 
+/* What came after a thing that was taken off its shelf moves up, one after another: no two may ever hold the same place. */
+create or replace function close_up_next() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform private.take_turns('library_up_next', old.user_id);
+  for _place in old.up_next_pos + 1 .. 5 loop
+    update library_items set up_next_pos = _place - 1 where user_id = old.user_id and up_next_pos = _place;
+  end loop;
+  return null;
+end $$;
+create or replace trigger close_up_next after delete on library_items
+  for each row when (old.up_next_pos is not null) execute function close_up_next();
+
 /*
  * The one kept line that comes back on a day: the last one again, or a new one, which is noted as shown. Lines that came
  * less often come sooner. `_another` asks for a new one; three are a day's most. On a hard day rest lines of things with

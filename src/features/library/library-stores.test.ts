@@ -116,6 +116,21 @@ test('a move is taken back with its dates and its line, also when answers got lo
   expect(await undoMove({ ...move, before: { ...book, id: uuidv4() } })).toMatchObject({ why: 'gone' })
 })
 
+test('what two phones finish was finished once, and what another one moved on moves from there', async () => {
+  const seen = await shelve('Dune', { status: 'doing', started_on: '2026-02-01' })
+  must(await changeItem(seen.id, { progress: 412 }))
+  const read = must(await loadItem(seen.id))
+  const first = must(await moveItem(me.id, read ?? seen, 'done', today))
+  const second = must(await moveItem(me.id, seen, 'done', '2026-03-02'))
+  expect(second).toMatchObject({ eventId: first.eventId, patch: { status: 'done', finished_on: today } })
+  must(await moveItem(me.id, seen, 'dropped', '2026-03-02'))
+  const story = must(await loadStory(seen.id)).map(({ from_status, to_status }) => [from_status, to_status])
+  expect(story.slice(1)).toEqual([
+    ['doing', 'done'],
+    ['done', 'dropped'],
+  ])
+})
+
 test('two quick labels are both there, and what the server refuses has its sentence', async () => {
   const { id } = await shelve('Dune')
   const label = (tag: string) => changeList(id, 'labels', (stored) => withTag(stored, tag, 12))
@@ -154,6 +169,8 @@ test('a new order of what comes next keeps what another phone has put in', async
   must(await changeUpNext(me.id, (stored) => reordered([b, a], { seen, stored })))
   expect(must(await loadUpNext(me.id)).map(({ title }) => title)).toEqual(['B', 'A', 'C'])
   expect((await titles()).length).toBe(3)
+  must(await removeItem(b))
+  expect(must(await loadUpNext(me.id)).map(({ up_next_pos }) => up_next_pos)).toEqual([1, 2])
   must(await changeUpNext(me.id, () => []))
   expect(must(await loadUpNext(me.id))).toEqual([])
 })

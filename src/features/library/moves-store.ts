@@ -27,22 +27,45 @@ async function arrived(moved: Answer<{ updated_at: string }>, id: string, to: Li
   return { state: 'ready', value: { updated_at: item.value.updated_at } }
 }
 
-/** Moves a thing to another status, with its dates and a line in its story. */
+/** Writes a move's line in the story. Without it the move stands all the same. */
+async function tellMove(uid: string, { id, status, updated_at }: LibraryItem, to: LibraryStatus, today: string) {
+  // The same for a second press after a lost answer, and another one for the same move at another time.
+  const eventId = uuidOf(JSON.stringify([id, updated_at, status, to]))
+  const event = { id: eventId, item_id: id, user_id: uid, local_date: today, from_status: status, to_status: to }
+  await addOnce('library_events', event, { again: 'update', tells: ['item_id'] })
+  return eventId
+}
+
+async function move(uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> {
+  const patch = { status: to, ...datePatchForMove(item, to, today) }
+  const asItStood = { id: item.id, status: item.status }
+  const moved = await arrived(await updateOne('library_items', asItStood, patch, { back: ['updated_at'] }), item.id, to)
+  if (moved.state !== 'ready') return moved
+  const eventId = await tellMove(uid, item, to, today)
+  return { state: 'ready', value: { before: item, patch: { ...patch, ...moved.value }, eventId } }
+}
+
+/** It stands there already: another phone told it in the story, or a try without an answer may have had no time to. */
+async function foundMoved(uid: string, seen: LibraryItem, stored: LibraryItem, today: string): Promise<Answer<Move>> {
+  const story = await loadStory(stored.id)
+  const last = story.state === 'ready' ? story.value.at(-1) : undefined
+  const eventId = last?.to_status === stored.status ? last.id : await tellMove(uid, seen, stored.status, today)
+  const { status, started_on, finished_on, updated_at } = stored
+  return { state: 'ready', value: { before: seen, patch: { status, started_on, finished_on, updated_at }, eventId } }
+}
+
+/**
+ * Moves a thing to another status, with its dates and a line in its story. Where it isn't any more what it was when it was
+ * loaded, it moves from where it stands by now: what was finished on two phones was finished once.
+ */
 export const moveItem = (uid: string, item: LibraryItem, to: LibraryStatus, today: string): Promise<Answer<Move>> =>
   inTurnOf(item.id, async () => {
-    const patch = { status: to, ...datePatchForMove(item, to, today) }
-    const moved = await arrived(await updateOne('library_items', item.id, patch, { back: ['updated_at'] }), item.id, to)
-    if (moved.state !== 'ready') return moved
-    // The same for a second press after a lost answer, and another one for the same move at another time.
-    const eventId = uuidOf(JSON.stringify([item.id, item.updated_at, item.status, to]))
-    const event = { id: eventId, item_id: item.id, user_id: uid, local_date: today }
-    // Without this line the move stands all the same.
-    await addOnce(
-      'library_events',
-      { ...event, from_status: item.status, to_status: to },
-      { again: 'update', tells: ['item_id'] },
-    )
-    return { state: 'ready', value: { before: item, patch: { ...patch, ...moved.value }, eventId } }
+    const moved = await move(uid, item, to, today)
+    if (moved.state !== 'failed' || moved.why !== 'gone') return moved
+    const stored = await loadItem(item.id)
+    if (stored.state !== 'ready') return stored
+    if (!stored.value) return moved
+    return stored.value.status === to ? foundMoved(uid, item, stored.value, today) : move(uid, stored.value, to, today)
   })
 
 /** Puts a thing back as it was before its last move, whose line leaves its story. May be tried again. */

@@ -21,13 +21,14 @@ const inTurn = oneAtATime()
 export function useProgress({ uid, stored, change }: ItemPage, item: LibraryItem) {
   const today = useToday()
   const inView = useIsFocused()
-  /** What was tapped and isn't on its way yet. */
-  const [tapped, setTapped] = useState<number | null>(null)
-  const shown = tapped ?? item.progress ?? 0
+  /** How far taps have gone that aren't on their way yet: they lie over what was loaded, also when that is newer now. */
+  const [tapped, setTapped] = useState(0)
+  const stepped = (by: number) => Math.min(MOST, Math.max(0, (item.progress ?? 0) + by))
+  const shown = stepped(tapped)
 
   const save = async (now: number) => {
     const before = stored?.progress ?? null
-    setTapped(null)
+    setTapped(0)
     if (now === item.progress) return true
     const saved = await change({ progress: now }, 'Could not save how far in you are. Try again.')
     if (!saved || now <= (before ?? 0)) return saved
@@ -37,10 +38,10 @@ export function useProgress({ uid, stored, change }: ItemPage, item: LibraryItem
   }
 
   const send = useEffectEvent(() => {
-    if (tapped !== null) void save(tapped)
+    if (tapped !== 0) void save(shown)
   })
   useEffect(() => {
-    if (tapped === null) return
+    if (tapped === 0) return
     const timer = setTimeout(() => send(), PAUSE_MS)
     return () => clearTimeout(timer)
   }, [tapped])
@@ -57,7 +58,7 @@ export function useProgress({ uid, stored, change }: ItemPage, item: LibraryItem
 
   return {
     value: shown,
-    step: (by: 1 | -1) => setTapped((now) => Math.min(MOST, Math.max(0, (now ?? shown) + by))),
+    step: (by: 1 | -1) => setTapped((now) => stepped(now + by) - (item.progress ?? 0)),
     save,
   }
 }
