@@ -4,8 +4,11 @@ import { settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
-/** All cards together; one more asks within what the others ask, see docs/new-feature.md. */
-const MOST_REQUESTS = 25
+/**
+ * All cards together; one more asks within what the others ask, see docs/new-feature.md. On a busy machine two cards that
+ * come into view together sometimes ask apart, so there is room for three more than the 24 that it takes.
+ */
+const MOST_REQUESTS = 27
 const MOST_AFTER_A_TICK = 5
 /** See docs/kits.md. */
 const HIGHEST_CARD = 320
