@@ -14,9 +14,11 @@ const FOLLOWS = ['circle_polls', 'circle_poll_votes'] as const
  */
 export function usePoll(uid: string, poll: Poll, changedAt = '') {
   const { id, options } = poll
-  const open = isOpen(poll, useNow())
+  const isInTime = isOpen(poll, useNow())
   const load = useLoad(`poll:${uid}:${id}`, () => pollResults(id, options.length), FOLLOWS, `poll:${id}`)
   const read = load.data?.state === 'ready' ? load.data.value : null
+  // Whoever hasn't voted is told the counts at its end, which the phone's clock may not have reached.
+  const open = isInTime && !(read?.isTold && read.myVote === null)
   const action = useAction()
 
   // What was just written holds until the server has told more.
@@ -26,7 +28,7 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
   /** What was pressed last. Where only the answer got lost, the vote stands: to try again would take it back. */
   const [wanted, setWanted] = useState<number | null>(null)
 
-  const moved = `${changedAt} ${open}`
+  const moved = `${changedAt} ${isInTime}`
   const known = useRef(moved)
   const reload = useEffectEvent(load.reload)
   useEffect(() => {
@@ -47,7 +49,8 @@ export function usePoll(uid: string, poll: Poll, changedAt = '') {
     error: myVote === wanted ? null : action.error,
     /** Picks an option; the one that was picked is taken back. */
     vote(option: number) {
-      if (action.busy !== null || !isOpen(poll)) return
+      if (action.busy !== null) return
+      if (!isOpen(poll)) return void load.reload()
       tap()
       const vote = option === myVote ? null : option
       setWanted(vote)
