@@ -361,6 +361,25 @@ begin
 end $$;
 create or replace trigger after_message after insert on messages for each row execute function after_message();
 
+/* Whoever has no new words any more, since these were taken back or taken down, isn't told of any either. */
+create or replace function after_taking_back() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  -- Another word of this moment keeps the notice.
+  perform from conversations where id = new.conversation_id for update;
+  delete from notifications n using conversation_members m
+  where m.conversation_id = new.conversation_id and m.user_id <> new.user_id
+    and (n.user_id, n.type, n.target_id) = (m.user_id, 'message_received', new.conversation_id::text) and not n.is_read
+    and not exists (
+      select from messages s
+      where s.conversation_id = m.conversation_id and s.created_at > greatest(m.last_read_at, m.cleared_at, '-infinity')
+        and s.user_id <> m.user_id and s.deleted_at is null and s.removed_at is null
+    );
+  return null;
+end $$;
+create or replace trigger after_taking_back after update on messages
+  for each row when (num_nulls(new.deleted_at, new.removed_at) < num_nulls(old.deleted_at, old.removed_at))
+  execute function after_taking_back();
+
 -- Changing and taking back -----------------------------------------------------------------------------------------
 
 -- What circle messages said before they were edited, for their writers.

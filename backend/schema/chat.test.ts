@@ -346,6 +346,25 @@ test('a direct chat that one deletes comes back with the new words alone, told o
   expect(await dm(bob)).toMatchObject({ last_body: null, unread: 0 })
 })
 
+test('nobody is told of words that were taken back before they read them', async () => {
+  const [cat, dan] = [await newPerson(undefined, 'Cat'), await newPerson(undefined, 'Dan')]
+  const chat = await talk(cat, dan)
+  const notices = async () => {
+    const { data } = await dan.client.from('notifications').select('is_read').eq('type', 'message_received')
+    return data?.length
+  }
+  const say = async (content: string) => {
+    const row = { conversation_id: chat, user_id: cat.id, content }
+    return (await cat.client.from('messages').insert(row).select('id').single()).data?.id
+  }
+  const takeBack = (id: string) => cat.client.from('messages').update({ deleted_at: 'now' }).eq('id', id)
+  const [one, two] = [await say('One'), await say('Two')]
+  await takeBack(one)
+  expect(await notices()).toBe(1)
+  await takeBack(two)
+  expect(await notices()).toBe(0)
+})
+
 test('a mark goes as far as the phone had read, and never back', async () => {
   const chat = await talk(ann, bob)
   const first = await write(ann, chat, 'One')
