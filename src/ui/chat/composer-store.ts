@@ -5,13 +5,16 @@ import { uuidv4 } from '@/core/ids'
 type TakenWords = { id: string; content: string; replyToId: string | null }
 
 /** What the phone keeps of it. */
-type Words = {
+type Words<Message> = {
   text: string
-  /** What was handed over and may have arrived, whatever the answer said: the same words then go under the same id. */
-  last: { id: string; text: string } | null
+  /**
+   * What was handed over and may have arrived, whatever the answer said: the same words then go under the same id. With the
+   * message that they answer, also where the app ends before they are sent.
+   */
+  last: { id: string; text: string; answers?: Message | null } | null
   isGoing: boolean
 }
-const NOTHING: Words = { text: '', last: null, isGoing: false }
+const NOTHING = { text: '', last: null, isGoing: false }
 
 export type Composing<Message> = {
   /** What stands in the field: the new words, or those of the message that is being edited. */
@@ -43,10 +46,9 @@ export const openComposer = <Message extends { id: string }>(key: string): TalkC
 
 /** The words that one writes in a chat. They stand outside of its screen, which so isn't drawn anew at each key. */
 function makeComposer<Message extends { id: string }>(key: string) {
-  const draft = openDraft(key, NOTHING)
+  const draft = openDraft<Words<Message>>(key, NOTHING)
   const listeners = new Set<() => void>()
   let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
-  let answered: Message | null = null
   let field: { focus: () => void } | null = null
   let state = read()
 
@@ -77,7 +79,9 @@ function makeComposer<Message extends { id: string }>(key: string) {
     async open(): Promise<void> {
       await draft.open()
       // The app ended while these were on their way. Whether they arrived, the next try will tell.
-      if (draft.state().value.isGoing && !going.has(key)) composer.settle(false)
+      const { text, last, isGoing } = draft.state().value
+      if (isGoing && !going.has(key)) composer.settle(false)
+      else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
     },
     keep: draft.keep,
     state: () => state,
@@ -111,6 +115,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** An edit that was begun ends. */
     reply(message: Message | null): void {
+      const { last } = draft.state().value
+      if (last?.answers) draft.change({ last: { ...last, answers: null } })
       set({ replyTo: message, ...(message && { editing: null, edited: '', caret: null, isPut: false }) })
       if (message) focusSoon()
     },
@@ -136,20 +142,19 @@ function makeComposer<Message extends { id: string }>(key: string) {
       if (content === '' || isGoing) return null
       const isKnown = last && (again === 'same' || last.text === content)
       const id = isKnown ? last.id : uuidv4()
-      answered = own.replyTo
+      const answers = own.replyTo
       own = { ...own, replyTo: null, caret: null, isPut: false }
       going.set(key, composer)
-      draft.change({ text: '', last: { id, text: content }, isGoing: true })
+      draft.change({ text: '', last: { id, text: content, answers }, isGoing: true })
       void draft.keep()
-      return { id, content, replyToId: answered?.id ?? null }
+      return { id, content, replyToId: answers?.id ?? null }
     },
     /** What became of them. Words that weren't sent are back in the field, before those that were typed meanwhile. */
     settle(isSent: boolean): void {
       const { text, last } = draft.state().value
       const back = last?.text ?? ''
       going.delete(key)
-      if (!isSent) own = { ...own, replyTo: own.replyTo ?? answered, caret: null, isPut: false }
-      answered = null
+      if (!isSent) own = { ...own, replyTo: own.replyTo ?? last?.answers ?? null, caret: null, isPut: false }
       if (isSent) draft.change({ last: null, isGoing: false })
       else draft.change({ text: text.trim() ? `${back}\n${text}` : back, isGoing: false })
       void draft.keep()

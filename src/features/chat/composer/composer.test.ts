@@ -48,6 +48,21 @@ test('the same words go under the same id until others have them, also after the
   later.settle(true)
 })
 
+test('words that were on their way when the app ended still answer whom they did', async () => {
+  const key = nextChat()
+  const composer = await opened(key)
+  composer.type('With milk')
+  composer.reply(ann)
+  composer.take()
+  composer.settle(false)
+  await composer.keep()
+  const later = await opened(key)
+  expect(later.state()).toMatchObject({ text: 'With milk', replyTo: ann })
+  expect(later.take()).toMatchObject({ content: 'With milk', replyToId: 'm' })
+  later.settle(true)
+  expect((await opened(key)).state()).toMatchObject({ text: '', replyTo: null })
+})
+
 test('where the newest words go over the first, they keep their id', async () => {
   const composer = await opened()
   composer.type('Home at six')
