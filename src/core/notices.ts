@@ -24,6 +24,8 @@ export type NoticeType = {
   words?: string
   /** The words are a whole sentence, which nobody is named before. */
   whole?: true
+  /** The words stand nowhere else: all of them are shown. */
+  uncut?: true
   /** Makes the sentence that is shown, from the summary or the words. */
   sentence?: (notice: Notice, said: string, now: Date) => string
   /** The path that a tap opens where the server named none, whether or not the app has it yet. */

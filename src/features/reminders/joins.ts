@@ -20,6 +20,6 @@ export default {
     },
   },
   nudges: { reminder: { rank: 5 } },
-  notices: { reminder: { icon: 'alarm', whole: true } },
+  notices: { reminder: { icon: 'alarm', whole: true, uncut: true } },
   tables: [{ name: 'scheduled_items' }],
 } satisfies Joins

@@ -19,7 +19,9 @@ type Props = { uid: string; items: Items; action: Action }
 /** What is still to go out, or couldn't. */
 export function WaitingList({ uid, items, action }: Props) {
   const look = useNotebook()
-  const list = items.data?.state === 'ready' ? items.data.value : null
+  const known = items.data?.state === 'ready' ? items.data.value : null
+  // That nothing waited before tells nothing of now.
+  const list = items.failed && known?.length === 0 ? null : known
   return (
     <View>
       <SectionLabel text="Waiting" />

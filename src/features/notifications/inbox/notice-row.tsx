@@ -5,7 +5,7 @@ import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
-import { ageOf, iconOf, type NotificationItem, sentenceOf } from './notice-rules'
+import { ageOf, iconOf, isUncut, type NotificationItem, sentenceOf } from './notice-rules'
 
 /** More where the person has chosen larger text. */
 const LINES = 3
@@ -37,7 +37,7 @@ export function NoticeRow({ item, now, leads, onPress }: Props) {
       <Sign item={item} />
       <View style={styles.words}>
         <Text
-          numberOfLines={Math.ceil(LINES * fontScale)}
+          numberOfLines={isUncut(item.type) ? undefined : Math.ceil(LINES * fontScale)}
           style={face(look, 'regular', 15, { ...styles.sentence, color: inkOf(look, isRead) })}
         >
           {actorName && <Text style={face(look, 'bold', 15, { color: inkOf(look, isRead) })}>{actorName} </Text>}

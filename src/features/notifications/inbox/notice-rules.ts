@@ -9,6 +9,9 @@ const typeOf = (type: string): NoticeType | undefined =>
 
 export const iconOf = (type: string): IconName => typeOf(type)?.icon ?? 'notifications'
 
+/** Whether all of its words are shown, however many. */
+export const isUncut = (type: string): boolean => typeOf(type)?.uncut === true
+
 const text = (value: unknown): string | null => (typeof value === 'string' && value !== '' ? value : null)
 
 /** The path that a tap opens, whether or not the app has it yet. */
