@@ -2,6 +2,7 @@ import { cutSigns } from '@/core/cut-text'
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
+import { readCopy } from '@/core/data/copies'
 import { isMissing } from '@/core/data/missing-day'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
@@ -17,6 +18,9 @@ const COLUMNS = [
 ]
 
 // Reading ----------------------------------------------------------------------------------------------------------
+
+/** Under this name the phone keeps all of it. */
+export const SHELVES_COPY = 'library'
 
 /** What was loaded last: thousands of things are a megabyte, and mostly one has changed. */
 let last: { uid: string; items: LibraryItem[] } = { uid: '', items: [] }
@@ -69,6 +73,12 @@ async function loadNewer(uid: string, known: LibraryItem[], newest: string): Pro
 /** A thing as the shelves showed it last: its page begins with that. */
 export const knownItem = (uid: string, id: string): LibraryItem | null =>
   (last.uid === uid && last.items.find((item) => item.id === id)) || null
+
+/** The same from what the phone has kept of the shelves: after a start without a connection nothing else knows it. */
+export async function keptItem(uid: string, id: string): Promise<LibraryItem | null> {
+  const copy = await readCopy<Answer<LibraryItem[]>>(uid, SHELVES_COPY)
+  return (copy?.value.state === 'ready' && copy.value.value.find((item) => item.id === id)) || null
+}
 
 /** Null: it isn't on one's shelves. */
 export const loadItem = (id: string): Promise<Answer<LibraryItem | null>> =>

@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { type Answer, failed } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { useLoad } from '@/core/data/use-load'
@@ -7,7 +7,7 @@ import { isId } from '@/core/ids'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import type { LibraryItem } from '../item-rules'
-import { changeItem, changeList, type ItemChanges, type ItemList, knownItem, loadItem } from '../items-store'
+import { changeItem, changeList, type ItemChanges, type ItemList, keptItem, knownItem, loadItem } from '../items-store'
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
 import { libraryWords } from '../save-words'
@@ -45,8 +45,13 @@ export function useItem(uid: string, id: string) {
     `library-notes:${id}`,
   )
 
-  const [known] = useState(() => knownItem(uid, id))
-  const data = item.data ?? (known && { state: 'ready' as const, value: known, askedAt: 0 })
+  /** As the shelves know it. Undefined: only the phone's copy of them hasn't been asked yet. */
+  const [known, setKnown] = useState(() => knownItem(uid, id) ?? undefined)
+  const isSought = item.failed && item.data === null && known === undefined
+  useEffect(() => {
+    if (isSought) void keptItem(uid, id).then(setKnown)
+  }, [isSought, uid, id])
+  const data = item.data ?? (known ? { state: 'ready' as const, value: known, askedAt: 0 } : null)
   const loaded = data?.state === 'ready' ? data : null
   const ahead = useAhead(loaded?.value ? { value: loaded.value, askedAt: loaded.askedAt } : null)
 
@@ -76,6 +81,7 @@ export function useItem(uid: string, id: string) {
     uid,
     load: {
       ...item,
+      ...(isSought && { loading: true, failed: false }),
       data,
       refresh: () => Promise.all([item.refresh(), story.reload(), thoughts.reload()]),
       reload: () => Promise.all([item.reload(), story.reload(), thoughts.reload()]),

@@ -28,7 +28,12 @@ type Props = {
 
 /** The lines that a person kept from a thing, word for word, on the thing's own page. */
 export function LinesKept({ uid, itemId, step = 4 }: Props) {
-  const load = useLoad(`library-lines:${uid}:${itemId}`, () => loadItemQuotes(itemId), ['library_quotes'])
+  const load = useLoad(
+    `library-lines:${uid}:${itemId}`,
+    () => loadItemQuotes(itemId),
+    ['library_quotes'],
+    `library-lines:${itemId}`,
+  )
   const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE)
   const [isAdding, setAdding] = useState(false)
   const [deleting, setDeleting] = useState<LibraryQuote | null>(null)
