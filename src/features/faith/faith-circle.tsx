@@ -58,7 +58,7 @@ export function FaithCircle({ state, label, under, onPress, onHold }: Props) {
         {label}
       </Text>
       {!!under && (
-        <Text numberOfLines={1} style={face(look, 'medium', 10.5, { lineHeight: 14, color: look.inkSoft })}>
+        <Text numberOfLines={2} style={face(look, 'medium', 10.5, { ...styles.under, color: look.inkSoft })}>
           {under}
         </Text>
       )}
@@ -67,7 +67,9 @@ export function FaithCircle({ state, label, under, onPress, onHold }: Props) {
 }
 
 const styles = StyleSheet.create({
-  circle: { minWidth: 56, alignItems: 'center', gap: 4 },
+  // Five of them stand side by side on the narrowest phone.
+  circle: { minWidth: 44, alignItems: 'center', gap: 4 },
+  under: { maxWidth: 56, lineHeight: 14, textAlign: 'center' },
   mark: {
     width: 30,
     height: 30,

@@ -40,6 +40,10 @@ test('marks stay on their dates when the first fast is corrected, and routines f
   valueIn(await saveRamadan(me.id, year, today))
   expect(valueIn(await loadRoutineTimes(me.id, year, today))).toBeNull()
   valueIn(await setRoutineTimes(me.id, year, true, today))
+  // Whoever never says when Eid was isn't reminded at these times in spring.
+  expect(valueIn(await loadRoutineTimes(me.id, year, today))).toMatchObject({ endsOn: '2027-03-09' })
+  valueIn(await saveRamadan(me.id, { ...year, firstFastOn: '2027-02-09' }, today))
+  expect(valueIn(await loadRoutineTimes(me.id, year, today))).toMatchObject({ endsOn: '2027-03-10' })
   valueIn(await saveRamadanDay(me.id, '2027-02-09', { fasting: 'fasted' }))
   valueIn(await saveRamadanDay(me.id, '2027-02-09', { quranPages: 120 }))
   const moved = valueIn(await saveRamadan(me.id, { ...year, firstFastOn: '2027-02-09', eidOn: '2027-03-10' }, today))

@@ -25,7 +25,7 @@ import {
   type QazaPrayer,
   roundCoordinate,
 } from './faith-keys'
-import type { Fasting, RamadanDay, RamadanYear } from './ramadan/ramadan-rules'
+import { eidOf, type Fasting, type RamadanDay, type RamadanYear } from './ramadan/ramadan-rules'
 
 // What a person notes of their faith is read by nobody else: these rows have their owner alone.
 
@@ -196,15 +196,17 @@ async function moveRoutineTimes(
   const near = await loadRoutineTimes(uid, year, today)
   if (near.state !== 'ready' || (!near.value && !wanted)) return near
   const end = near.value?.endsOn
-  // One that was ended too early goes on when it is wanted again.
-  const holds = end && end >= year.firstFastOn && !(wanted && end < today)
+  // It goes back on its own after thirty days, also where nobody says when Eid was. An end that somebody chose holds, but one
+  // that came too early goes on when it is wanted again.
+  const isMonth = near.value && end && [28, 29].includes(daysBetween(near.value.startsOn, end))
+  const holds = !year.eidOn && end && !isMonth && end >= year.firstFastOn && !(wanted && end < today)
   return startAway(uid, {
     id: near.value?.id ?? uuidv4(),
     routineId: null,
     kind: 'ramadan',
     reason: null,
     startsOn: year.firstFastOn,
-    endsOn: year.eidOn ? shiftDay(year.eidOn, -1) : holds ? end : null,
+    endsOn: holds ? end : shiftDay(eidOf(year), -1),
   })
 }
 

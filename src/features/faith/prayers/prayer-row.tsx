@@ -104,6 +104,6 @@ export function PrayerRow({ uid, date }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 10 },
   note: { marginTop: 10, textAlign: 'center' },
 })

@@ -47,6 +47,7 @@ export default function YourRamadanScreen() {
     year ? `your-ramadan:${uid}:${year.firstFastOn}:${year.eidOn}` : null,
     async () => (year ? loadRamadan(uid, year) : null),
     ['ramadan_answers', 'ramadan_days'],
+    `ramadan:year-${year?.hijriYear}`,
   )
   if (!FAITH_ENABLED) return <Redirect href="/" />
   if (faith.data?.state === 'missing' || load.data?.state === 'missing') return <Redirect href="/" />
