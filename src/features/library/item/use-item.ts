@@ -46,7 +46,7 @@ export function useItem(uid: string, id: string) {
   )
 
   /** As the shelves know it. Undefined: only the phone's copy of them hasn't been asked yet. */
-  const [known, setKnown] = useState(() => knownItem(uid, id) ?? undefined)
+  const [known, setKnown] = useState<LibraryItem | null | undefined>(() => knownItem(uid, id) ?? undefined)
   const isSought = item.failed && item.data === null && known === undefined
   useEffect(() => {
     if (isSought) void keptItem(uid, id).then(setKnown)
