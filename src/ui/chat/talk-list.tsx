@@ -99,7 +99,9 @@ export function TalkList<Row extends { id: string }>({
   const scrolled = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent) => {
     if (Date.now() - edge.current.moved > STILL_MOVING_MS) edge.current.at = contentOffset.y + layoutMeasurement.height
     if (Date.now() < leading.current) return
-    tell(!shown.hasNewer && contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END)
+    const below = contentSize.height - contentOffset.y - layoutMeasurement.height
+    // Rows that are measured only now push the end away, and the list follows it.
+    tell(!shown.hasNewer && (below < NEAR_END || !!list.current?.getState().isAtEnd))
   }
   /** The keyboard and what one writes take room from below: the rows that were in view go up with them. */
   const laidOut = ({ nativeEvent }: LayoutChangeEvent) => {
