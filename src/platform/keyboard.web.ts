@@ -7,8 +7,8 @@ export const KeyboardWatch = Fragment
 /** What is missing at the window's bottom by less than this is the browser's own bar, not a keyboard. */
 const LEAST = 80
 const A_LINE = 40
-/** A key often stands right below its field: it comes into view too. */
-const BELOW = 68
+/** What belongs to a field often stands below it, with the key that sends it: that comes into view too. */
+const BELOW = 100
 const MOVES = { duration: 160, easing: Easing.bezier(0.2, 0, 0, 1), reduceMotion: ReduceMotion.System }
 /** Until the page has made room. */
 const STANDS_AFTER_MS = 240

@@ -97,7 +97,7 @@ function usePull(refreshing: boolean, onRefresh: () => unknown) {
 }
 
 const styles = StyleSheet.create({
-  frame: { flexGrow: 1, flexShrink: 1, overflow: 'hidden' },
+  frame: { flex: 1, overflow: 'hidden' },
   badge: {
     position: 'absolute',
     alignSelf: 'center',

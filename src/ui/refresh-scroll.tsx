@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from 'react'
-import { ScrollView } from 'react-native'
+import { ScrollView, StyleSheet } from 'react-native'
 import { makeScrolled, ScrolledContext } from './as-needed'
 import { PullToRefresh } from './pull-to-refresh'
 
@@ -18,6 +18,7 @@ export function RefreshScroll({ refreshing = false, onRefresh, onScroll, ...rest
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={100}
         {...rest}
+        style={[styles.rest, rest.style]}
         onScroll={(event) => {
           scrolled.tell()
           onScroll?.(event)
@@ -27,3 +28,6 @@ export function RefreshScroll({ refreshing = false, onRefresh, onScroll, ...rest
     </ScrolledContext>
   )
 }
+
+// What stands below keeps its height, however long the content is.
+const styles = StyleSheet.create({ rest: { flex: 1 } })
