@@ -12,6 +12,13 @@ export const keepPhotoForLater = (ownerId: string, uri: string): Promise<string>
 export const keepFileForLater = (ownerId: string, uri: string, name: string): Promise<string> =>
   keep(ownerId, uri, fileExtension(name) || 'bin')
 
+/** The same for what was just recorded here. Nothing of it stays anywhere else: its kept copy goes once it is sent. */
+export async function keepRecording(ownerId: string, uri: string): Promise<string> {
+  const kept = await keepFileForLater(ownerId, uri, 'voice.m4a')
+  if (kept !== uri) await deleteFile(uri).catch(() => {})
+  return kept
+}
+
 async function keep(ownerId: string, uri: string, extension: string): Promise<string> {
   if (!documentsFolder || uri.startsWith(documentsFolder)) return uri
   const folder = `${root}${ownerId}/`

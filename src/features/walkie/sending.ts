@@ -5,7 +5,7 @@ import { failureWords } from '@/core/data/failure-words'
 import { type OutboxItem, type OutboxSender, queueWrite, type SenderAnswer } from '@/core/data/outbox'
 import { isTermsRefusal, parseRestriction } from '@/core/data/pause-words'
 import { addOnce } from '@/core/data/writes'
-import { forgetKeptPhoto, keepFileForLater } from '@/core/files/kept-photos'
+import { forgetKeptPhoto, keepRecording } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
 import { keptSession } from '@/core/session/kept-session'
 import { fileExists, readBytes } from '@/platform/files'
@@ -48,7 +48,7 @@ export async function sayNote(
   durationMs: number,
   id = uuidv4(),
 ): Promise<Said> {
-  const note: WaitingNote = { place, uri: await keepFileForLater(uid, uri, 'note.m4a'), durationMs }
+  const note: WaitingNote = { place, uri: await keepRecording(uid, uri), durationMs }
   const said = new Promise<Said>((done) => {
     watchers.set(id, done)
     setTimeout(() => done('waiting'), PATIENCE_MS)

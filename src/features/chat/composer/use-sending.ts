@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router'
 import { useState } from 'react'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
-import { keepFileForLater, keepPhotoForLater } from '@/core/files/kept-photos'
+import { keepFileForLater, keepPhotoForLater, keepRecording } from '@/core/files/kept-photos'
 import { uuidv4 } from '@/core/ids'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { pickDocument } from '@/platform/documents'
@@ -93,7 +93,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
       await sendAlong({ file: { kind: 'photo', uri: await keepPhotoForLater(thread.uid, uri), name: null }, viewOnce })
     },
     async sendVoice(uri: string) {
-      const kept = await keepFileForLater(thread.uid, uri, 'voice.m4a')
+      const kept = await keepRecording(thread.uid, uri)
       await sendAlong({ file: { kind: 'voice', uri: kept, name: null } })
     },
     async sendFile() {
