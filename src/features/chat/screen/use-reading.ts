@@ -60,10 +60,9 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
   // A link's message is led to once; else one begins at the first of many new ones, unless one has begun to read further up
   // while they were on their way.
   const [wanted, setWanted] = useState(focus)
-  const begin = useEffectEvent(() => {
+  const begin = useEffectEvent((isReading: boolean) => {
     if (wanted) jumpTo(wanted)
-    else if (unread[0] && unread.length >= MANY_UNREAD && list.current?.isNearEnd())
-      list.current.toRow(unread[0].id, 0.08)
+    else if (unread[0] && unread.length >= MANY_UNREAD && !isReading) list.current?.toRow(unread[0].id, 0.08)
     setWanted(undefined)
   })
   // Of very many, the first ones stand above the newest page.
@@ -74,11 +73,13 @@ export function useReading({ thread, shown, readAt, username, list, focus }: Ask
   useEffect(() => {
     if (!openedPlace) return
     let here = true
-    void loadUnread().then(() => setTimeout(() => here && begin(), DRAWN_MS))
+    // The older ones that come now move the list by themselves.
+    const isReading = list.current?.isNearEnd() === false
+    void loadUnread().then(() => setTimeout(() => here && begin(isReading), DRAWN_MS))
     return () => {
       here = false
     }
-  }, [openedPlace])
+  }, [openedPlace, list])
 
   const [visited, setVisited] = useState<readonly string[]>([])
   const meant = username ? meantFor(unread, shown.messages, { uid, username }) : []

@@ -49,45 +49,56 @@ export async function hide(key: ThreadKey, id: string): Promise<Answer<unknown>>
 
 const press = makeLastPress<boolean>()
 
-/** Adds one's reaction to a message, or takes it back. Presses while it is being written aren't lost. */
+/** Adds one's reaction to a message, or takes it back. It shows at once, and presses while it is being written aren't lost. */
 export async function react(key: ThreadKey, id: string, emoji: string): Promise<Answer<unknown>> {
   const message = threadOf(key).held.find((one) => one.id === id)
   if (!message || message.sending) return failed('gone')
+  const row = { message_id: id, user_id: key.uid, emoji }
   const isMine = message.reactions.some((one) => one.userId === key.uid && one.emoji === emoji)
   let answer: Answer<unknown> = { state: 'ready', value: null }
   const place = `${id}:${emoji}`
   const wanted = pressed.get(place) ?? isMine
   pressed.set(place, !wanted)
-  const stored = await press(place, isMine, !wanted, async (isOn) => {
-    answer = await writeReaction(key, id, emoji, isOn)
-    return answer.state === 'ready'
+  const shown = (now: ChatMessage) => {
+    const isOn = pressed.get(place)
+    return isOn === undefined ? now : { ...now, reactions: isOn ? including(now, row) : othersThan(now, row) }
+  }
+  await whileChanging(key, id, shown, async () => {
+    const stored = await press(place, isMine, !wanted, async (isOn) => {
+      answer = await writeReaction(key, row, isOn)
+      return answer.state === 'ready'
+    })
+    if (stored !== undefined) pressed.delete(place)
   })
-  if (stored !== undefined) pressed.delete(place)
   return answer
 }
 
 const pressed = new Map<string, boolean>()
 
-async function writeReaction(key: ThreadKey, id: string, emoji: string, isOn: boolean): Promise<Answer<unknown>> {
+type Reaction = { message_id: string; user_id: string; emoji: string }
+
+async function writeReaction(key: ThreadKey, row: Reaction, isOn: boolean): Promise<Answer<unknown>> {
   const table = TABLES[key.kind].reactions
-  const row = { message_id: id, user_id: key.uid, emoji }
+  const { message_id: id, emoji } = row
   if (!isOn) {
-    const without = (message: ChatMessage) => ({ ...message, reactions: othersThan(message, row) })
-    return whileChanging(key, id, without, async () => {
-      const gone = await deleteOne(table, row)
-      if (gone.state === 'ready') setReactions(key, id, (message) => othersThan(message, row))
-      return gone
-    })
+    const gone = await deleteOne(table, row)
+    if (gone.state === 'ready') setReactions(key, id, (message) => othersThan(message, row))
+    return gone
   }
   const answer = await ask(anyTable(table).insert(row))
   const isThere = answer.state === 'ready' || (answer.state === 'failed' && answer.why === 'taken')
   if (!isThere) return answer
   reactionLanded(id, emoji)
-  setReactions(key, id, (message) => [...othersThan(message, row), { userId: key.uid, emoji }])
+  setReactions(key, id, (message) => including(message, row))
   return { state: 'ready', value: null }
 }
 
-const othersThan = ({ reactions }: ChatMessage, { user_id, emoji }: { user_id: string; emoji: string }) =>
+const including = (message: ChatMessage, row: Reaction) =>
+  message.reactions.some(({ userId, emoji }) => userId === row.user_id && emoji === row.emoji)
+    ? message.reactions
+    : [...message.reactions, { userId: row.user_id, emoji: row.emoji }]
+
+const othersThan = ({ reactions }: ChatMessage, { user_id, emoji }: Reaction) =>
   reactions.filter((one) => one.userId !== user_id || one.emoji !== emoji)
 
 function setReactions(key: ThreadKey, id: string, to: (message: ChatMessage) => ChatMessage['reactions']) {

@@ -194,7 +194,10 @@ test('changes show at once, and go back where the server refuses them', async ()
   expect(await refused).toMatchObject({ state: 'failed', why: 'gone' })
   expect(now(theirs)?.content).toBe('Theirs')
 
-  await react(crew(), theirs, '❤️')
+  const reacting = [react(crew(), theirs, '❤️'), react(crew(), theirs, '👍')]
+  expect(now(theirs)?.reactions.map(({ emoji }) => emoji)).toEqual(['❤️', '👍'])
+  await Promise.all(reacting)
+  await react(crew(), theirs, '👍')
   expect(now(theirs)?.reactions).toEqual([{ userId: me.id, emoji: '❤️' }])
   await Promise.all([react(crew(), theirs, '❤️'), react(crew(), theirs, '❤️'), react(crew(), theirs, '❤️')])
   expect(now(theirs)?.reactions).toEqual([])

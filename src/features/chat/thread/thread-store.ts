@@ -40,7 +40,8 @@ type Thread = {
    * line was dead, others may have written before it.
    */
   toldTo: string | null
-  changes: Map<string, Change>
+  /** Of each message, what is being written of it. */
+  changes: Map<string, readonly Change[]>
   shown: ThreadState
   listeners: Set<() => void>
   opened: Promise<void> | null
@@ -153,8 +154,11 @@ export function show(thread: Thread, state: Partial<Omit<ThreadState, 'messages'
   const { held, changes, key } = thread
   const messages = held.flatMap((message) => {
     if (isGone(message) || (!message.sending && isOutOfSight(key, message))) return []
-    const change = changes.get(message.id)
-    return (change ? change(message) : message) ?? []
+    const changed = (changes.get(message.id) ?? []).reduce<ChatMessage | null>(
+      (now, change) => now && change(now),
+      message,
+    )
+    return changed ?? []
   })
   // What was cleared has nothing above it that would be shown.
   const isCleared = held.some(({ sending, createdAt }) => !sending && createdAt <= (cleared.get(chatOf(key)) ?? ''))
@@ -194,12 +198,15 @@ export async function whileChanging<T>(
   write: () => Promise<T>,
 ): Promise<T> {
   const thread = threadOf(key)
-  thread.changes.set(id, change)
+  const others = () => (thread.changes.get(id) ?? []).filter((one) => one !== change)
+  thread.changes.set(id, [...others(), change])
   show(thread)
   try {
     return await write()
   } finally {
-    if (thread.changes.get(id) === change) thread.changes.delete(id)
+    const left = others()
+    if (left.length > 0) thread.changes.set(id, left)
+    else thread.changes.delete(id)
     show(thread)
   }
 }
