@@ -130,9 +130,9 @@ begin
   ) then
     raise exception 'channel closed' using errcode = '42501';
   end if;
-  -- Pauses and the guidelines are asked about by the table.
-  insert into circle_messages (circle_id, channel_id, user_id, content, bot_payload)
-  values (_circle, _channel, _user, _content, _payload) returning id into _id;
+  -- Pauses and the guidelines are asked about by the table. Several that are said in one go stand in their order.
+  insert into circle_messages (circle_id, channel_id, user_id, content, bot_payload, created_at)
+  values (_circle, _channel, _user, _content, _payload, clock_timestamp()) returning id into _id;
   return _id;
 end $$;
 

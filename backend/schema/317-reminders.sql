@@ -132,7 +132,7 @@ declare
 begin
   for _item in
     select * from scheduled_items where status = 'pending' and fire_at <= now()
-    order by fire_at limit 100 for update skip locked
+    order by fire_at, created_at limit 100 for update skip locked
   loop
     begin
       perform private.send_scheduled(_item);

@@ -87,6 +87,14 @@ test('who may not speak there any more when the hour comes is refused, and the r
   expect(await items(bob)).toEqual([])
 })
 
+test('what was set for the same moment goes out in its order', async () => {
+  const _fire_at = inMs(HOUR)
+  const words = ['Good morning!', 'Who is at the bridge?', 'I have tea', 'And bread']
+  for (const _body of words) await set(ann, 'message', { _body, _fire_at })
+  await send()
+  expect((await said())?.map(([, content]) => content)).toEqual(words)
+})
+
 test('the time, the guidelines and the limits are asked about', async () => {
   expect([
     await set(ann, 'remind_me', { _fire_at: inMs(5000) }),

@@ -6,7 +6,7 @@ import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate, runDue } from '../../../backend/testing'
 import { takeRemindLine } from './remind-line'
-import { syncReminders } from './set-item'
+import { cancelItem, setItem, syncReminders } from './set-item'
 
 test('a line of a direct chat reminds its writer alone, once however often its answer is lost', async () => {
   const me = await newPerson()
@@ -41,4 +41,25 @@ test('a line of a direct chat reminds its writer alone, once however often its a
   expect(await send()).toEqual({ state: 'ready', value: 'That has gone out already.' })
   await syncReminders(me.id)
   expect(await laidNotices()).toEqual([])
+})
+
+test('what was set is laid, and what was cancelled goes, though the line breaks right after', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  await store.set('wendlow.browser.notices', 'granted')
+  await forgetNudgesOnThisPhone()
+  const send = globalThis.fetch
+  const broken = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((input, init) =>
+      /scheduled_items\?/.test(String(input)) ? Promise.reject(new TypeError('Failed to fetch')) : send(input, init),
+    )
+  const at = new Date(Date.now() + 3_600_000)
+  const item = { id: uuidv4(), kind: 'remind_me' as const, circleId: null, channelId: null, body: 'stretch', at }
+  const laid = async () => (await laidNotices()).map(({ content }) => content.body)
+  await setItem(me.id, item)
+  while ((await laid()).length === 0) await new Promise((done) => setTimeout(done, 20))
+  await cancelItem(me.id, item.id)
+  expect(await laid()).toEqual([])
+  broken.mockRestore()
 })
