@@ -108,6 +108,18 @@ test('what was said while the line was dead comes also when one has written in t
   expect(words(key)).toEqual(['Heard', 'Unheard', 'Mine'])
 })
 
+test('what could not be read is asked for again while somebody looks at it', async () => {
+  const stop = onThread(crew(), () => {})
+  await say('Over a broken line')
+  const broken = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'))
+  await refresh(crew())
+  broken.mockRestore()
+  expect([words(crew()).at(-1), shownOf(crew()).isCutOff]).not.toContain('Over a broken line')
+  await until(() => !shownOf(crew()).isCutOff)
+  expect(words(crew()).at(-1)).toBe('Over a broken line')
+  stop()
+})
+
 test('a live word comes at once, with what it answers', async () => {
   onThread(crew(), () => {})
   listenToChat(crew())

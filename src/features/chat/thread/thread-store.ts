@@ -48,6 +48,7 @@ type Thread = {
   refreshing: Promise<void> | null
   refreshAgain: boolean
   saving: ReturnType<typeof setTimeout> | undefined
+  asking: ReturnType<typeof setTimeout> | undefined
 }
 
 export const PAGE = 40
@@ -61,6 +62,8 @@ const DAY_MS = 86_400_000
 /** A write that took this long is told late: its moment lies before that of rows that came earlier. */
 const SLOWEST_WRITE_MS = 10_000
 const SAVED_AFTER_MS = 600
+/** Who looks at a thread that couldn't be read needn't do anything about it. */
+const ASKED_AGAIN_MS = 4000
 
 export const NOTHING: ThreadState = { messages: [], state: 'loading', older: 'more', isFresh: false, isCutOff: false }
 const threads = new Map<string, Thread>()
@@ -96,6 +99,7 @@ export function threadOf(key: ThreadKey): Thread {
     refreshing: null,
     refreshAgain: false,
     saving: undefined,
+    asking: undefined,
   }
   threads.set(place, thread)
   return thread
@@ -340,6 +344,9 @@ function celebrate(before: readonly ChatMessage[], now: readonly ChatMessage[], 
 function notRead(thread: Thread, answer: Answer<unknown>) {
   const isCutOff = answer.state === 'failed' && answer.why === 'offline'
   show(thread, { isCutOff, ...(thread.shown.state === 'loading' && { state: 'failed' }) })
+  clearTimeout(thread.asking)
+  if (answer.state !== 'failed') return
+  thread.asking = setTimeout(() => thread.listeners.size > 0 && void refresh(thread.key), ASKED_AGAIN_MS)
 }
 
 /** The oldest message that is held, to which older ones are joined. */
