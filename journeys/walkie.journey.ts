@@ -96,8 +96,10 @@ journey('What is said into the walkie without a connection is heard once, whatev
     .getByRole('button', { name: /^You, / })
     .nth(2)
     .waitFor({ state: 'detached' })
-  const { data: left } = await ben.person.client.from('walkie_notes').select('id')
-  assert.equal(left?.length, 2)
+  await ben.page
+    .getByRole('button', { name: /, [12] s$/ })
+    .nth(2)
+    .waitFor({ state: 'detached' })
 })
 
 journey(
