@@ -358,14 +358,18 @@ begin
 end $$;
 grant execute on function bot_send to authenticated;
 
-/* Taps a button under one of a bot's messages. A second tap before the bot could answer is the same one. */
-create or replace function bot_press(_message uuid, _data text) returns void
+/*
+ * Taps a button under one of a bot's messages. A second tap before the bot could answer is the same one, and so is one that is
+ * sent again with the same `_id`, because the answer got lost.
+ */
+create or replace function bot_press(_message uuid, _data text, _id uuid default null) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   _chat bot_chats;
   _press uuid;
 begin
   _chat := private.hold_bot_chat((select chat_id from bot_messages where (id, user_id) = (_message, auth.uid())));
+  if exists (select from bot_presses where (id, chat_id) = (_id, _chat.chat_id)) then return; end if;
   if not exists (
     select from bot_messages m, jsonb_array_elements(m.buttons) line, jsonb_array_elements(line) button
     where m.id = _message and m.from_bot and m.deleted_at is null and button ->> 'data' = _data
@@ -380,7 +384,8 @@ begin
     return;
   end if;
   perform private.refuse_to_bot(_chat);
-  insert into bot_presses (chat_id, message_id, data) values (_chat.chat_id, _message, _data) returning id into _press;
+  insert into bot_presses (id, chat_id, message_id, data) values (coalesce(_id, gen_random_uuid()), _chat.chat_id, _message, _data)
+  returning id into _press;
   perform private.tell_bot(_chat, 'callback_query', _message, _press);
 end $$;
 grant execute on function bot_press to authenticated;

@@ -54,11 +54,15 @@ test('a chat goes on after its bot has tidied up more than one answer holds', as
 test('a press is answered once', async () => {
   const [said] = await botSays(1, `'[[{"text":"Yes","data":"y"}]]'`)
   const id = String(said?.id)
-  expect(await pressButton(id, 'y')).toMatchObject({ state: 'ready' })
+  const press = { id: crypto.randomUUID(), messageId: id, data: 'y' }
+  expect(await pressButton(press)).toMatchObject({ state: 'ready' })
   await operate("update bot_presses set answered_at = now(), text = 'Noted' where message_id = $1", [id])
   const answer = { messageId: id, data: 'y', text: 'Noted', isAlert: false }
   expect(await loadLive(chat)).toEqual({ state: 'ready', value: { busy: null, answers: [answer] } })
   expect(await loadLive(chat)).toEqual({ state: 'ready', value: { busy: null, answers: [] } })
+  // Sent again, because its own answer was lost, it is the same press.
+  expect(await pressButton(press)).toMatchObject({ state: 'ready' })
+  expect(await operate('select id from bot_presses where message_id = $1', [id])).toEqual([{ id: press.id }])
 })
 
 test('the list tells of what is new, until it was read', async () => {

@@ -56,8 +56,11 @@ export async function changeMyWords(id: string, words: string): Promise<Answer<u
   return answer
 }
 
-export const pressButton = (messageId: string, data: string): Promise<Answer<unknown>> =>
-  ask(backend.rpc('bot_press', { _message: messageId, _data: data }))
+/** A press on a button. With the same id it is one, however often it is sent. */
+export type Press = { id: string; messageId: string; data: string }
+
+export const pressButton = ({ id, messageId, data }: Press): Promise<Answer<unknown>> =>
+  ask(backend.rpc('bot_press', { _message: messageId, _data: data, _id: id }))
 
 const BUSY = { typing: 'typing…', upload_photo: 'sending a photo…', upload_document: 'sending a file…' }
 
