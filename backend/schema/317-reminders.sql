@@ -131,7 +131,9 @@ declare
   _item scheduled_items;
 begin
   for _item in
-    select * from scheduled_items where status = 'pending' and fire_at <= now()
+    -- What a phone reminds of is in the inbox when it does: many tap on it at once.
+    select * from scheduled_items
+    where status = 'pending' and fire_at <= now() + case kind when 'remind_me' then interval '10 seconds' else '0' end
     order by fire_at, created_at limit 100 for update skip locked
   loop
     begin

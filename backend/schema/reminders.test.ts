@@ -33,9 +33,16 @@ const said = async () =>
   (await ann.client.from('circle_messages').select('user_id, content').order('created_at')).data?.map(
     ({ user_id, content }) => [user_id, content],
   )
+const come = (ago = '1 second') =>
+  operate(`update scheduled_items set fire_at = now() - $1::interval where circle_id = $2 or user_id in ($3, $4)`, [
+    ago,
+    circle,
+    ann.id,
+    bob.id,
+  ])
 /** Their hour has come. */
 const send = async () => {
-  await operate(`update scheduled_items set fire_at = now() - interval '1 second' where status = 'pending'`)
+  await come()
   await runDue()
 }
 
@@ -81,7 +88,7 @@ test('who may not speak there any more when the hour comes is refused, and the r
     [paused, paused, 'sent'],
     ['not a member', 'schedule:not_member'],
   ])
-  await operate(`update scheduled_items set fire_at = now() - interval '31 days'`)
+  await come('31 days')
   await operate(`delete from private.last_done where work = 'old reminders'`)
   await runDue()
   expect(await items(bob)).toEqual([])
@@ -125,16 +132,12 @@ test('the time, the guidelines and the limits are asked about', async () => {
 })
 
 test('the host says nothing for anybody once it was switched off', async () => {
-  const live = (on: boolean) =>
-    operate(`create or replace function host_live() returns boolean language sql immutable as $$ select ${on} $$`)
   const _id = await set(ann, 'remind_circle')
-  await live(false)
-  try {
-    expect(await set(ann, 'remind_circle')).toBe('schedule:host_off')
-    await send()
-  } finally {
-    await live(true)
-  }
+  // In one transaction, so that nobody else notices.
+  const live = (on: boolean) =>
+    `execute 'create or replace function host_live() returns boolean language sql immutable as ''select ${on}''';`
+  const due = `update scheduled_items set fire_at = now() where circle_id = '${circle}'; perform due_scheduled();`
+  await operate(`do $$ begin ${live(false)} ${due} ${live(true)} end $$`)
   expect([await said(), await items(ann)]).toEqual([[], [expect.objectContaining({ note: 'schedule:host_off' })]])
   // Set once more, it waits anew.
   await set(ann, 'remind_circle', { _id })

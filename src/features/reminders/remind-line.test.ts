@@ -36,8 +36,15 @@ test('a line of a direct chat reminds its writer alone, once however often its a
   await syncReminders(me.id)
   expect((await laidNotices()).map(({ content }) => content.body)).toEqual(['stretch'])
 
-  await operate('update scheduled_items set fire_at = now() where user_id = $1', [me.id])
+  // Its notice is there when the phone reminds, which it still does.
+  await operate(`update scheduled_items set fire_at = now() + interval '9 seconds' where user_id = $1`, [me.id])
   await runDue()
+  const notices = await backend.from('notifications').select('summary').eq('type', 'reminder')
+  expect(notices.data).toEqual([{ summary: 'stretch' }])
+  await syncReminders(me.id)
+  expect(await laidNotices()).toHaveLength(1)
+
+  await operate('update scheduled_items set fire_at = now() where user_id = $1', [me.id])
   expect(await send()).toEqual({ state: 'ready', value: 'That has gone out already.' })
   await syncReminders(me.id)
   expect(await laidNotices()).toEqual([])

@@ -71,6 +71,23 @@ export async function loadScheduled(uid: string, circleId: string | null): Promi
   )
 }
 
+/**
+ * Of what a phone is to remind. The server may have written its notice already: that is there a moment before, and a phone's
+ * clock may be behind.
+ */
+export const loadAhead = (uid: string, now: Date) =>
+  ask(
+    backend
+      .from('scheduled_items')
+      .select('id, body, fire_at')
+      .match({ user_id: uid, kind: 'remind_me' })
+      .in('status', ['pending', 'sent'])
+      .gt('fire_at', now.toISOString())
+      .order('fire_at')
+      .limit(50),
+    isMissing,
+  )
+
 /** What was cancelled already stays so; what has gone out is refused. */
 export async function cancelScheduled(id: string): Promise<Answer<unknown>> {
   const answer = await ask(backend.rpc('cancel_scheduled', { _id: id }), isMissing)

@@ -9,7 +9,7 @@ import {
 } from '@/features/notifications/nudges'
 import { noticePermission } from '@/platform/notifications'
 import { olderServer } from './older-server'
-import { cancelScheduled, loadScheduled, type NewItem, scheduleItem } from './reminders-store'
+import { cancelScheduled, loadAhead, type NewItem, scheduleItem } from './reminders-store'
 import { whenLabel } from './time-rules'
 
 const nudgeOf = (id: string, body: string, at: Date): NudgeWish => ({
@@ -27,12 +27,10 @@ const nudgeOf = (id: string, body: string, at: Date): NudgeWish => ({
 export const syncReminders = (uid: string): Promise<number> =>
   layNudges('reminder:', async () => {
     if (!uid) return []
-    const items = await loadScheduled(uid, null)
+    const items = await loadAhead(uid, new Date())
     olderServer.isKnown = items.state === 'missing'
     if (items.state !== 'ready') return items.state === 'missing' ? [] : null
-    return items.value
-      .filter(({ status }) => status === 'pending')
-      .map(({ id, body, fireAt }) => nudgeOf(id, body, new Date(fireAt)))
+    return items.value.map(({ id, body, fire_at }) => nudgeOf(id, body, new Date(fire_at)))
   })
 
 const SAID = { remind_me: 'Reminder set for', remind_circle: 'Circle reminder set for', message: 'Scheduled for' }
