@@ -21,6 +21,8 @@ type Props = {
   autoFocus?: boolean
   /** Lines above the field: to whom one answers, who reads it. */
   above?: ReactNode
+  /** Lists among them, which scroll, give way to the field where a phone's keyboard leaves little room. */
+  shrinks?: boolean
   error?: string | null
   /** Buttons before the field. */
   start?: ReactNode
@@ -45,6 +47,7 @@ export function Composer({
   maxLength,
   autoFocus,
   above,
+  shrinks,
   error,
   start,
   within,
@@ -54,7 +57,7 @@ export function Composer({
 }: Props) {
   const look = useNotebook()
   return (
-    <ComposerBar above={above} error={error}>
+    <ComposerBar above={above} shrinks={shrinks} error={error}>
       {start && <View style={styles.start}>{start}</View>}
       <View style={styles.room}>
         <TextInput
@@ -84,14 +87,20 @@ export function Composer({
   )
 }
 
-type BarProps = Pick<Props, 'above' | 'error'> & { children: ReactNode }
+type BarProps = Pick<Props, 'above' | 'shrinks' | 'error'> & { children: ReactNode }
 
 /** The bar alone, for what stands there while nothing can be written. */
-export function ComposerBar({ above, error, children }: BarProps) {
+export function ComposerBar({ above, shrinks, error, children }: BarProps) {
   const look = useNotebook()
   const room = useEndRoom()
   return (
-    <View style={[styles.bar, { backgroundColor: look.page, borderColor: look.line, paddingBottom: room + 8 }]}>
+    <View
+      style={[
+        styles.bar,
+        shrinks && styles.shrinks,
+        { backgroundColor: look.page, borderColor: look.line, paddingBottom: room + 8 },
+      ]}
+    >
       {above}
       {!!error && (
         <View style={styles.error}>
@@ -185,8 +194,8 @@ export function ComposerButton({ label, onPress, ...face }: ButtonProps) {
 const grows = { fieldSizing: 'content' } as TextStyle
 
 const styles = StyleSheet.create({
-  // Above a phone's keyboard, lists that stand in it give way to the field.
-  bar: { flexShrink: 1, gap: 8, paddingTop: 8, paddingHorizontal: 12, borderTopWidth: 1 },
+  shrinks: { flexShrink: 1 },
+  bar: { gap: 8, paddingTop: 8, paddingHorizontal: 12, borderTopWidth: 1 },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   start: { minHeight: 42, flexDirection: 'row', alignItems: 'center', gap: 8 },
   // The line's own room is for forms.

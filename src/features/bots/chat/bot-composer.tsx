@@ -121,6 +121,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
       maxLength={MAX_WORDS}
       placeholder={hint}
       above={above}
+      shrinks
       error={problem}
       start={
         (hasCommands || hasReplies) && (
