@@ -108,6 +108,8 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await press(/^Write$/)
   await write('How would you tell this month in one line?', 'Slow, and good')
   await press('Save')
+  // It leads back once it is stored.
+  await page.waitForURL(({ pathname }) => pathname === '/')
   await open('/your-ramadan')
   await see('Eid al-Fitr')
   await see('Slow, and good')
