@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import type { Answer } from '@/core/data/answer'
 import type { Load } from '@/core/data/use-load'
@@ -46,10 +47,17 @@ function Row({ uid, item, action }: { uid: string; item: ScheduledItem; action: 
   const now = new Date(useNow())
   const { id, kind, body, fireAt, status } = item
   const isRefused = status === 'refused'
+  // Words that couldn't be sent stand nowhere else.
+  const [isWhole, setWhole] = useState(false)
   return (
     <View style={styles.row}>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={face(look, 'semibold', 15, { lineHeight: 21 })}>
+        <Text
+          selectable={isWhole}
+          numberOfLines={isWhole ? undefined : 1}
+          onPress={() => setWhole(true)}
+          style={face(look, 'semibold', 15, { lineHeight: 21 })}
+        >
           {body}
         </Text>
         <Text style={face(look, 'regular', 13.5, { color: isRefused ? look.danger : look.inkSoft, lineHeight: 19 })}>
