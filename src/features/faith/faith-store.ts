@@ -354,7 +354,7 @@ export async function deleteNotes(uid: string, of: 'ramadan' | 'prayers'): Promi
   // The phone's own copies tell of them as well.
   await Promise.all(['prayers:', 'day:', 'today:lines'].map((copies) => forgetCopiesOf(uid, copies)))
   if (of === 'ramadan') {
-    // What was typed and not saved, and which evenings were skipped.
+    // What was typed and not saved; among the copies is also which evenings were skipped.
     const keys = (await store.keys('wendlow:faith:draft:').catch(() => [])).filter(
       (key) => key.includes(uid) && !key.includes(':qaza:'),
     )

@@ -50,7 +50,8 @@ export function RamadanStrip({ uid, date, heavy }: Props) {
   if (!faith || !hijriYear || !asked.data) return null
   const hour = date === today ? new Date(now).getHours() : NO_HOUR
   const note = async (what: keyof Asked) => {
-    if (await noteAsked(uid, hijriYear, what, date)) await asked.reload()
+    await noteAsked(uid, hijriYear, what, date)
+    await asked.reload()
   }
   const common = { uid, date, hour, asked: asked.data, note }
   if (year) return <Strip key={date} {...common} faith={faith} year={year} isToday={date === today} heavy={heavy} />

@@ -22,7 +22,10 @@ type Typed = {
   /** The catalogue's thing that it is: its cover and year come with it. */
   hit: CatalogueHit | null
 }
-const EMPTY: Typed = { niche: 'anime', ownShelf: '', title: '', creator: '', status: 'doing', note: '', hit: null }
+type Chosen = Pick<Typed, 'niche' | 'status'>
+/** What wasn't chosen is as it was for the last thing: nobody has typed that, and no draft holds it. */
+type Draft = Omit<Typed, keyof Chosen> & { [part in keyof Chosen]: Chosen[part] | null }
+const EMPTY: Draft = { niche: null, ownShelf: '', title: '', creator: '', status: null, note: '', hit: null }
 
 const PAUSE_MS = 300
 
@@ -58,7 +61,9 @@ type Options = {
 export function useAddForm({ uid, items, find, onAdded }: Options) {
   const today = useToday()
   const draft = useDraft(`wendlow:library:draft:${uid}:add:sheet`, EMPTY)
-  const typed = draft.value
+  const [last, setLast] = useState<Chosen>({ niche: 'anime', status: 'doing' })
+  const { value } = draft
+  const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
   const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
   const action = useAction()
   /** What is looked for: nothing once something was taken. */
@@ -118,9 +123,9 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
       setTold(null)
       setSent(null)
       setLooked({ hits: '', titles: '' })
-      await draft.drop()
       // The next thing often goes to the same shelf.
-      draft.change({ niche: typed.niche, status })
+      setLast({ niche: typed.niche, status })
+      await draft.drop()
     }
     const tried = sent?.id === id ? sent.item : null
     setSent({ id, item })
