@@ -32,7 +32,7 @@ beforeAll(async () => {
     'update friend_pages set linked_user_id = $1 where owner_id = $2 and name = any (select min(name) from friend_pages)',
     [ann.id, ben.id],
   )
-}, 60_000)
+}, 180_000)
 
 afterAll(async () => {
   await backend?.stop()

@@ -1,6 +1,9 @@
 -- For a test: tries as a stranger whatever a request could reach, and tells what was open.
 create schema trial;
 
+-- What falls due while somebody tries would look as if they had done it.
+create or replace procedure run_due(inout failures text[] default '{}') language plpgsql as $$ begin end $$;
+
 /* What a table says about somebody, as one number. */
 create function trial.sum(_table regclass, _whose uuid) returns text language plpgsql as $$
 declare
