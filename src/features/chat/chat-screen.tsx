@@ -73,7 +73,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const key = thread ?? { uid, kind, id, channelId: null }
 
   const composer = useComposer<ChatMessage>(composerKey({ uid, kind, id }))
-  const facts = factsOf({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer })
+  const facts = factsOf({ uid, kind, id, opening, link, channelId: channel?.id ?? null, composer: composer.unsent })
   const { chat, title } = facts
   const names = namesOf(facts, messages)
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))

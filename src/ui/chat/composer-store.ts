@@ -96,6 +96,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
     text: () => state.text,
     /** Replaces the words, as a tool does. The caret goes to their end, or where it is told to. */
     write: (text: string, caret: number | null = null) => put(text, caret),
+    /** The new words alone, for tools: those of a message that is being edited are none of theirs. */
+    unsent: {
+      text: () => draft.state().value.text,
+      write: (text: string) => (own.editing ? draft.change({ text }) : put(text, null)),
+    },
     /** What was typed. The caret moves with it until the field tells where it is. */
     type(text: string): void {
       const grown = text.length - state.text.length

@@ -95,6 +95,7 @@ test('an edit leaves what was being written alone, and is no draft', async () =>
   composer.reply(ann)
   composer.edit(ben)
   composer.type('From Ben himself')
+  expect(composer.unsent.text()).toBe('Half a sent')
   expect(composer.state()).toMatchObject({ text: 'From Ben himself', replyTo: null })
   await composer.keep()
   expect(await readDraft(`wendlow:chat:draft:dm:${key.id}:me`)).toMatchObject({ text: 'Half a sent' })
