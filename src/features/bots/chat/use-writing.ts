@@ -1,9 +1,11 @@
+import { useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Answer } from '@/core/data/answer'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { uuidv4 } from '@/core/ids'
 import { useComposer } from '@/ui/chat/use-composer'
 import { warn } from '@/ui/haptics'
+import { toast } from '@/ui/motion-kit'
 import type { BotMessage } from '../records'
 import { BOT_REFUSALS } from '../refusals'
 import { changeMyWords, type Outgoing, sendToBot } from './talk-store'
@@ -53,12 +55,9 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     arrive()
   }, [messages])
 
-  const fail = (text: string) => {
-    warn()
-    say(text)
-  }
+  const screen = useNavigation()
   /** One at a time, and what it brought about shows before the next. */
-  const write = async (send: () => Promise<Answer<unknown>>, failed: OwnWords): Promise<boolean> => {
+  const write = async (send: () => Promise<Answer<unknown>>, failed: OwnWords, elsewhere: string): Promise<boolean> => {
     running.current = true
     say(null)
     setBusy(true)
@@ -67,12 +66,15 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
     running.current = false
     setBusy(false)
     if (answer.state === 'ready') return true
-    fail(failureWords(answer, failed))
+    warn()
+    say(failureWords(answer, failed))
+    // Whoever has left the chat by then hears of it where they are.
+    if (!screen.isFocused()) toast.show({ text: elsewhere })
     // It may have been blocked on another phone.
     if (answer.state === 'failed' && answer.why === 'refused') onRefused()
     return false
   }
-  const deliver = async (outgoing: Outgoing): Promise<boolean> => {
+  const deliver = async (outgoing: Outgoing, elsewhere: string): Promise<boolean> => {
     setWritten(ownMessage(outgoing))
     const send = async (): Promise<Answer<unknown>> => {
       const answer = await sendToBot(chatId, outgoing)
@@ -80,16 +82,16 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
       const isThere = holds(known.current, outgoing.id, outgoing.content)
       return isThere ? { state: 'ready', value: null } : answer
     }
-    const isSent = await write(send, NOT_SENT)
+    const isSent = await write(send, NOT_SENT, elsewhere)
     if (!isSent) setWritten(null)
     return isSent
   }
   const sendTyped = async () => {
     const words = composer.take('same')
-    if (words) composer.settle(await deliver(words))
+    if (words) composer.settle(await deliver(words, 'Not sent. It waits in its chat.'))
   }
   const saveChange = async (message: BotMessage, typed: string) => {
-    const isSaved = await write(() => changeMyWords(message.id, typed.trim()), NOT_CHANGED)
+    const isSaved = await write(() => changeMyWords(message.id, typed.trim()), NOT_CHANGED, NOT_CHANGED.otherwise)
     // What was typed since isn't saved yet.
     if (isSaved && composer.state().editing?.id === message.id && composer.text() === typed) composer.edit(null)
   }
@@ -112,7 +114,7 @@ export function useWriting({ uid, chatId, messages, refresh, say, onRefused }: A
       const isSame = unsure?.content === content && unsure.replyToId === replyToId
       const outgoing = { id: isSame ? unsure.id : uuidv4(), content, replyToId }
       setUnsure(outgoing)
-      if (!(await deliver(outgoing))) return
+      if (!(await deliver(outgoing, 'Not sent. Try again.'))) return
       setUnsure(null)
       if (composer.state().replyTo === replyTo) composer.reply(null)
     },
