@@ -173,6 +173,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
     arrived(id: string): void {
       const { text, last } = draft.state().value
       if (last?.id !== id) return
+      // What is written next answers nobody.
+      if (own.replyTo && own.replyTo.id === last.answers?.id) own = { ...own, replyTo: null }
       draft.change({ text: text.startsWith(last.text) ? text.slice(last.text.length).trimStart() : text, last: null })
     },
   }

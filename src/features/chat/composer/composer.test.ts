@@ -79,13 +79,14 @@ test('where the newest words go over the first, they keep their id', async () =>
 test('what shows among the messages needs no second sending', async () => {
   const composer = await opened()
   composer.type('Hi')
+  composer.reply(ann)
   const { id = '' } = composer.take() ?? {}
   composer.type('How are you?')
   expect(composer.last()).toBeNull()
   composer.settle(false)
-  expect(composer.last()?.id).toBe(id)
+  expect([composer.last()?.id, composer.state().replyTo]).toEqual([id, ann])
   composer.arrived(id)
-  expect([composer.text(), composer.last()]).toEqual(['How are you?', null])
+  expect([composer.text(), composer.last(), composer.state().replyTo]).toEqual(['How are you?', null, null])
 })
 
 test('an edit leaves what was being written alone, and is no draft', async () => {
