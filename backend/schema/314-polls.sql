@@ -17,7 +17,6 @@ create table if not exists circle_polls (
 create index if not exists circle_polls_newest on circle_polls (circle_id, created_at desc);
 create index if not exists circle_polls_creator on circle_polls (creator_id);
 
-select amend('circle_poll_options', 'votes without their accounts', 'alter table circle_poll_options add nameless int not null default 0');
 create table if not exists circle_poll_options (
   poll_id uuid not null references circle_polls on delete cascade,
   idx int not null check (idx between 0 and 9),

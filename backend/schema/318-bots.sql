@@ -90,7 +90,6 @@ select own_rows('bot_messages', _read_only => true);
 
 -- Taps on a bot's buttons, and its answers to them. They hang on the chat, as what follows does: a link to each message would be
 -- looked up for every one of them when a bot that wrote for years is deleted, and take too long.
-select amend('bot_updates', 'they hang on their chat', 'drop table bot_updates, bot_presses');
 create table if not exists bot_presses (
   id uuid primary key default gen_random_uuid(),
   chat_id uuid not null references bot_chats on delete cascade,
