@@ -131,6 +131,18 @@ test('what two phones finish was finished once, and what another one moved on mo
   ])
 })
 
+test('a line that breaks between a move and its story leaves no gap in it', async () => {
+  const book = await shelve('Dune')
+  const real = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    if (!String(input).includes('library_events')) return real(input, init)
+    globalThis.fetch = real
+    throw new TypeError('fetch failed')
+  }
+  must(await moveItem(me.id, book, 'done', today))
+  expect(must(await loadStory(book.id)).map(({ to_status }) => to_status)).toEqual(['planned', 'done'])
+})
+
 test('two quick labels are both there, and what the server refuses has its sentence', async () => {
   const { id } = await shelve('Dune')
   const label = (tag: string) => changeList(id, 'labels', (stored) => withTag(stored, tag, 12))
