@@ -41,9 +41,18 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await open(`/entry/${page}`)
   await see('Are you warm now?')
   await press('Reply to Eve')
+  await see('Replying to Eve')
+  await press('Replying to Eve')
+  await stage.page.getByRole('button', { name: 'Reply to Eve' }).last().click()
   await write('Reply to Eve…', 'Yes, we moved')
+  // Begun for one person, it stays for them: also when the page is left and opened again.
+  await open('/two')
+  await open(`/entry/${page}`)
+  await see('Privately to Eve')
   await press('Send')
   await see('Yes, we moved')
+  const answered = await person.client.from('entry_comments').select('visibility').eq('body', 'Yes, we moved')
+  if (`${answered.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Everybody reads it')
   // What the writer reports is out of their sight at once, and stays so.
   await press(/^Report$/)
   await press(/Spam/)

@@ -2,6 +2,8 @@ import type { CommunityPost, CommunityReply } from './types'
 
 export const MEMBER_NAME = 'A member'
 export const MEMBER_NAME_MINE = 'You, as a member'
+/** In the place of what somebody wrote who has left since. */
+export const GONE_WORDS = 'These words left with whoever wrote them.'
 export const MEMBER_HINT_THOUGHT =
   'Others see “A member”, not your name or photo. You can still delete it. The Wendlow team can still see it is you.'
 export const MEMBER_HINT_COMMUNITY =

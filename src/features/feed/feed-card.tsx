@@ -21,10 +21,15 @@ import { type FeedItem, feedAge } from './feed-store'
 
 const DOUBLE_TAP_MS = 320
 
-type Props = { uid: string; item: FeedItem; onMore: () => void }
+type Props = {
+  uid: string
+  item: FeedItem
+  onMore: () => void
+  onReacted: (kind: string, on: boolean) => void
+}
 
 /** One shared page or thought. */
-export function FeedCard({ uid, item, onMore }: Props) {
+export function FeedCard({ uid, item, onMore, onReacted }: Props) {
   const look = useNotebook()
   const now = useNow()
   const isPage = item.kind === 'entry'
@@ -34,6 +39,7 @@ export function FeedCard({ uid, item, onMore }: Props) {
     id: item.id,
     myKinds: item.my_kinds,
     isMine: item.mine,
+    onStored: onReacted,
   })
   const [pops, setPops] = useState(0)
   const tappedAt = useRef(0)

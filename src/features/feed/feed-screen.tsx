@@ -51,7 +51,14 @@ export default function Feed() {
           </>
         }
         data={feed.items.map((item) => ({ ...item, id: `${item.kind}:${item.id}`, item }))}
-        renderItem={({ item: { item } }) => <FeedCard uid={uid} item={item} onMore={() => setHeld(item)} />}
+        renderItem={({ item: { item } }) => (
+          <FeedCard
+            uid={uid}
+            item={item}
+            onMore={() => setHeld(item)}
+            onReacted={(kind, on) => feed.noteReaction(item, kind, on)}
+          />
+        )}
         ListFooterComponent={
           feed.load.data?.state === 'ready' ? (
             <View style={styles.foot}>

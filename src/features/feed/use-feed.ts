@@ -34,8 +34,21 @@ export function useFeed(uid: string, circles: boolean) {
       { failed: "Couldn't load more", feel: 'none' },
     )
 
+  /** A row that was scrolled away begins with what the list knows of it. */
+  const noteReaction = (to: FeedItem, kind: string, on: boolean) => {
+    const noted = (week: FeedItem[]) =>
+      week.map((item) => {
+        if (item.id !== to.id || item.kind !== to.kind) return item
+        const others = item.my_kinds.filter((one) => one !== kind)
+        return { ...item, my_kinds: on ? [...others, kind] : others }
+      })
+    load.change((data) => (data.state === 'ready' ? { ...data, value: noted(data.value) } : data))
+    setOlder((before) => ({ ...before, weeks: before.weeks.map(noted) }))
+  }
+
   return {
     load,
+    noteReaction,
     items,
     /** Some week had more than it shows. */
     isCut: weeks.some((week) => week.length >= WEEK_ITEMS),

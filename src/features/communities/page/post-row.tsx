@@ -10,7 +10,7 @@ import { Card } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
 import { Soft } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { authorName, holdSentence } from '../names'
+import { authorName, GONE_WORDS, holdSentence } from '../names'
 import type { CommunityPost } from '../types'
 
 const feelingWords = (feeling: string) => (isMood(feeling) ? `${MOOD_EMOJI[feeling]} ${MOOD_LABEL[feeling]}` : feeling)
@@ -49,7 +49,7 @@ export function PostRow({ post, tag, showsNoted, hasNews, isPinned }: Props) {
         )}
         <View style={styles.line}>
           <Text numberOfLines={2} style={face(look, 'bold', 16.5, { flex: 1, lineHeight: 23 })}>
-            {post.title}
+            {post.title || GONE_WORDS}
           </Text>
           {hasNews && (
             <View

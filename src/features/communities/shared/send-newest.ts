@@ -26,13 +26,17 @@ export async function sendNewest<T extends object, Row>(
   const { tried, ...words } = value
   const print = uuidOf(JSON.stringify(words))
   let row = tried?.row ?? 0
+  let hasNewer = false
   if (tried && tried.words !== print) {
+    const before = JSON.stringify(draft.change({}))
     const back = await withdraw(draft.idFor(`row ${row}`))
+    hasNewer = JSON.stringify(draft.change({})) !== before
     const isBack = back.state === 'ready' || (back.state === 'failed' && back.why === 'gone')
     if (!isBack) return { answer: back.state === 'failed' ? back : failed('refused'), sent: value }
     row += 1
   }
-  const sent = draft.change({ tried: { row, words: print } } as Partial<T & Tried>)
+  const kept = draft.change({ tried: { row, words: print } } as Partial<T & Tried>)
   await draft.keep()
-  return { answer: await send(draft.idFor(`row ${row}`), words as unknown as T), sent }
+  // What was typed while the first row was being withdrawn isn't sent with this one, and stays.
+  return { answer: await send(draft.idFor(`row ${row}`), words as unknown as T), sent: hasNewer ? value : kept }
 }

@@ -14,6 +14,8 @@ type Props = {
   myKinds: readonly string[]
   /** Nobody reacts to what is theirs. */
   isMine: boolean
+  /** Tells what is stored now, where a list must know it when it draws this row anew. */
+  onStored?: (kind: string, on: boolean) => void
 }
 
 type Presses = Readonly<Record<string, boolean>>
@@ -24,7 +26,7 @@ const withPresses = (kinds: readonly string[], presses: Presses): string[] => [
 ]
 
 /** The person's own reactions to one thing: shown at once, and the last press counts. */
-export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
+export function useReactions({ uid, of, id, myKinds, isMine, onStored }: Props) {
   const told = `${id} ${[...myKinds].sort()}`
   /** What the server tells while a press is under way doesn't know of it yet. */
   const begin = (underWay: Presses) => ({
@@ -58,6 +60,7 @@ export function useReactions({ uid, of, id, myKinds, isMine }: Props) {
     })
     if (stored === undefined) return
     if (error) warn()
+    onStored?.(kind, stored)
     setState((now) => {
       // A list may have given this row to something else meanwhile.
       if (now.id !== id) return now

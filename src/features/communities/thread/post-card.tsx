@@ -10,15 +10,12 @@ import { Icon } from '@/ui/icon'
 import { Card, Chip, QuietButton } from '@/ui/notebook-kit'
 import { ChipRow, ErrorLine, LinkText, Soft } from '@/ui/screen-kit'
 import { Tag } from '@/ui/theme-kit'
-import { authorName } from '../names'
+import { authorName, GONE_WORDS } from '../names'
 import { AuthorLine } from '../shared/author-line'
 import { CARE } from '../shared/reactions-store'
 import { useReactions } from '../shared/use-reactions'
 import type { CommunityPost } from '../types'
 import type { Care } from './thread-store'
-
-/** In the place of what somebody wrote who has left since. */
-export const GONE_WORDS = 'These words left with whoever wrote them.'
 
 type Props = {
   uid: string

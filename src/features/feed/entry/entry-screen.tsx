@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -21,8 +21,8 @@ import { opening } from '@/ui/screen/open-path'
 import { ErrorLine, go, goBack, LinkText, Soft } from '@/ui/screen-kit'
 import { EmptyState } from '@/ui/states'
 import { loadEntry, noteLook, type SharedEntry } from './entry-store'
-import { EntryReplies, type Target } from './replies'
-import { ReplyComposer } from './reply-composer'
+import { EntryReplies } from './replies'
+import { ReplyComposer, useReply } from './reply-composer'
 
 /** A diary page that somebody shared, with what others answered. */
 export default function EntryScreen() {
@@ -35,7 +35,7 @@ export default function EntryScreen() {
   ])
   const page = load.data?.state === 'ready' ? load.data.value : null
   const isMine = page?.user_id === uid
-  const [target, setTarget] = useState<Target | null>(null)
+  const draft = useReply(uid, id)
   const shownId = page?.id
 
   useEffect(() => {
@@ -56,19 +56,14 @@ export default function EntryScreen() {
       failed="Couldn't load this page"
       composer={
         page && page.comment_mode !== 'off' ? (
-          <ReplyComposer
-            key={page.id}
-            uid={uid}
-            page={page}
-            target={target}
-            onTarget={setTarget}
-            onSent={load.reload}
-          />
+          <ReplyComposer key={page.id} uid={uid} page={page} draft={draft} onSent={load.reload} />
         ) : undefined
       }
     >
       {page && <SharedPage uid={uid} page={page} isMine={isMine} />}
-      {page && <EntryReplies uid={uid} page={page} onReply={setTarget} onChanged={load.reload} />}
+      {page && (
+        <EntryReplies uid={uid} page={page} onReply={(target) => draft.change({ target })} onChanged={load.reload} />
+      )}
       {load.data?.state === 'ready' && !page && (
         <EmptyState
           icon="moon-outline"

@@ -6,23 +6,26 @@ import { Composer, Soft, useAction } from '@/ui/screen-kit'
 import { deleteReply, type SharedEntry, sendReply, type Visibility } from './entry-store'
 import type { Target } from './replies'
 
+type Words = { text: string; visibility: Visibility; target: Target | null }
+
+/** One's answer to a page. It keeps whom it answers: what was meant for one person must never go to everybody. */
+export const useReply = (uid: string, entryId: string) =>
+  useDraft<Words & Tried>(`wendlow:entry:draft:reply:${uid}:${entryId}`, {
+    text: '',
+    visibility: 'public',
+    target: null,
+  })
+
 type Props = {
   uid: string
   page: SharedEntry
-  target: Target | null
-  onTarget: (target: Target | null) => void
+  draft: ReturnType<typeof useReply>
   onSent: () => Promise<unknown>
 }
 
-type Words = { text: string; visibility: Visibility; parentId: string | null }
-
 /** Answers a page, for everybody or for its writer alone. */
-export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
-  const draft = useDraft<Words & Tried>(`wendlow:entry:draft:reply:${uid}:${page.id}`, {
-    text: '',
-    visibility: 'public',
-    parentId: null,
-  })
+export function ReplyComposer({ uid, page, draft, onSent }: Props) {
+  const { target } = draft.value
   const action = useAction()
   const mode = page.is_published ? (page.comment_mode ?? 'both') : 'private'
   const chosen = mode === 'both' ? draft.value.visibility : mode === 'public' ? 'public' : 'private'
@@ -32,10 +35,10 @@ export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
     let sent = draft.value
     const write = async () => {
       // Words that a try without an answer has left for everybody are withdrawn before they go to the writer alone.
-      const reply = { ...draft.value, visibility, parentId: target?.id ?? null }
+      const reply = { ...draft.value, visibility }
       const tried = await sendNewest(draft, reply, {
-        send: (id, { text, visibility, parentId }: typeof reply) =>
-          sendReply(id, { entryId: page.id, uid, parentId, visibility, body: text }),
+        send: (id, { text, visibility, target }: typeof reply) =>
+          sendReply(id, { entryId: page.id, uid, parentId: target?.id ?? null, visibility, body: text }),
         withdraw: deleteReply,
       })
       sent = tried.sent
@@ -50,7 +53,6 @@ export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
       },
       after: async () => {
         await draft.drop(sent)
-        onTarget(null)
         return onSent()
       },
     })
@@ -61,7 +63,7 @@ export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
       removes
       icon={target.visibility === 'private' ? 'lock-closed' : 'arrow-undo'}
       label={target.visibility === 'private' ? `Privately to ${target.name}` : `Replying to ${target.name}`}
-      onPress={() => onTarget(null)}
+      onPress={() => draft.change({ target: null })}
     />
   ) : mode === 'both' ? (
     <>
@@ -88,7 +90,8 @@ export function ReplyComposer({ uid, page, target, onTarget, onSent }: Props) {
       value={draft.value.text}
       onChangeText={(text) => {
         action.say(null)
-        draft.change({ text })
+        // Who reads it is settled with the words, also where the page is shared with everybody meanwhile.
+        draft.change(target ? { text } : { text, visibility: chosen })
       }}
       placeholder={
         target
