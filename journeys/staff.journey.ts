@@ -50,3 +50,51 @@ journey('Staff pass the second step, make a reported page private and answer for
   await bob.open('/notifications')
   await bob.see(/A page you shared was made private again. The reason: No selling, no spam/)
 })
+
+journey('What staff take down leaves open chats at once, and comes back when they change their mind', async (ada) => {
+  const { supabaseUrl: url } = ada.person.client as unknown as { supabaseUrl: string }
+  const ben = await ada.another('Ben')
+  const { client, id } = ada.person
+  const { data: circle } = await client
+    .rpc('create_circle_v2', { circle_name: 'Crew' })
+    .single<{ id: string; join_code: string }>()
+  await ben.person.client.rpc('join_circle', { code: circle?.join_code })
+  const asked = { _circle: circle?.id, _channel: null, _question: 'Tea or milk?', _options: ['Tea', 'Milk'] }
+  const { data: poll } = await client.rpc('create_circle_poll', { ...asked, _anonymous: false, _closes_at: null })
+  const [post] = await operate(
+    `select private.say_in_circle($1, null, null, 'Reminder from Ada: Hurtful words', jsonb_build_object('by', $2::text)) as id`,
+    [circle?.id, id],
+    url,
+  )
+  const decide = (what: string, type: string, item: unknown) =>
+    operate(`select private.${what}($1, $2::text${what === 'take_down' ? ', null' : ''})`, [type, item], url)
+  const gone = (who: typeof ada, text: string) => who.page.getByText(text).first().waitFor({ state: 'detached' })
+
+  const chat = `/chat/${circle?.id}?kind=circle&title=Crew`
+  await ada.open(chat)
+  await ben.open(chat)
+  await ben.see('Tea or milk?')
+  await ben.see(/Hurtful words/)
+  await decide('take_down', 'poll', poll)
+  await gone(ben, 'Tea or milk?')
+  await decide('take_down', 'circle_message', post?.id)
+  await gone(ben, 'Hurtful words')
+  await ada.see('Tea or milk?')
+  await ben.open('/messages')
+  await ben.see('Crew')
+  await gone(ben, 'Hurtful words')
+  await ben.open(chat)
+  await decide('put_back', 'poll', poll)
+  await ben.see('Tea or milk?')
+
+  const note = '00000000-0000-4000-8000-0000000000a1'
+  const path = `${circle?.id}/${id}/${note}.m4a`
+  await client.from('walkie_notes').insert({ id: note, circle_id: circle?.id, sender_id: id, duration_ms: 2000, path })
+  await ben.open(`${chat}&walkie=1`)
+  const voice = ben.page.getByRole('button', { name: /, 2 s$/ })
+  await voice.waitFor()
+  await decide('take_down', 'walkie_note', note)
+  await voice.waitFor({ state: 'detached' })
+  await decide('put_back', 'walkie_note', note)
+  await voice.waitFor()
+})

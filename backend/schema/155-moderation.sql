@@ -367,7 +367,8 @@ begin
   select w.item_type, w.target_type, w.target_id, w.ids,
     case when w.reasons && '{self_harm,crisis}' then 0 else 1 end, w.reasons, w.times, w.first_at,
     left(coalesce(w.words, k.words), 200),
-    w.item_type = 'report' and w.target_type <> 'concern' and k.words is null and coalesce(cardinality(k.files), 0) = 0,
+    w.item_type = 'report' and w.target_type <> 'concern' and k.words is null and coalesce(cardinality(k.files), 0) = 0
+      and not exists (select from private.item_of(w.target_type, w.target_id)),
     coalesce(w.writer, k.author_id), private.name_of(coalesce(w.writer, k.author_id))
   from waiting w
   left join reported_items k on (k.target_type, k.target_id) = (w.target_type, w.target_id)
@@ -422,6 +423,7 @@ begin
       where target_user_id = _author and action in ('remove', 'unpublish', 'hide', 'preserve')),
     'restriction', private.pause_words(_pause),
     'state', (select state from private.item_of(_type, _id)),
+    'files', coalesce(cardinality(_kept.files), 0),
     'reports', (select coalesce(jsonb_agg(jsonb_build_object('id', r.id, 'reason', r.reason, 'status', r.status,
         'details', r.details, 'created_at', r.created_at, 'reporter', private.name_of(r.reporter_id)) order by r.created_at desc), '[]')
       from reports r where r.target_type = _type and coalesce(r.target_id, r.id::text) = _id),

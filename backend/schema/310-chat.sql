@@ -608,6 +608,58 @@ select make_live('message_emoji_reactions', 'readers_of_reaction');
 select make_live('circle_message_reactions', 'readers_of_circle_reaction');
 select make_live('conversation_members', 'readers_of_conversation_member');
 
+-- What staff took down or gave back within a day. Its readers are told of no change to a row that they may read no longer, so
+-- they are told of this one, and their phones ask anew.
+create table if not exists taken_down (
+  item_id uuid primary key,
+  circle_id uuid references circles on delete cascade,
+  conversation_id uuid references conversations on delete cascade,
+  -- Whoever wrote it notices nothing.
+  author_id uuid,
+  changed_at timestamptz not null default now()
+);
+create index if not exists taken_down_circle on taken_down (circle_id);
+create index if not exists taken_down_conversation on taken_down (conversation_id);
+create index if not exists taken_down_old on taken_down (changed_at);
+select shared_rows('taken_down', _read => '{item_id, circle_id, conversation_id, changed_at}');
+create policy "others in the chat hear of it" on taken_down for select to authenticated
+  using (author_id is distinct from (select auth.uid()) and (
+    circle_id in (select private.my_circles()) or conversation_id in (select mine.id from private.my_talks_since() mine)
+  ));
+create or replace function readers_of_taken_down(_row taken_down) returns uuid[]
+language sql stable security definer set search_path = public as $$
+  select array_agg(user_id) from (
+    select user_id from circle_members where circle_id = _row.circle_id
+    union all select user_id from conversation_members where conversation_id = _row.conversation_id
+  ) there where user_id is distinct from _row.author_id
+$$;
+select make_live('taken_down', 'readers_of_taken_down');
+
+create or replace function tell_taken_down() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _row constant jsonb := to_jsonb(new);
+begin
+  insert into taken_down (item_id, circle_id, conversation_id, author_id)
+  values (new.id, (_row ->> 'circle_id')::uuid, (_row ->> 'conversation_id')::uuid,
+    coalesce(_row ->> 'user_id', _row ->> 'sender_id')::uuid)
+  on conflict (item_id) do update set changed_at = now();
+  return null;
+end $$;
+/* Tells of it for a table of what is said in chats. */
+create or replace function private.tells_taken_down(_table regclass) returns void language plpgsql as $$
+begin
+  execute format('create or replace trigger tell_taken_down after update of removed_at on %s for each row
+    when ((new.removed_at is null) <> (old.removed_at is null)) execute function tell_taken_down()', _table);
+end $$;
+select private.tells_taken_down('messages');
+select private.tells_taken_down('circle_messages');
+
+create or replace function due_taken_down() returns void language plpgsql security definer set search_path = public as $$
+begin
+  if not coalesce(private.is_time_for('told removals', '1 hour'), false) then return; end if;
+  delete from taken_down where changed_at < now() - interval '1 day';
+end $$;
+
 /* The id that a text is, if it is one. */
 create or replace function private.id_in(_text text) returns uuid language sql immutable as $$
   select case when _text ~ '^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$' then _text::uuid end

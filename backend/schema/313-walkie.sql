@@ -90,6 +90,8 @@ begin
 end $$;
 select make_live('walkie_notes', 'readers_of_walkie_note');
 select make_live('dm_walkie_notes', 'readers_of_dm_walkie_note');
+select private.tells_taken_down('walkie_notes');
+select private.tells_taken_down('dm_walkie_notes');
 
 -- Their files ------------------------------------------------------------------------------------------------------
 

@@ -203,7 +203,7 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
     ),
     array(
       select s.id from circle_messages s
-      where s.circle_id = c.id and s.removed_at > now() - interval '90 days' and s.user_id <> me.user_id
+      where s.circle_id = c.id and s.removed_at > now() - interval '90 days' and s.user_id is distinct from me.user_id
     ),
     null::jsonb, null::timestamptz, false,
     me.role, me.history_from,

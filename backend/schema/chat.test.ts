@@ -254,6 +254,15 @@ test('staff take a message down for everybody but its writer, and put it back', 
   expect([await counts(bob), (await inbox(bob))[0].last_body]).toEqual([[], null])
   const opening = await bob.client.rpc('chat_opening', { _kind: 'circle', _id: circle }).single<{ removed: string[] }>()
   expect(opening.data?.removed).toEqual([id])
+  // Its readers hear of it, and its writer doesn't.
+  const told = (who: Person) => who.client.from('taken_down').select('item_id').eq('item_id', id)
+  expect([(await told(bob)).data, (await told(ann)).data, (await told(eve)).data]).toEqual([[{ item_id: id }], [], []])
+  expect(
+    await operate(
+      `select readers from realtime.changes where table_name = 'taken_down' and new_row ->> 'item_id' = $1`,
+      [id],
+    ),
+  ).toEqual([{ readers: [bob.id] }])
   await operate(`select private.put_back_circle_message($1)`, [id])
   expect(await read(bob, 'circle_messages')).toEqual(['Buy this'])
 })

@@ -107,6 +107,20 @@ test('an item is decided once, its author is told why and asks for a second look
   expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
 })
 
+test('a voice without words isn’t taken for one that is gone', async () => {
+  const { data: circle } = await bob.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const id = crypto.randomUUID()
+  const path = `${circle?.id}/${bob.id}/${id}.m4a`
+  await bob.client.storage.from('walkie-notes').upload(path, new Blob(['voice'], { type: 'audio/mp4' }))
+  await bob.client
+    .from('walkie_notes')
+    .insert({ id, circle_id: circle?.id, sender_id: bob.id, duration_ms: 2000, path })
+  await report(ann, id, 'harassment', { target_type: 'walkie_note' })
+  expect(await inQueue(owner, id)).toMatchObject([{ gone: false, author_name: 'Bob' }])
+  const opened = await call(owner, 'admin_open_item', { _type: 'walkie_note', _id: id, _why: 'review' })
+  expect(opened).toMatchObject({ content: null, state: 'shown', files: 1 })
+})
+
 test('a pause keeps the item waiting, and lifting one says what is left', async () => {
   const page = await sharedPage(bob)
   await report(ann, page, 'spam')

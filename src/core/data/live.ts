@@ -38,6 +38,16 @@ export function listenToRows(wanted: readonly LiveRows[], { change, catchUp }: L
   }
 }
 
+/**
+ * Hears when staff take something down in a chat, or give it back: of the row itself nothing is told to those who may read it no
+ * longer. It has a line of its own, since an older server doesn't know its table.
+ */
+export const listenToRemovals = (filter: string | undefined, hear: () => void): (() => void) =>
+  listenToRows([{ table: 'taken_down', filter }], {
+    change: ({ event }) => event !== 'DELETE' && hear(),
+    catchUp: () => {},
+  })
+
 type RoomEvents = {
   /** What others send each other here, by its name. */
   hear?: Record<string, (payload: Record<string, unknown>) => void>

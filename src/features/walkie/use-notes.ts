@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
-import { listenToRows } from '@/core/data/live'
+import { listenToRemovals, listenToRows } from '@/core/data/live'
 import { useLoad } from '@/core/data/use-load'
 import { loadBlocked } from '@/features/safety/blocks'
 import { isHidden } from '@/features/safety/hide-list'
@@ -25,6 +25,8 @@ export function useNotes(uid: string, place: WalkiePlace, onNew: (notes: WalkieN
       listenToRows([{ table, filter: `${column}=eq.${place.id}` }], { change: () => hear(), catchUp: () => catchUp() }),
     [table, column, place.id],
   )
+
+  useEffect(() => listenToRemovals(`${column}=eq.${place.id}`, () => hear()), [column, place.id])
 
   const all = load.data?.state === 'ready' ? load.data.value : null
   const notes = all?.filter(({ id }) => !isHidden(hidden.data, report, id)) ?? null

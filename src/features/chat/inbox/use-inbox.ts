@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import { withValue } from '@/core/data/answer'
 import { changed } from '@/core/data/changed'
 import { failureWords } from '@/core/data/failure-words'
-import { listenToRows } from '@/core/data/live'
+import { listenToRemovals, listenToRows } from '@/core/data/live'
 import { useLoad } from '@/core/data/use-load'
 import { useVisit } from '@/core/use-visit'
 import { warn } from '@/ui/haptics'
@@ -36,10 +36,15 @@ export function useInbox(uid: string) {
     useCallback(() => {
       if (!uid) return
       // The server tells of those messages alone that the person may read.
-      return listenToRows([{ table: 'messages' }, { table: 'circle_messages' }], {
+      const stop = listenToRows([{ table: 'messages' }, { table: 'circle_messages' }], {
         change: ({ table }) => changed(table),
         catchUp: () => void reload(),
       })
+      const stopRemovals = listenToRemovals(undefined, () => void reload())
+      return () => {
+        stopRemovals()
+        stop()
+      }
     }, [uid, reload]),
   )
 

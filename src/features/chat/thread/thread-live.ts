@@ -1,5 +1,5 @@
 import { onChanged, type TableName } from '@/core/data/changed'
-import { listenToRows, type RowChange } from '@/core/data/live'
+import { listenToRemovals, listenToRows, type RowChange } from '@/core/data/live'
 import type { ThreadKey } from './chat-message'
 import { messageOf, TABLES } from './rows'
 import { refresh, take, threadsInView } from './thread-store'
@@ -59,6 +59,11 @@ function listen(chat: ChatKey) {
       hasStood = true
     },
   })
+  // What is out of sight is told with the chat's opening.
+  const stopRemovals = listenToRemovals(filter, () => {
+    for (const ear of ears) ear(null)
+    waiting ??= setTimeout(refreshAll, SOON_MS)
+  })
   // What a tool has said here, such as a poll, shows also where no line stands.
   const stopFollowing = onChanged((tables) => {
     if (tables.has(messages)) waiting ??= setTimeout(refreshAll, SOON_MS)
@@ -68,6 +73,7 @@ function listen(chat: ChatKey) {
     stop() {
       clearTimeout(waiting)
       stopFollowing()
+      stopRemovals()
       stop()
     },
   }

@@ -71,6 +71,8 @@ const threads = new Map<string, Thread>()
 type ChatKey = Pick<ThreadKey, 'uid' | 'kind' | 'id'>
 /** Messages that somebody doesn't see, though they are there: hidden by themselves, or taken down. */
 const outOfSight = new Map<string, Set<string>>()
+/** By chat: those that the server told of. */
+const toldOutOfSight = new Map<string, readonly string[]>()
 const sightOf = ({ uid, kind }: ChatKey) => `${uid}:${kind}`
 /** Up to when somebody has cleared a chat on this phone. */
 const cleared = new Map<string, string>()
@@ -128,6 +130,16 @@ export function putOutOfSight(chat: ChatKey, ids: readonly string[]) {
   for (const id of added) hidden.add(id)
   outOfSight.set(sightOf(chat), hidden)
   for (const thread of threadsOf(chat)) show(thread)
+}
+
+/** All of a chat that the server keeps out of sight just now. What it did before and doesn't any more was given back. */
+export function setOutOfSight(chat: ChatKey, ids: readonly string[]) {
+  const now = new Set(ids)
+  const back = (toldOutOfSight.get(chatOf(chat)) ?? []).filter((id) => !now.has(id))
+  toldOutOfSight.set(chatOf(chat), ids)
+  for (const id of back) outOfSight.get(sightOf(chat))?.delete(id)
+  putOutOfSight(chat, ids)
+  if (back.length > 0) for (const thread of threadsOf(chat)) show(thread)
 }
 
 /** Whether somebody hid a message, or staff took it down: an answer to it doesn't show it either. */

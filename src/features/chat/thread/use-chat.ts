@@ -7,7 +7,7 @@ import { mentionsUser } from '@/features/circles/chat/mentions'
 import type { ChatKind, ThreadKey } from './chat-message'
 import { type Channel, generalOf, type Opening, readOpening } from './opening'
 import { listenToChat } from './thread-live'
-import { clearUntil, closeThread, putOutOfSight, shownOf } from './thread-store'
+import { clearUntil, closeThread, setOutOfSight, shownOf } from './thread-store'
 
 const FOLLOWS = [
   'circles',
@@ -49,7 +49,7 @@ export function useChat(uid: string, kind: ChatKind, id: string, wanted?: string
 
   const outOfSight = opening?.outOfSight
   useEffect(() => {
-    if (outOfSight) putOutOfSight({ uid, kind, id }, outOfSight)
+    if (outOfSight) setOutOfSight({ uid, kind, id }, outOfSight)
   }, [uid, kind, id, outOfSight])
   // Deleted on another phone, and back since.
   const deletedAt = kind === 'dm' ? opening?.historyFrom : null

@@ -102,7 +102,13 @@ function Content({ item }: { item: ReviewItem }) {
     <Card>
       <CardHead title="Content" />
       {item.content === null ? (
-        <Soft text="Already gone. Dismiss closes the reports." />
+        <Soft
+          text={
+            item.state || item.files
+              ? "No words, only a recording or picture. It doesn't open on a phone: go by what the reports say."
+              : 'Already gone. Dismiss closes the reports.'
+          }
+        />
       ) : (
         <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
           {htmlToText(item.content)}

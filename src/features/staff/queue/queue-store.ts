@@ -47,6 +47,9 @@ type Told = { created_at: string }
 /** One item with all that helps to decide. Its opening is written into the log. */
 export type ReviewItem = {
   content: string | null
+  /** Null: its row is gone. Its words and files may have been kept. */
+  state: string | null
+  files?: number
   author_id: string | null
   author_name: string | null
   author_username: string | null
