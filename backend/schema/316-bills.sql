@@ -41,6 +41,16 @@ select shared_rows('circle_bill_shares');
 create policy "whoever sees a bill sees its parts" on circle_bill_shares for select to authenticated
   using (user_id = (select auth.uid()) or bill_id in (select id from circle_bills));
 
+create or replace function private.bills_of_my_parts() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select bill_id from circle_bill_shares where user_id = auth.uid()
+$$;
+grant execute on function private.bills_of_my_parts to authenticated;
+/* What the caller's own parts are of, for the copy of their data: also where they have left the circle. */
+create or replace view my_billed with (security_barrier) as
+  select id, title, currency, total_minor, created_at from circle_bills where id in (select private.bills_of_my_parts());
+grant select on my_billed to authenticated;
+
 -- Reading -----------------------------------------------------------------------------------------------------------
 
 /*

@@ -65,6 +65,16 @@ create table if not exists bot_chats (
 create index if not exists bot_chats_user on bot_chats (user_id);
 select own_rows('bot_chats', _read_only => true);
 
+create or replace function private.bots_of_my_chats() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select bot_id from bot_chats where user_id = auth.uid()
+$$;
+grant execute on function private.bots_of_my_chats to authenticated;
+/* Whom the caller has a chat with, for the copy of their data. Of others' bots the table itself shows nothing. */
+create or replace view my_bots_met with (security_barrier) as
+  select id, username, name from bots where id in (select private.bots_of_my_chats());
+grant select on my_bots_met to authenticated;
+
 create table if not exists bot_messages (
   id uuid primary key default gen_random_uuid(),
   chat_id uuid not null,

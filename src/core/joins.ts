@@ -79,8 +79,8 @@ export type Echo = {
 
 export type OwnTable = {
   name: string
-  /** The column that holds the person's id; "user_id" unless said. */
-  owner?: string
+  /** The column that holds the person's id; "user_id" unless said. Of several, a row is theirs by any. */
+  owner?: string | readonly string[]
   columns?: string
   /**
    * Columns that tell a person's rows apart and never change; "created_at" and "id" unless said. Rows are read in their

@@ -11,7 +11,15 @@ export default {
     },
   },
   tables: [
-    { name: 'circle_bills', owner: 'created_by' },
-    { name: 'circle_bill_shares', order: ['bill_id'] },
+    {
+      name: 'circle_bills',
+      owner: ['created_by', 'paid_by'],
+      columns: '*, parts:circle_bill_shares(share_minor, settled_at, person:users!user_id(display_name))',
+    },
+    {
+      name: 'circle_bill_shares',
+      columns: '*, bill:my_billed(title, currency, total_minor, created_at)',
+      order: ['bill_id'],
+    },
   ],
 } satisfies Joins

@@ -22,7 +22,7 @@ export default {
     },
     {
       name: 'bot_chats',
-      columns: 'chat_id, bot_id, muted, blocked_at, created_at',
+      columns: 'chat_id, bot:my_bots_met(username, name), muted, blocked_at, created_at',
       order: ['created_at', 'chat_id'],
     },
     {

@@ -58,7 +58,9 @@ export async function sayNote(
   const only = isKept ? null : await sendNote(uid, { key: id, data: note } as OutboxItem<WaitingNote>)
   const how = await said
   watchers.delete(id)
-  return only && only.status !== 'sent' ? { refused: NOT_SENT } : how
+  if (!only || only.status === 'sent') return how
+  void forgetKeptPhoto(note.uri)
+  return { refused: NOT_SENT }
 }
 
 /** Sends one that waited. Tried again after a lost answer, it is one note. */

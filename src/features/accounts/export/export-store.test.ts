@@ -46,7 +46,7 @@ test('the copy holds every record once, as well-formed text', async () => {
     if (!there.some((table) => table.name === name)) continue
     // A letter to oneself isn't read before its day.
     const sealed = name === 'letters' ? 'and not (recipient_id = sender_id and deliver_at > now())' : ''
-    const sql = `select count(*)::int as n from ${name} where ${owner} = $1 ${sealed}`
+    const sql = `select count(*)::int as n from ${name} where $1 in (${[owner].flat()}) ${sealed}`
     const [row] = await operate<{ n: number }>(sql, [me.id])
     const rows = (copy.parts[name] ?? []) as object[]
     expect([name, new Set(rows.map((one) => JSON.stringify(one))).size, rows.length]).toEqual([name, row?.n, row?.n])
@@ -65,6 +65,28 @@ test('the copy holds every record once, as well-formed text', async () => {
   ])
   expect(copy.parts.unreadable_on_phone).toMatchObject([{ text: '{"text":"Half a pa' }])
 }, 60_000)
+
+test('bills and bots are told by their names, also to whoever has left the circle', async () => {
+  const ann = await newPerson(undefined, 'Ann')
+  const made = await ann.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<Record<string, string>>()
+  await me.client.rpc('join_circle', { code: made.data?.join_code })
+  const bill = { _circle: made.data?.id, _currency: 'USD', _total_minor: 900 }
+  const shares = (...people: Person[]) => people.map(({ id }) => ({ user: id, share_minor: 900 / people.length }))
+  await ann.client.rpc('create_circle_bill', { ...bill, _title: 'Taxi', _paid_by: ann.id, _shares: shares(ann, me) })
+  await ann.client.rpc('create_circle_bill', { ...bill, _title: 'Tea', _paid_by: me.id, _shares: shares(ann) })
+  const _username = `c${me.id.slice(0, 8)}_bot`
+  await ann.client.rpc('create_bot', { _username, _name: 'Kettle' })
+  await me.client.rpc('bot_open_chat', { _username })
+  await me.client.from('circle_members').delete().eq('user_id', me.id)
+
+  const { pieces, could_not_read } = await buildExport(me.id, me.email)
+  const { parts } = JSON.parse(await new Blob(pieces).text())
+  expect(could_not_read).toEqual([])
+  expect(parts.circle_bill_shares).toMatchObject([{ share_minor: 450, bill: { title: 'Taxi', currency: 'USD' } }])
+  const owed = [{ share_minor: 900, settled_at: null, person: { display_name: 'Ann' } }]
+  expect(parts.circle_bills).toMatchObject([{ title: 'Tea', parts: owed }])
+  expect(parts.bot_chats).toMatchObject([{ bot: { username: _username, name: 'Kettle' } }])
+})
 
 test('what is written or deleted meanwhile hides and doubles no other row', async () => {
   await operate(

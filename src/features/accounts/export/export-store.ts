@@ -108,7 +108,8 @@ export async function readAll(table: OwnTable, userId: string, take: Take): Prom
   let last: Row | undefined
   let rows = EXPORT_PAGE_ROWS
   for (let count = 0; count < EXPORT_MAX_ROWS; ) {
-    let page = anyTable(name).select(columns).eq(owner, userId).limit(rows)
+    const isOwn = [owner].flat().map((column) => `${column}.eq.${userId}`)
+    let page = anyTable(name).select(columns).or(isOwn.join(',')).limit(rows)
     for (const column of order) page = page.order(column)
     if (last) page = after(page, order, last)
     const { data, error } = await page
