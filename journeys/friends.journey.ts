@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { journey } from './stage.ts'
 
 journey("A friend's page is kept, edited on two phones, and its birthday shows on Today", async (stage) => {
@@ -32,6 +33,24 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await see('Nothing written yet. Notes and logs land here, newest first.')
   await write('What do you notice about Sara lately?', 'Loves figs')
   await press('Keep this note')
+  await see('Loves figs')
+
+  // More of them than the page shows at first: the way to the others is there also after another page was open.
+  const { data: note } = await person.client.from('friend_notes').select('friend_id, owner_id, local_date').single()
+  await person.client
+    .from('friend_notes')
+    .insert(
+      Array.from({ length: 21 }, (_, at) => ({ ...note, kind: 'note', body: `Note ${at}`, client_id: randomUUID() })),
+    )
+  await press('Edit')
+  await see('Edit page')
+  await press('Back')
+  await press('Show older')
+  await see('Loves figs')
+  await press('Edit')
+  await see('Edit page')
+  await press('Back')
+  await press('Show older')
   await see('Loves figs')
 
   await open('/')

@@ -50,3 +50,65 @@ journey('A letter to oneself waits for a chosen day, and can be taken back unrea
   await page.getByRole('dialog').last().getByRole('button', { name: 'Cancel the letter', exact: true }).click()
   await see('Cancelled. It was deleted unopened.')
 })
+
+journey(
+  'On a slow line a letter goes to whom it says, and one by link waits until nothing is written',
+  async (stage) => {
+    const { page, person, open, see, press, write, another } = stage
+    const [ann, ben] = await Promise.all([another('Ann'), another('Ben')])
+    const { data: circle } = await person.client
+      .rpc('create_circle_v2', { circle_name: 'Skaters' })
+      .single<{ join_code: string }>()
+    for (const mate of [ann, ben]) await mate.person.client.rpc('join_circle', { code: circle?.join_code })
+    const { data } = await ann.person.client
+      .rpc('post_letter', {
+        _recipient: null,
+        _subject: 'Ice',
+        _body: 'The lake froze over night, and we walked across it.',
+        _stationery: 'grid',
+        _stamp: 'wave',
+        _via_link: true,
+        _tz_offset_min: 0,
+      })
+      .single<{ share_token: string }>()
+    /** Holds back the next answer there until it is let go. */
+    const hold = async (path: RegExp) => {
+      let release = () => {}
+      const held = new Promise<void>((done) => {
+        release = done
+      })
+      await page.route(
+        path,
+        async (route) => {
+          const response = await route.fetch()
+          await held
+          await route.fulfill({ response })
+        },
+        { times: 1 },
+      )
+      return () => release()
+    }
+
+    await open('/letters')
+    await press('Have a letter link?')
+    await write('Paste the link', `wendlownative://letters?letter=${data?.share_token}`)
+    const opened = await hold(/letter_by_token/)
+    await press(/^Open$/)
+    await press('Write a letter')
+    await press(/^Ann$/)
+    await write('Your letter', 'Dear Ann, we walked across the lake to fetch the bread.')
+    const answered = page.waitForResponse(/letter_by_token/)
+    opened()
+    await answered
+    await page.waitForTimeout(500)
+
+    const posted = await hold(/rpc\/post_letter/)
+    await press(/^Post$/)
+    // A press there changes nothing any more.
+    await page.getByRole('button', { name: 'Ben', exact: true }).click({ force: true })
+    posted()
+    await see(/^This one has not arrived yet/)
+    await press('Close')
+    await see(/^to Ann/)
+  },
+)

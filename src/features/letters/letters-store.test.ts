@@ -1,7 +1,9 @@
 import { backend } from '@/core/data/backend'
+import { isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import { store } from '@/platform/store'
 import { newPerson, operate, type Person } from '../../../backend/testing'
+import { loadLettersToSelf, postLetterToSelf } from './future/future-store'
 import { deleteDraft, keepDraft, type LetterDraft, listDrafts } from './letter-drafts'
 import { loadMailbox, loadWords, postLetter, unsend } from './letters-store'
 import { answerFriend, askFriend, loadAddressBook, loadFriendship } from './pen-friends/address-book'
@@ -108,4 +110,17 @@ test('what has landed stays, and other words of its draft are another letter', a
   await postLetter(toAnn)
   await postLetter(toAnn)
   expect((await myLetters()).filter(({ recipientId }) => recipientId === ann.id)).toHaveLength(1)
+})
+
+test('a letter to oneself that came long after its lost answer takes no newer words with it', async () => {
+  const me: Person = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const id = uuidv4()
+  const letter = { ...draft(id, BODY), deliverOn: shiftDay(isoDay(new Date()), 200) }
+  await postLetterToSelf(letter)
+  await operate(`update letters set deliver_at = now() - interval '1 day' where id = $1`, [id])
+  const newer = { ...letter, body: `${BODY} Still.` }
+  expect(await postLetterToSelf(newer)).toMatchObject({ state: 'ready' })
+  expect(await postLetterToSelf(newer)).toMatchObject({ state: 'ready' })
+  expect(await loadLettersToSelf()).toMatchObject({ value: [{ id: expect.not.stringMatching(id) }] })
 })

@@ -40,6 +40,7 @@ export function useDesk(uid: string, onPosted: () => void) {
 
   return {
     desk: {
+      isOpen: letter !== null || toSelf !== null || showsPeople,
       write: (start?: Partial<LetterDraft>) => void write(start),
       writeToFuture: () => void writeToFuture(),
       people: (

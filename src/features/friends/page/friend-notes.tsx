@@ -37,8 +37,8 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const [said, setSaid] = useState<Said | null>(null)
   /** Of the next log: pressed again, because the answer got lost, it is the same one. */
   const [logId, setLogId] = useState(uuidv4)
-  /** More than the last page that came may be there. */
-  const [ended, setEnded] = useState(false)
+  /** The very first note, once it was reached. A newer load begins with the last ones again, and the way back must stay. */
+  const [first, setFirst] = useState<string | null>(null)
   const put = (change: (list: FriendNote[]) => FriendNote[]) => load.change((now) => withValue(now, change))
   const putFirst = (note: FriendNote) => put((list) => [note, ...list.filter(({ id }) => id !== note.id)])
 
@@ -106,7 +106,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
       'older',
       async () =>
         mapAnswer(await listNotes(page.id, notes?.at(-1)?.created_at), (more) => {
-          setEnded(more.length < NOTES_PAGE)
+          if (more.length < NOTES_PAGE) setFirst((more.at(-1) ?? notes?.at(-1))?.id ?? null)
           put((list) => [...list, ...more.filter((note) => !list.some(({ id }) => id === note.id))])
           return more
         }),
@@ -166,7 +166,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
             {!!note.body && <Text style={face(look, 'regular', 15, { lineHeight: 22 })}>{note.body}</Text>}
           </View>
         ))}
-        {!!notes && notes.length >= NOTES_PAGE && !ended && (
+        {!!notes && notes.length >= NOTES_PAGE && notes.at(-1)?.id !== first && (
           <QuietButton label="Show older" loading={action.busy === 'older'} onPress={older} style={styles.keep} />
         )}
       </Card>

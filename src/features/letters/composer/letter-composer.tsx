@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { useNow } from '@/core/day/use-today'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -138,9 +138,12 @@ function Writing({ letter, book, children, ...form }: WritingProps) {
       }
     >
       {children}
-      <Addressee letter={letter} book={book} ink={paper.ink} onChange={form.onEdit} />
+      {/* Whoever is chosen now wouldn't get what is on its way already. */}
+      <View style={form.posting && styles.still}>
+        <Addressee letter={letter} book={book} ink={paper.ink} onChange={form.onEdit} />
+      </View>
     </LetterForm>
   )
 }
 
-const styles = StyleSheet.create({ preview: { marginTop: 4 } })
+const styles = StyleSheet.create({ preview: { marginTop: 4 }, still: { pointerEvents: 'none', opacity: 0.6 } })

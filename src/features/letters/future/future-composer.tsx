@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { isoDay } from '@/core/days'
 import { warn } from '@/ui/haptics'
@@ -102,7 +103,12 @@ function Writing({ letter, ...form }: WritingProps): ReactNode {
   useEffect(() => letter.watch(), [letter])
   return (
     <LetterForm {...form} letter={letter} title="To future you" placeholder="Dear future me…" words={KEPT}>
-      <FutureDayChoice letter={letter} today={today} ink={paper.ink} onChange={form.onEdit} />
+      {/* Its day goes out with it: another one chosen now would hold for nothing. */}
+      <View style={form.posting && styles.still}>
+        <FutureDayChoice letter={letter} today={today} ink={paper.ink} onChange={form.onEdit} />
+      </View>
     </LetterForm>
   )
 }
+
+const styles = StyleSheet.create({ still: { pointerEvents: 'none', opacity: 0.6 } })

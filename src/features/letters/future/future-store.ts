@@ -2,6 +2,8 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
+import { createdDay, daysBetween } from '@/core/days'
+import { uuidOf } from '@/core/ids'
 import type { LetterLook } from '../letter-looks'
 import { problemMessage, TRANSIT_MS } from '../letter-rules'
 
@@ -25,6 +27,9 @@ export async function loadLettersToSelf(): Promise<Answer<FutureLetter[]>> {
 /** East of UTC is positive. */
 export const utcOffset = (): number => -new Date().getTimezoneOffset()
 
+/** By so many days the phone and the place where its person lives may differ. */
+const ZONES_APART = 2
+
 export type ToSelf = LetterLook & {
   /** Made with the draft: posted again, it is the same letter. */
   id: string
@@ -34,14 +39,8 @@ export type ToSelf = LetterLook & {
 }
 
 /** Seals a letter, and answers when it comes. */
-export async function postLetterToSelf({
-  id,
-  subject,
-  body,
-  stationery,
-  stamp,
-  deliverOn,
-}: ToSelf): Promise<Answer<string>> {
+export async function postLetterToSelf(letter: ToSelf): Promise<Answer<string>> {
+  const { id, subject, body, stationery, stamp, deliverOn } = letter
   const answer = await ask(
     backend.rpc('post_letter_to_self', {
       _subject: subject.trim() || null,
@@ -54,9 +53,14 @@ export async function postLetterToSelf({
     }),
   )
   if (answer.state !== 'ready') return answer
-  changed('letters')
   const deliverAt = answer.value[0]?.deliver_at
-  return deliverAt ? { state: 'ready', value: deliverAt } : failed('refused')
+  if (!deliverAt) return failed('refused')
+  // Its answer got lost long ago, and that letter has come since. What the draft says by now is another one.
+  if (daysBetween(createdDay(deliverAt), deliverOn) > ZONES_APART) {
+    return postLetterToSelf({ ...letter, id: uuidOf(JSON.stringify([id, subject, body, deliverOn])) })
+  }
+  changed('letters')
+  return { state: 'ready', value: deliverAt }
 }
 
 /** What a person reads when a letter to themselves wasn't posted. */

@@ -42,6 +42,8 @@ const EMPTY = {
 
 /** What the mailbox opens that others draw. */
 export type Desk = {
+  /** Something of it lies over the mailbox. */
+  isOpen: boolean
   write: Write
   writeToFuture: () => void
   /** In the header: the way to one's pen friends. */
@@ -182,7 +184,15 @@ export function MailboxScreen({ link, tab, onTab, desk }: Props) {
           ) : null
         }
       />
-      <ReaderSheet uid={uid} mailbox={mailbox} reader={reader} write={write} onReported={() => void load.reload()} />
+      <ReaderSheet
+        uid={uid}
+        mailbox={mailbox}
+        reader={reader}
+        write={write}
+        // A letter whose link answers late waits until whoever began to write meanwhile is done.
+        waits={desk.isOpen}
+        onReported={() => void load.reload()}
+      />
     </>
   )
 }

@@ -7,13 +7,21 @@ import { LetterPage } from './letter-page'
 import type { Reader } from './use-reader'
 import type { Write } from './write'
 
-type Props = { uid: string; mailbox: Mailbox; reader: Reader; write: Write; onReported: () => void }
+type Props = {
+  uid: string
+  mailbox: Mailbox
+  reader: Reader
+  write: Write
+  /** Something else is open just now. */
+  waits: boolean
+  onReported: () => void
+}
 
 /** A letter, or all letters with somebody, over the mailbox. */
-export function ReaderSheet({ uid, mailbox, reader, write, onReported }: Props) {
+export function ReaderSheet({ uid, mailbox, reader, write, waits, onReported }: Props) {
   const { letter, personId, isOpen, back } = reader
   return (
-    <Sheet full label={letter ? 'A letter' : 'Letters'} visible={isOpen} onClose={back}>
+    <Sheet full label={letter ? 'A letter' : 'Letters'} visible={isOpen && !waits} onClose={back}>
       {/* Under a letter it stays, and keeps its place. */}
       {personId && (
         <View style={styles.page} aria-hidden={letter !== null}>
