@@ -3,6 +3,7 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Icon } from '@/ui/icon'
 import { Chip } from '@/ui/notebook-kit'
+import { useTight } from './use-tight'
 import { SPEEDS } from './walkie-rules'
 
 type Props = {
@@ -14,6 +15,8 @@ type Props = {
 
 export function NowPlaying({ note, speed, onSpeed }: Props) {
   const look = useNotebook()
+  // Two lines then, whether something plays or not: nothing moves when it begins.
+  const { isNarrow } = useTight()
   return (
     <View style={[styles.bar, { backgroundColor: look.raised }]}>
       <Icon
@@ -21,15 +24,19 @@ export function NowPlaying({ note, speed, onSpeed }: Props) {
         size={18}
         color={note ? look.amberText : look.inkFaint}
       />
-      <View aria-live="polite" style={styles.words}>
+      <View aria-live="polite" style={[styles.words, isNarrow && styles.lines]}>
         <Text
-          numberOfLines={1}
+          numberOfLines={isNarrow && !note ? 2 : 1}
           style={face(look, 'medium', 14, { flexShrink: 1, color: note ? look.ink : look.inkSoft, lineHeight: 20 })}
         >
           {note?.name ?? 'Nothing playing'}
         </Text>
         {/* A long name leaves it its room. */}
-        {note && <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>{`, ${note.length}`}</Text>}
+        {note && (
+          <Text style={face(look, 'medium', 14, { lineHeight: 20 })}>
+            {isNarrow ? note.length : `, ${note.length}`}
+          </Text>
+        )}
       </View>
       <View role="group" aria-label="Speed" style={styles.speeds}>
         {SPEEDS.map((one) => (
@@ -53,5 +60,6 @@ const styles = StyleSheet.create({
     borderRadius: 14,
   },
   words: { flex: 1, flexDirection: 'row' },
+  lines: { flexDirection: 'column' },
   speeds: { flexDirection: 'row', gap: 5 },
 })

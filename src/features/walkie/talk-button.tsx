@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
-import { useSafeAreaFrame } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
-import { useFontScale } from '@/platform/text-size'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import type { useTalking } from './use-talking'
+import { useTight } from './use-tight'
 import { LONGEST_MS, lengthWords } from './walkie-rules'
 
 type Props = {
@@ -19,7 +18,6 @@ type Props = {
 
 /** A finger that trembles over the edge still talks. */
 const HOLDS_ON = 80
-const SHORT = 600
 
 export function TalkButton({ talking, isTap, disabled }: Props) {
   const look = useNotebook()
@@ -33,7 +31,7 @@ export function TalkButton({ talking, isTap, disabled }: Props) {
     : { label: 'Hold to talk', onPressIn: start, onPressOut: lift }
   const { label, ...presses } = way
   // On a short screen with large letters the notes above need the room.
-  const isShort = useSafeAreaFrame().height / useFontScale() < SHORT
+  const { isShort } = useTight()
   return (
     <View style={styles.block}>
       <View style={[styles.ring, { borderColor: recording ? look.danger : 'transparent' }]}>

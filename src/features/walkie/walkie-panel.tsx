@@ -28,10 +28,13 @@ import { sayNote, WALKIE_NOTE, type WaitingNote } from './sending'
 import { TalkButton } from './talk-button'
 import { useNotes } from './use-notes'
 import { useTalking } from './use-talking'
+import { useTight } from './use-tight'
 import { lengthWords, PLACES, type WalkieNote } from './walkie-rules'
 import { removeNote } from './walkie-store'
 
 const TALL = 0.82
+/** On a short screen, so that the notes keep their room whatever is told below them. */
+const TALLER = 0.94
 /** The strip above, by which the sheet is dragged. */
 const GRAB = 26
 
@@ -54,6 +57,7 @@ function Walkie({ chat: facts, onClose }: Props) {
   const look = useNotebook()
   const { height } = useSafeAreaFrame()
   const { bottom } = useSafeAreaInsets()
+  const { isShort } = useTight()
   const [news, say] = useState<string | null>(null)
   const [playing, setPlaying] = useState<WalkieNote | null>(null)
   const [speed, setSpeed] = useState(1)
@@ -156,11 +160,11 @@ function Walkie({ chat: facts, onClose }: Props) {
   )
   const isBusy = state !== 'idle'
   return (
-    <View style={[styles.panel, { height: height * TALL - GRAB, paddingBottom: bottom + 12 }]}>
+    <View style={[styles.panel, { height: height * (isShort ? TALLER : TALL) - GRAB, paddingBottom: bottom + 12 }]}>
       <View style={styles.head}>
         <View style={styles.title}>
           <SheetTitle text="Walkie" />
-          <Soft size={13.5} text="Notes play in the order they were said." />
+          {!isShort && <Soft size={13.5} text="Notes play in the order they were said." />}
         </View>
         <CloseButton onPress={onClose} />
       </View>

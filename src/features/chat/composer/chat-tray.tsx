@@ -48,7 +48,7 @@ export function ChatTray({ visible, onClose, items }: Props) {
                 </Text>
               )}
             </View>
-            <Text numberOfLines={1} style={face(look, 'regular', 12, styles.label)}>
+            <Text numberOfLines={2} style={face(look, 'regular', 12, styles.label)}>
               {label}
             </Text>
           </Pressable>

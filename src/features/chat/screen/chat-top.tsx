@@ -1,8 +1,9 @@
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { ChatFacts } from '@/core/chat-places'
 import { useNow } from '@/core/day/use-today'
 import { useNotebook } from '@/core/look/notebook'
 import { isMuted } from '@/features/circles/circle-mutes'
+import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { ChatHeader } from '@/ui/chat/chat-header'
 import { Icon } from '@/ui/icon'
@@ -12,6 +13,9 @@ import type { ChatSearch } from '../search/use-chat-search'
 import type { Opening } from '../thread/opening'
 import type { RoomNow } from '../thread/room'
 import { circleStatus, peerStatus } from './status'
+
+/** So wide is a phone, at the usual text size, where beside the buttons there is room for: */
+const ROOM_FOR = { wholeStatus: 460, picture: 340, tools: 260 }
 
 type Props = {
   chat: ChatFacts
@@ -46,6 +50,7 @@ export function ChatTop({
   onMenu,
 }: Props) {
   const now = useNow()
+  const width = useWindowDimensions().width / useFontScale()
   const inCircle = chat.chat.kind === 'circle'
   const { isPeerHere, peerLeftAt } = room
   const two = { isTyping: typist !== null, isHere: isPeerHere, leftAt: peerLeftAt }
@@ -55,7 +60,7 @@ export function ChatTop({
   const status = isCutOff
     ? 'No connection'
     : inCircle
-      ? circleStatus(typist, members.length, done)
+      ? circleStatus(typist, members.length, done, width >= ROOM_FOR.wholeStatus)
       : hasPeer
         ? peerStatus({ ...two, username: peer?.username ?? username }, now)
         : ''
@@ -63,14 +68,20 @@ export function ChatTop({
     <ChatHeader
       title={chat.title}
       picture={
-        inCircle ? <CircleMark /> : <Avatar url={peer?.avatarUrl} mark={peer?.avatarMark} name={chat.title} size={38} />
+        width < ROOM_FOR.picture ? null : inCircle ? (
+          <CircleMark />
+        ) : (
+          <Avatar url={peer?.avatarUrl} mark={peer?.avatarMark} name={chat.title} size={38} />
+        )
       }
       status={status}
       tone={isCutOff ? undefined : typist !== null ? 'typing' : isPeerHere ? 'online' : undefined}
       isMuted={inCircle && isMuted(mutedUntil)}
       onTitle={inCircle ? onMembers : undefined}
     >
+      {/* The tray has them, too. */}
       {canCall &&
+        width >= ROOM_FOR.tools &&
         tools.header.map(({ key, icon, label, onPress }) => (
           <HeaderAction key={key} icon={icon} label={label} onPress={onPress} />
         ))}
