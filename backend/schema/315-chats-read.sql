@@ -281,6 +281,16 @@ create table if not exists saved_items (
 create index if not exists saved_items_message on saved_items (message_id);
 create index if not exists saved_items_circle on saved_items (circle_id);
 select own_rows('saved_items', _read_only => true);
+/* Whether staff took a circle's message from the caller. */
+create or replace function private.is_taken_from_me(_message uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from circle_messages where id = _message and removed_at is not null and user_id is distinct from auth.uid()
+  )
+$$;
+grant execute on function private.is_taken_from_me to authenticated;
+create policy "what staff took down isn't kept on a day either" on saved_items as restrictive for select to authenticated
+  using (not private.is_taken_from_me(message_id));
 
 /* Keeps a circle's message on a day of the caller's. Sent again, it is there already. */
 create or replace function save_to_day(_message uuid, _local_date day) returns void
@@ -311,6 +321,7 @@ create or replace function my_saved_items(_date day) returns table (
   channel_id uuid
 ) language sql stable security definer set search_path = public as $$
   select id, message_id, circle_id, circle_name, author_name, snapshot, created_at, channel_id
-  from saved_items where (user_id, local_date) = (auth.uid(), _date) order by created_at
+  from saved_items where (user_id, local_date) = (auth.uid(), _date) and not private.is_taken_from_me(message_id)
+  order by created_at
 $$;
 grant execute on function my_saved_items to authenticated;

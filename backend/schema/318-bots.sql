@@ -251,6 +251,32 @@ language sql security definer set search_path = public as $$
   select pg_notify('bot_updates', _chat.bot_id::text)
 $$;
 
+/*
+ * A bot is reported with its maker, and named in the details. Staff then read what it wrote last to whoever reported it, also
+ * where it takes that back. A report is never refused because of this.
+ */
+create or replace function keep_said_by_bot() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _said text;
+begin
+  select string_agg(line, E'\n' order by at) into _said from (
+    select '@' || b.username || ': ' || case when m.body <> '' then m.body else coalesce(m.media ->> 'name', 'Photo') end as line,
+      m.created_at as at
+    from bots b join bot_chats c on (c.bot_id, c.user_id) = (b.id, new.reporter_id) join bot_messages m on m.chat_id = c.chat_id
+    where b.owner_id = private.id_in(new.target_id) and 'About @' || b.username = any (string_to_array(new.details, E'\n'))
+      and m.from_bot and m.deleted_at is null
+    order by m.created_at desc limit 20
+  ) newest;
+  update reported_items set words = left(concat_ws(E'\n\n', words, _said), 100000)
+  where (target_type, target_id) = (new.target_type, new.target_id) and position(_said in coalesce(words, '')) = 0;
+  return null;
+exception when others then
+  raise warning 'what a reported bot said was not kept: %', sqlerrm;
+  return null;
+end $$;
+create or replace trigger keep_said_by_bot after insert or update of details on reports
+  for each row when (new.target_type = 'user' and new.details like '%About @%') execute function keep_said_by_bot();
+
 -- What people do in a bot's chat ------------------------------------------------------------------------------------
 
 /* The caller's bot chats, the one with the newest message first. */

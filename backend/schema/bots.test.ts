@@ -104,6 +104,19 @@ test('who blocks a person blocks their bots too, and no chat tells a maker whose
   expect(await say('Hi')).toMatch(/^[0-9a-f-]{36}$/)
 })
 
+test('staff read what a reported bot said to whoever reported it, also once it has taken that back', async () => {
+  const _message = await offer()
+  const [said] = await operate('select body from bot_messages where id = $1', [_message])
+  const report = { reporter_id: reader.id, target_type: 'user', target_id: maker.id, reason: 'harassment' }
+  // Of its maker at first, and then of the bot.
+  await reader.client.from('reports').insert(report)
+  const sent = await reader.client.from('reports').insert({ ...report, details: `About @${handle}` })
+  expect(sent.error).toBeNull()
+  await operate(`update bot_messages set deleted_at = now(), body = '' where id = $1`, [_message])
+  const [kept] = await operate('select words from reported_items where target_id = $1', [maker.id])
+  expect(kept?.words).toContain(`@${handle}: ${said?.body}`)
+})
+
 test("a bot's state decides who may write to it and change it", async () => {
   const _bot = bot.bot_id
   const set = (_status: string) => call(maker, 'bot_set_status', { _bot, _status })

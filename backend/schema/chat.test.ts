@@ -249,7 +249,11 @@ test('words that are taken back are gone for everybody, and staff find them for 
 
 test('staff take a message down for everybody but its writer, and put it back', async () => {
   const id = await say(ann, 'Buy this')
+  await bob.client.rpc('save_to_day', { _message: id, _local_date: '2026-03-01' })
+  const kept = async () => (await bob.client.from('saved_items').select('snapshot')).data?.length
+  expect(await kept()).toBe(1)
   await operate(`select private.take_down_circle_message($1, null)`, [id])
+  expect(await kept()).toBe(0)
   expect([await read(ann, 'circle_messages'), await read(bob, 'circle_messages')]).toEqual([['Buy this'], []])
   expect([await counts(bob), (await inbox(bob))[0].last_body]).toEqual([[], null])
   const opening = await bob.client.rpc('chat_opening', { _kind: 'circle', _id: circle }).single<{ removed: string[] }>()

@@ -10,6 +10,8 @@ type Props = {
   /** May be missing while nothing is chosen. */
   targetId?: string
   label?: string
+  /** What of theirs it is about, where that is no target of its own: staff read it above the details. */
+  about?: string
   /** The sheet has closed. */
   onDone?: () => void
   /** It has closed after a report: what was reported is hidden from this person now. */

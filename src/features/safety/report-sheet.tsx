@@ -21,6 +21,7 @@ type Props = {
   visible: boolean
   targetType: string
   targetId?: string
+  about?: string
   fallback?: ReportTarget
   onClose: () => void
   onReported?: () => void
@@ -71,7 +72,7 @@ type FormProps = Omit<Props, 'visible' | 'onReported'> & {
   onSent: (reason: ReportReason) => void
 }
 
-function ReportForm({ targetType, targetId, fallback, action, onClose, onSent }: FormProps) {
+function ReportForm({ targetType, targetId, about, fallback, action, onClose, onSent }: FormProps) {
   const uid = useUserId()
   const accepted = useReportTargets()
   // Kept until it is filed: an answer that got lost and a second press make one report.
@@ -82,7 +83,7 @@ function ReportForm({ targetType, targetId, fallback, action, onClose, onSent }:
 
   const send = async () => {
     if (!reason || !(isConcern || targetId)) return
-    const report = { id, targetType, targetId, reason, details }
+    const report = { id, targetType, targetId, reason, details: about ? `About ${about}\n${details}` : details }
     await action.run('send', () => sendReport(uid, report, fallback), {
       failed: 'The report did not send. Check your connection and try again.',
       after: async () => {

@@ -49,6 +49,7 @@ export function OptionsSheet({ chat, profile, visible, error, onToggle, onClose 
           open={isReporting}
           targetType="user"
           targetId={profile.ownerId}
+          about={`@${profile.username}`}
           label={`Report @${profile.username} and its maker`}
           onDone={() => setReporting(false)}
         />
