@@ -413,7 +413,11 @@ begin
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   select * into _pause from private.restriction_of(_author);
   return jsonb_build_object(
-    'content', coalesce(_kept.words, (select words from private.item_of(_type, _id)),
+    -- What they would put back is what it says by now.
+    'content', coalesce((
+        select concat_ws(E'\n\n', _kept.words, words) from private.item_of(_type, _id)
+        where _type in ('message', 'circle_message', 'poll') and position(words in _kept.words) = 0
+      ), _kept.words, (select words from private.item_of(_type, _id)),
       (select reason from user_restrictions where _type = 'restriction' and id::text = _id)),
     'author_id', (select id from accounts where id = _author),
     'author_name', private.name_of(_author),

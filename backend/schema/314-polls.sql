@@ -70,6 +70,8 @@ create policy "members change their vote" on circle_poll_votes for update to aut
     and exists (select from circle_polls p where p.id = poll_id and p.circle_id in (select private.my_circles()))
   );
 create policy "taking back one's vote" on circle_poll_votes for delete to authenticated using (user_id = (select auth.uid()));
+-- Others read who picked what.
+select refuse_restricted_in('circle_poll_votes', null, 'user_id');
 select limit_a_day('circle_poll_votes', 1000);
 
 -- Voting and closing ------------------------------------------------------------------------------------------------

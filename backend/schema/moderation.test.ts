@@ -107,6 +107,17 @@ test('an item is decided once, its author is told why and asks for a second look
   expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
 })
 
+test('who appeals reads back to staff what they have written since', async () => {
+  const { data: circle } = await bob.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
+  const words = { circle_id: circle?.id, user_id: bob.id, content: 'Rude' }
+  const { data: said } = await bob.client.from('circle_messages').insert(words).select('id').single()
+  await report(ann, said?.id, 'harassment', { target_type: 'circle_message' })
+  await decide(owner, said?.id, 'remove', { _type: 'circle_message' })
+  await bob.client.from('circle_messages').update({ content: 'Cruel' }).eq('id', said?.id)
+  const opened = await call(owner, 'admin_open_item', { _type: 'circle_message', _id: said?.id, _why: 'appeal' })
+  expect(opened).toMatchObject({ content: 'Rude\n\nCruel' })
+})
+
 test('a voice without words isn’t taken for one that is gone', async () => {
   const { data: circle } = await bob.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   const id = crypto.randomUUID()

@@ -139,6 +139,18 @@ test('a poll is refused for its options, its question and its writer', async () 
   expect(await refusal(bob, {})).toBe('community:terms')
 })
 
+test('who is in a pause casts no vote under their name, and may take one back', async () => {
+  const { data: poll } = await ask(ann)
+  expect(await vote(bob, poll, 0)).toBe('done')
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban'), ($2, 'ban')`, [bob.id, cem.id])
+  expect([await vote(bob, poll, 1), await vote(cem, poll, 1)]).toEqual([
+    'restricted:ban:forever',
+    'restricted:ban:forever',
+  ])
+  const back = await bob.client.from('circle_poll_votes').delete().eq('poll_id', poll).select('poll_id')
+  expect(back.data).toHaveLength(1)
+})
+
 test('sent again after a lost answer there is one poll with the newest words, until others have voted', async () => {
   const _id = randomUUID()
   const questions = async () => {
