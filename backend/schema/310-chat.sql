@@ -610,16 +610,18 @@ select make_live('conversation_members', 'readers_of_conversation_member');
 
 -- What staff took down or gave back within a day. Its readers are told of no change to a row that they may read no longer, so
 -- they are told of this one, and their phones ask anew.
+select amend('taken_down', 'it goes with its writer', 'drop table taken_down');
 create table if not exists taken_down (
   item_id uuid primary key,
   circle_id uuid references circles on delete cascade,
   conversation_id uuid references conversations on delete cascade,
   -- Whoever wrote it notices nothing.
-  author_id uuid,
+  author_id uuid references accounts on delete cascade,
   changed_at timestamptz not null default now()
 );
 create index if not exists taken_down_circle on taken_down (circle_id);
 create index if not exists taken_down_conversation on taken_down (conversation_id);
+create index if not exists taken_down_author on taken_down (author_id);
 create index if not exists taken_down_old on taken_down (changed_at);
 select shared_rows('taken_down', _read => '{item_id, circle_id, conversation_id, changed_at}');
 create policy "others in the chat hear of it" on taken_down for select to authenticated
