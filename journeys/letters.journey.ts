@@ -35,6 +35,13 @@ journey('A letter is posted once, taken back, posted anew, and answered once it 
   await loseAnswer(/post_letter/)
   await press(/^Post$/)
   await see(/^Could not send\. Your letter is still here/)
+  // It went out all the same, and the mailbox knows.
+  await press('Close')
+  await press(/^On the way/)
+  await see(/^to Ann/)
+  await press(/^Drafts/)
+  await see(/^edited just now/)
+  await press(/^to Ann/)
   await press(/^Post$/)
   await see(/^Posted\. It goes out with/)
   is('letters after two presses', await count(person, 'letters'), 1)

@@ -143,6 +143,8 @@ export async function postLetter(draft: Omit<LetterDraft, 'updatedAt' | 'toName'
       _id: id,
     }),
   )
+  // Without an answer it may be on its way all the same, and the mailbox should say so.
+  if (answer.state === 'failed' && answer.why === 'offline') changed('letters')
   if (answer.state !== 'ready') return answer
   const [posted] = answer.value
   if (!posted) return failed('refused')

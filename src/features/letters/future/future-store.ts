@@ -52,6 +52,8 @@ export async function postLetterToSelf(letter: ToSelf): Promise<Answer<string>> 
       _id: id,
     }),
   )
+  // Without an answer it may be sealed all the same, and the mailbox should say so.
+  if (answer.state === 'failed' && answer.why === 'offline') changed('letters')
   if (answer.state !== 'ready') return answer
   const deliverAt = answer.value[0]?.deliver_at
   if (!deliverAt) return failed('refused')
