@@ -102,6 +102,18 @@ test('a post whose answer got lost never stands there twice, once without and on
   expect(answer.state === 'ready' && (await loadThread(answer.value.id))).toMatchObject({
     value: { post: { mine: true, author: { id: me.id } }, replies: [] },
   })
+
+  // What is typed while an earlier row is being withdrawn wasn't sent: it stays.
+  const { sent } = await sendNewest(draft, draft.change({ anon: false }), {
+    send: post,
+    withdraw: (id) => {
+      draft.change({ title: 'Tea, and more' })
+      return deletePost(id)
+    },
+  })
+  expect(await stands()).toEqual([['Tea', false]])
+  await draft.drop(sent)
+  expect(draft.state().value.title).toBe('Tea, and more')
 })
 
 test('moderators see who waits and what was done, and change only what they changed', async () => {
