@@ -57,6 +57,19 @@ journey('Nobody learns who posted as a member, also after a lost answer and acro
   await eve.open(path)
   await eve.see('Tea helps')
 
+  // Words that have arrived without an answer aren't in the field any more: the next ones would take them back.
+  await eve.write('Write a reply', 'Or milk')
+  await eve.loseAnswer(/community_replies/)
+  await eve.press(/^Send$/)
+  await eve.see('Not sent. Your words are safe here. Try again.')
+  await eve.open(path)
+  await eve.see('Or milk')
+  await eve.page.waitForFunction(() => !document.querySelector('textarea')?.value)
+  await eve.write('Write a reply', 'With honey')
+  await eve.press(/^Send$/)
+  await eve.see('With honey')
+  await eve.see('Or milk')
+
   const { client } = eve.person
   const told = await Promise.all([
     client.rpc('community_posts_by_id', { _ids: [path.split('/').at(-1) as string] }),

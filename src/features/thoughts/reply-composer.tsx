@@ -13,6 +13,7 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
   const isMemberThought = thought.mine && thought.is_anonymous
   const composer = useComposer({
     uid,
+    table: 'thought_comments',
     key: `wendlow:thoughts:draft:reply:${uid}:${thought.id}`,
     initial: { text: '', anon: isMemberThought },
     withdraw: deleteReply,

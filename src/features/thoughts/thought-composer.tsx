@@ -38,6 +38,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
   const uploaded = useRef<{ uri: string; path: string } | null>(null)
   const composer = useComposer({
     uid,
+    table: 'thoughts',
     key: `wendlow:thoughts:draft:${uid}`,
     initial: EMPTY,
     withdraw: (id) => deleteThought(id, uid),

@@ -12,6 +12,8 @@ export type Way<T, Row> = {
   withdraw: (id: string) => Promise<Answer<unknown>>
 }
 
+export const printOf = (words: object): string => uuidOf(JSON.stringify(words))
+
 type Draft<T> = Pick<ReturnType<typeof openDraft<T & Tried>>, 'change' | 'keep' | 'idFor'>
 
 /**
@@ -24,7 +26,7 @@ export async function sendNewest<T extends object, Row>(
   { send, withdraw }: Way<T, Row>,
 ): Promise<{ answer: Answer<Row>; sent: T & Tried }> {
   const { tried, ...words } = value
-  const print = uuidOf(JSON.stringify(words))
+  const print = printOf(words)
   let row = tried?.row ?? 0
   let hasNewer = false
   if (tried && tried.words !== print) {

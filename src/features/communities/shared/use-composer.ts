@@ -1,12 +1,15 @@
+import type { TableName } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { useDraft } from '@/core/data/use-draft'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { useAction } from '@/ui/screen-kit'
 import { told } from '../told'
 import { sendNewest, type Tried, type Way } from './send-newest'
+import { useArrival } from './use-arrival'
 
 type Options<T, Row> = Way<T, Row> & {
   uid: string
+  table: TableName
   /** Names the draft on the phone, and holds the person's id. */
   key: string
   initial: T
@@ -26,13 +29,14 @@ type Next<Row> = {
  * Writes to others: a post, a thought, a reply. The words stay on the phone until they are posted, the guidelines come
  * first, and however often one presses, one row stands there. The screen draws `termsSheet`.
  *
- *   const composer = useComposer({ uid, key: `wendlow:community:reply:${uid}:${post.id}`, initial: { body: '', anon: false },
+ *   const composer = useComposer({ uid, table: 'community_replies', key: `wendlow:community:reply:${uid}:${post.id}`, initial: { body: '', anon: false },
  *     send: (id, words) => addReply(id, { uid, post, parent, ...words }), withdraw: deleteCommunityReply, failed: … })
  */
-export function useComposer<T extends object, Row>({ uid, key, initial, failed, ...way }: Options<T, Row>) {
+export function useComposer<T extends object, Row>({ uid, table, key, initial, failed, ...way }: Options<T, Row>) {
   const draft = useDraft<T & Tried>(key, initial)
   const action = useAction()
   const gate = useTermsGate(uid)
+  useArrival<T>(table, draft, draft.value, draft.ready && action.busy === null && !action.error)
 
   const send = ({ after, ...next }: Next<Row> = {}) => {
     let done: { row: Row; sent: T & Tried } | null = null

@@ -36,6 +36,7 @@ export function NewPostForm({ uid, page: { community, membership, tags }, pause 
   const standing = (tag: string | null) => (tags.some(({ id }) => id === tag) ? tag : null)
   const composer = useComposer({
     uid,
+    table: 'community_posts',
     key: `wendlow:community:draft:${uid}:${community.id}`,
     initial: EMPTY,
     withdraw: deletePost,

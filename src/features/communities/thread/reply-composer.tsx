@@ -16,6 +16,7 @@ export function useReply(uid: string, post: CommunityPost) {
   const isMemberPost = post.mine && post.is_anonymous
   return useComposer({
     uid,
+    table: 'community_replies',
     key: `wendlow:community:reply:${uid}:${post.id}`,
     initial: { body: '', anon: isMemberPost, parent: null as string | null },
     withdraw: deleteCommunityReply,

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { sendNewest, type Tried } from '@/features/communities/shared/send-newest'
+import { useArrival } from '@/features/communities/shared/use-arrival'
 import { Chip } from '@/ui/notebook-kit'
 import { Composer, Soft, useAction } from '@/ui/screen-kit'
 import { deleteReply, type SharedEntry, sendReply, type Visibility } from './entry-store'
@@ -30,12 +31,13 @@ export function ReplyComposer({ uid, page, draft, onSent }: Props) {
   const mode = page.is_published ? (page.comment_mode ?? 'both') : 'private'
   const chosen = mode === 'both' ? draft.value.visibility : mode === 'public' ? 'public' : 'private'
   const visibility = target?.visibility ?? chosen
+  const reply = { ...draft.value, visibility }
+  useArrival<Words>('entry_comments', draft, reply, draft.ready && action.busy === null && !action.error)
 
   const send = () => {
     let sent = draft.value
     const write = async () => {
       // Words that a try without an answer has left for everybody are withdrawn before they go to the writer alone.
-      const reply = { ...draft.value, visibility }
       const tried = await sendNewest(draft, reply, {
         send: (id, { text, visibility, target }: typeof reply) =>
           sendReply(id, { entryId: page.id, uid, parentId: target?.id ?? null, visibility, body: text }),
