@@ -59,7 +59,7 @@ function PartRow({ bill, part: { userId, shareMinor, isSettled }, uid, amounts, 
   const word = userId === bill.paidBy ? 'Paid the bill' : isSettled ? 'Settled' : null
   return (
     <View style={styles.part}>
-      <Text numberOfLines={1} style={face(look, 'medium', 15, styles.name)}>
+      <Text numberOfLines={2} style={face(look, 'medium', 15, styles.name)}>
         {name}
       </Text>
       <View style={styles.end}>
@@ -124,7 +124,8 @@ const styles = StyleSheet.create({
   paid: { marginTop: 2 },
   // Where a name would be cut down to a few letters, the rest goes below it.
   part: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 2 },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 110, lineHeight: 21 },
+  // What doesn't fit beside a name goes below it.
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', lineHeight: 21 },
   end: { flexDirection: 'row', alignItems: 'center', gap: 12, marginLeft: 'auto', minHeight: 21 },
   amount: { lineHeight: 21, fontVariant: ['tabular-nums'] },
   state: { minWidth: 88, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },

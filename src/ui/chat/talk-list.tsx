@@ -17,6 +17,8 @@ const DRAWN_MS = 60
 const LOOK_AGAIN_MS = [250, 500, 750]
 const WALKED_SCREENS = 3
 const LED_MS = 900
+/** In less than this, as the keyboard may leave it, the way to the end would lie over what stands above the talk. */
+const ROOM_FOR_TO_END = 72
 /** While the keyboard rises, the list is told of each step, and late of where it stands. */
 const STILL_MOVING_MS = 150
 
@@ -62,6 +64,7 @@ export function TalkList<Row extends { id: string }>({
   /** Until then a row is being led to: that the list still stands at its end says nothing. */
   const leading = useRef(0)
   const [nearEnd, setNearEnd] = useState(true)
+  const [isLow, setLow] = useState(false)
   const [part, setPart] = useState<Part>(whole)
   const shown = around(rows, part)
 
@@ -105,6 +108,7 @@ export function TalkList<Row extends { id: string }>({
   }
   /** The keyboard and what one writes take room from below: the rows that were in view go up with them. */
   const laidOut = ({ nativeEvent }: LayoutChangeEvent) => {
+    setLow(nativeEvent.layout.height < ROOM_FOR_TO_END)
     if (nearEnd || edge.current.at === 0) return
     edge.current.moved = Date.now()
     const offset = Math.max(0, edge.current.at - nativeEvent.layout.height)
@@ -144,7 +148,7 @@ export function TalkList<Row extends { id: string }>({
         contentContainerStyle={styles.content}
       />
       {floating && <View style={styles.floating}>{floating}</View>}
-      {!nearEnd && rows.length > 0 && <ToEnd onPress={() => toEnd()} />}
+      {!nearEnd && !isLow && rows.length > 0 && <ToEnd onPress={() => toEnd()} />}
     </View>
   )
 }
