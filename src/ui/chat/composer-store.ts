@@ -83,7 +83,12 @@ function makeComposer<Message extends { id: string }>(key: string) {
       if (isGoing && !going.has(key)) composer.settle(false)
       else if (!isGoing && last?.answers && text.startsWith(last.text)) set({ replyTo: last.answers })
     },
-    keep: draft.keep,
+    keep(): Promise<void> {
+      const { text, last, isGoing } = draft.state().value
+      // Whoever has deleted what came back leaves nothing unsaved behind.
+      if (last && !isGoing && text.trim() === '') draft.change({ text: '', last: null })
+      return draft.keep()
+    },
     state: () => state,
     subscribe(listener: () => void) {
       listeners.add(listener)

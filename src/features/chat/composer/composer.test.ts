@@ -89,6 +89,20 @@ test('what shows among the messages needs no second sending', async () => {
   expect([composer.text(), composer.last(), composer.state().replyTo]).toEqual(['How are you?', null, null])
 })
 
+test('who deletes words that came back has nothing unsaved when they leave', async () => {
+  const key = nextChat()
+  const composer = await opened(key)
+  composer.type('Never mind')
+  composer.take()
+  composer.settle(false)
+  await composer.keep()
+  const kept = () => readDraft(composerKey(key))
+  expect(await kept()).toMatchObject({ text: 'Never mind' })
+  composer.type('')
+  await composer.keep()
+  expect(await kept()).toBeNull()
+})
+
 test('an edit leaves what was being written alone, and is no draft', async () => {
   const key = nextChat()
   const composer = await opened(key)
