@@ -17,7 +17,11 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
     key: `wendlow:thoughts:draft:reply:${uid}:${thought.id}`,
     initial: { text: '', anon: isMemberThought },
     withdraw: deleteReply,
-    failed: 'Not sent. Your words are safe here. Try again.',
+    failed: {
+      // Nobody answers a thought that they can't read, such as one that was deleted meanwhile.
+      'row-level security': "This thought isn't here any more. Your words are still here.",
+      otherwise: 'Not sent. Your words are safe here. Try again.',
+    },
     send: (id, { text, anon }) =>
       addOnce(
         'thought_comments',
