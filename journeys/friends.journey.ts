@@ -33,6 +33,7 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await see('Nothing written yet. Notes and logs land here, newest first.')
   await write('What do you notice about Sara lately?', 'Loves figs')
   await press('Keep this note')
+  await see("Kept on Sara's page and in today's Day.")
   await see('Loves figs')
 
   // More of them than the page shows at first: the way to the others is there also after another page was open.
@@ -40,7 +41,7 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await person.client
     .from('friend_notes')
     .insert(
-      Array.from({ length: 21 }, (_, at) => ({ ...note, kind: 'note', body: `Note ${at}`, client_id: randomUUID() })),
+      Array.from({ length: 20 }, (_, at) => ({ ...note, kind: 'note', body: `Note ${at}`, client_id: randomUUID() })),
     )
   await press('Edit')
   await see('Edit page')
@@ -49,8 +50,10 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   await see('Loves figs')
   await press('Edit')
   await see('Edit page')
+  const again = page.waitForResponse(/friend_notes/)
   await press('Back')
-  await press('Show older')
+  await again
+  await page.waitForTimeout(200)
   await see('Loves figs')
 
   await open('/')

@@ -103,12 +103,10 @@ export const NOTES_PAGE = 20
 const NOTE = 'id, friend_id, kind, body, local_date, created_at'
 
 /** The newest notes, or those before the `created_at` of the last one shown. */
-export function listNotes(pageId: string, before?: string): Promise<Answer<FriendNote[]>> {
+export function listNotes(pageId: string, before?: string, most = NOTES_PAGE): Promise<Answer<FriendNote[]>> {
   const notes = backend.from('friend_notes').select(NOTE).eq('friend_id', pageId)
   const older = before ? notes.lt('created_at', before) : notes
-  return ask(older.order('created_at', { ascending: false }).limit(NOTES_PAGE), isMissing) as Promise<
-    Answer<FriendNote[]>
-  >
+  return ask(older.order('created_at', { ascending: false }).limit(most), isMissing) as Promise<Answer<FriendNote[]>>
 }
 
 /** A note sent again with its client id is the same one, with its newest words. */

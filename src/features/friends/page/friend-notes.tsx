@@ -30,14 +30,21 @@ type Said = { text: string; undo: FriendNote | null }
 /** What one did with somebody and notices about them, written down in a tap or in words. */
 export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
   const look = useNotebook()
-  const load = useLoad(`friend-notes:${uid}:${page.id}`, () => listNotes(page.id), [], `friend-notes-${page.id}`)
+  /** So many were shown: whoever comes back finds them all again. */
+  const [most, setMost] = useState(NOTES_PAGE)
+  const load = useLoad(
+    `friend-notes:${uid}:${page.id}`,
+    () => listNotes(page.id, undefined, most),
+    [],
+    `friend-notes-${page.id}`,
+  )
   const notes = load.data?.state === 'ready' ? load.data.value : null
   const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' })
   const action = useAction()
   const [said, setSaid] = useState<Said | null>(null)
   /** Of the next log: pressed again, because the answer got lost, it is the same one. */
   const [logId, setLogId] = useState(uuidv4)
-  /** The very first note, once it was reached. A newer load begins with the last ones again, and the way back must stay. */
+  /** The very first note, once it was reached. New ones may push it off the list again, and then there are older ones. */
   const [first, setFirst] = useState<string | null>(null)
   const put = (change: (list: FriendNote[]) => FriendNote[]) => load.change((now) => withValue(now, change))
   const putFirst = (note: FriendNote) => put((list) => [note, ...list.filter(({ id }) => id !== note.id)])
@@ -107,6 +114,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
       async () =>
         mapAnswer(await listNotes(page.id, notes?.at(-1)?.created_at), (more) => {
           if (more.length < NOTES_PAGE) setFirst((more.at(-1) ?? notes?.at(-1))?.id ?? null)
+          setMost((notes?.length ?? 0) + more.length)
           put((list) => [...list, ...more.filter((note) => !list.some(({ id }) => id === note.id))])
           return more
         }),
