@@ -15,7 +15,7 @@ import type { RoomNow } from '../thread/room'
 import { circleStatus, peerStatus } from './status'
 
 /** So wide is a phone, at the usual text size, where beside the buttons there is room for: */
-const ROOM_FOR = { wholeStatus: 460, picture: 340, tools: 260 }
+const ROOM_FOR = { mark: 430, picture: 340, tools: 260 }
 
 type Props = {
   chat: ChatFacts
@@ -60,7 +60,7 @@ export function ChatTop({
   const status = isCutOff
     ? 'No connection'
     : inCircle
-      ? circleStatus(typist, members.length, done, width >= ROOM_FOR.wholeStatus)
+      ? circleStatus(typist, members.length, done)
       : hasPeer
         ? peerStatus({ ...two, username: peer?.username ?? username }, now)
         : ''
@@ -68,7 +68,7 @@ export function ChatTop({
     <ChatHeader
       title={chat.title}
       picture={
-        width < ROOM_FOR.picture ? null : inCircle ? (
+        width < (inCircle ? ROOM_FOR.mark : ROOM_FOR.picture) ? null : inCircle ? (
           <CircleMark />
         ) : (
           <Avatar url={peer?.avatarUrl} mark={peer?.avatarMark} name={chat.title} size={38} />

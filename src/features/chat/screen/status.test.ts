@@ -23,8 +23,3 @@ test.each([
 ])('while %s types, %i members of whom %s are done are told as "%s"', (typist, members, done, words) =>
   expect(circleStatus(typist, members, done)).toBe(words),
 )
-
-test('on a narrow phone a circle tells the day, and nothing is cut', () => {
-  expect(circleStatus(null, 4, 1, false)).toBe('1 of 4 today')
-  expect(circleStatus(null, 4, null, false)).toBe('4 members')
-})

@@ -1,4 +1,3 @@
-import { countWords } from '../circle/day-words'
 import { lastSeen } from '../thread/room'
 
 type Two = { isTyping: boolean; isHere: boolean; leftAt: number | null; username: string | null | undefined }
@@ -11,14 +10,10 @@ export function peerStatus({ isTyping, isHere, leftAt, username }: Two, now: num
   return username ? `@${username}` : ''
 }
 
-/**
- * The same for a circle: `done` is how many did its habit today, null where that isn't known. Without `room` for all of it
- * the number of members and theirs stand in one.
- */
-export function circleStatus(typist: string | null, members: number, done: number | null, room = true): string {
+/** The same for a circle: `done` is how many did its habit today, null where that isn't known. */
+export function circleStatus(typist: string | null, members: number, done: number | null): string {
   if (typist !== null) return `${typist} is typing…`
   if (members === 0) return ''
   const count = `${members} ${members === 1 ? 'member' : 'members'}`
-  if (done !== null && !room) return countWords(done, members)
   return done === null ? count : `${count} · ${done} checked in today`
 }
