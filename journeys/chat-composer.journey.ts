@@ -71,7 +71,7 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await write('Message…', 'Coming to')
   await page.waitForTimeout(500)
   await open(`/circle/${circle}`)
-  await press('Manage')
+  await press(/^Manage/)
   await page.getByRole('dialog').getByText('Ben', { exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Message Ben' }).click()
   await see('Coming to')

@@ -35,7 +35,8 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await page.getByRole('button', { name: /👍/ }).waitFor()
 
   await hold(stage, 'We meet at five')
-  await press('Edit')
+  // Today's question stands above, and may hold any of these words.
+  await press(/^Edit$/)
   await write(/^Message #/, 'We meet at six')
   await press('Send')
   await ann.see('We meet at six')
@@ -47,11 +48,11 @@ journey('A message in a circle is liked, changed, pinned, passed on and taken ba
   await close(stage, 'Edit history')
 
   await hold(stage, 'We meet at six')
-  await press('Pin')
+  await press(/^Pin\b/)
   await ann.page.getByRole('button', { name: 'Pinned: We meet at six' }).waitFor()
 
   await hold(stage, 'We meet at six')
-  await press('Forward')
+  await press(/^Forward$/)
   await press('Forward to Ann')
   await see('Forwarded to Ann')
   await close(stage, 'Forward to…')

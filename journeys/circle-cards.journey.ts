@@ -49,7 +49,7 @@ journey('A circle finds a habit and a goal, and its members cheer each other on'
   const { ben, path } = await withBen(ada)
   await open(path)
   await press(/^Pick one habit/)
-  await press('Write one line')
+  await press(/Write one line$/)
   await press('Start keeping it')
   await press('I did it today')
   await see('1 of 2 have done it today')

@@ -45,7 +45,13 @@ export function listenToRows(wanted: readonly LiveRows[], { change, catchUp }: L
 export const listenToRemovals = (filter: string | undefined, hear: () => void): (() => void) =>
   listenToRows([{ table: 'taken_down', filter }], {
     change: ({ event }) => event !== 'DELETE' && hear(),
-    catchUp: () => {},
+    // It may have gone after the chat was read and before this line stood. Mostly there is none, and each is told of for a day.
+    catchUp: async () => {
+      const [column, id = ''] = filter?.split('=eq.') ?? []
+      const any = backend.from('taken_down').select('item_id').limit(1)
+      const { data } = await (column ? any.eq(column as 'circle_id', id) : any)
+      if (data?.length) hear()
+    },
   })
 
 type RoomEvents = {

@@ -1,5 +1,7 @@
-import { useState, useSyncExternalStore } from 'react'
+import { type ComponentProps, type ComponentRef, useState, useSyncExternalStore } from 'react'
 import { useKeeping } from '@/core/data/use-draft'
+import type { TextInput } from '@/core/look/text'
+import type { Composer } from '../screen/composer'
 import { openComposer, type TalkComposer } from './composer-store'
 
 /** For a chat's screen, which hands it to its composer and to whoever writes into it. It isn't drawn anew at each key. */
@@ -11,6 +13,14 @@ export function useComposer<Message extends { id: string }>(draftKey: string): T
   return now.composer
 }
 
-/** What stands in it, for who draws the field. */
-export const useComposing = <Message extends { id: string }>(composer: TalkComposer<Message>) =>
-  useSyncExternalStore(composer.subscribe, composer.state, composer.state)
+/** What stands in it, for who draws the field, and what ties the field to it. */
+export function useComposing<Message extends { id: string }>(composer: TalkComposer<Message>) {
+  const state = useSyncExternalStore(composer.subscribe, composer.state, composer.state)
+  const { isPut, caret } = state
+  const input: ComponentProps<typeof Composer>['input'] = {
+    ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
+    selection: isPut ? { start: caret, end: caret } : undefined,
+    onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
+  }
+  return { ...state, input }
+}

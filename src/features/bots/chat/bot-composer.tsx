@@ -1,7 +1,7 @@
-import { type ComponentRef, useState } from 'react'
+import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
-import { Text, type TextInput } from '@/core/look/text'
+import { Text } from '@/core/look/text'
 import { AboutBar } from '@/ui/chat/about-bar'
 import { useComposing } from '@/ui/chat/use-composer'
 import { tap } from '@/ui/haptics'
@@ -32,7 +32,7 @@ type Props = {
 /** Where one writes to a bot, with its commands and quick replies. */
 export function BotComposer({ name, writing, problem, say, commands, keyboard }: Props) {
   const { composer, isBusy, send, sendGiven } = writing
-  const { text, caret, isPut, replyTo, editing, isGoing } = useComposing(composer)
+  const { text, replyTo, editing, isGoing, input } = useComposing(composer)
   const [isOpen, setOpen] = useState(false)
   /** Whose quick replies the person has put away. */
   const [hiddenFor, setHiddenFor] = useState<string | null>(null)
@@ -108,11 +108,7 @@ export function BotComposer({ name, writing, problem, say, commands, keyboard }:
   const hint = editing ? 'Change your message' : keyboard?.placeholder || 'Write to the bot'
   return (
     <Composer
-      input={{
-        ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
-        selection: isPut ? { start: caret, end: caret } : undefined,
-        onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
-      }}
+      input={input}
       value={text}
       onChangeText={(words) => {
         if (problem) say(null)

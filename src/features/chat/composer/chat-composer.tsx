@@ -1,6 +1,5 @@
-import { type ComponentRef, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { Keyboard, ScrollView, StyleSheet } from 'react-native'
-import type { TextInput } from '@/core/look/text'
 import { lostPhotos, pickPhotos } from '@/platform/photos'
 import { AboutBar } from '@/ui/chat/about-bar'
 import { useComposing } from '@/ui/chat/use-composer'
@@ -41,7 +40,7 @@ type Props = {
 /** Where one writes in a chat, with what is picked, spoken or chosen to go along. */
 export function ChatComposer({ thread, composer, tools, members = [], channel, nameOf, blocked, onTyping }: Props) {
   const { uid, kind, id } = thread
-  const { text, caret, isPut, replyTo, editing, isGoing } = useComposing(composer)
+  const { text, caret, replyTo, editing, isGoing, input } = useComposing(composer)
   const sending = useSending(thread, composer, tools)
   const voice = useRecording(sending.say)
   const [isTrayOpen, setTrayOpen] = useState(false)
@@ -134,11 +133,7 @@ export function ChatComposer({ thread, composer, tools, members = [], channel, n
         </ComposerBar>
       ) : (
         <Composer
-          input={{
-            ref: composer.setField as (field: ComponentRef<typeof TextInput> | null) => void,
-            selection: isPut ? { start: caret, end: caret } : undefined,
-            onSelectionChange: ({ nativeEvent }) => composer.caretAt(nativeEvent.selection.end),
-          }}
+          input={input}
           value={text}
           onChangeText={change}
           maxLength={MAX_WORDS}
