@@ -1,4 +1,7 @@
-import { journey } from './stage.ts'
+import { journey, type Stage } from './stage.ts'
+
+/** The field is empty once its words are stored. */
+const sent = ({ page }: Stage) => page.waitForFunction(() => !document.querySelector('textarea')?.value)
 
 journey('A page of last winter that is shared today stands in the Feed, and closes with its replies', async (stage) => {
   const { person, another, open, see, press, write } = stage
@@ -34,7 +37,7 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await eve.see("That didn't post. Your words are still here. Try again.")
   await eve.press(/^Private note$/)
   await eve.press('Send')
-  await eve.page.waitForFunction(() => !document.querySelector('textarea')?.value)
+  await sent(eve)
   const said = await eve.person.client.from('entry_comments').select('visibility').eq('body', 'My sister has mould')
   if (`${said.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Others read it')
 
@@ -50,6 +53,7 @@ journey('A page of last winter that is shared today stands in the Feed, and clos
   await open(`/entry/${page}`)
   await see('Privately to Eve')
   await press('Send')
+  await sent(stage)
   await see('Yes, we moved')
   const answered = await person.client.from('entry_comments').select('visibility').eq('body', 'Yes, we moved')
   if (`${answered.data?.map(({ visibility }) => visibility)}` !== 'private') throw new Error('Everybody reads it')

@@ -610,7 +610,6 @@ select make_live('conversation_members', 'readers_of_conversation_member');
 
 -- What staff took down or gave back within a day. Its readers are told of no change to a row that they may read no longer, so
 -- they are told of this one, and their phones ask anew.
-select amend('taken_down', 'it goes with its writer', 'drop table taken_down');
 create table if not exists taken_down (
   item_id uuid primary key,
   circle_id uuid references circles on delete cascade,
