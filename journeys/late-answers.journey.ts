@@ -1,29 +1,6 @@
 import assert from 'node:assert/strict'
+import { holdAnswer } from './hold-answer.ts'
 import { journey, type Stage } from './stage.ts'
-
-/** Holds back the next answer there, and gives what lets it come. */
-async function holdAnswer({ page }: Stage, path: RegExp) {
-  let release = () => {}
-  const held = new Promise<void>((done) => {
-    release = done
-  })
-  const answered = page.waitForResponse(path)
-  await page.route(
-    path,
-    async (route) => {
-      const response = await route.fetch()
-      await held
-      await route.fulfill({ response })
-    },
-    { times: 1 },
-  )
-  return async () => {
-    release()
-    await answered
-    // Long enough for whatever it might set off.
-    await page.waitForTimeout(700)
-  }
-}
 
 const pathOf = ({ page }: Stage) => new URL(page.url()).pathname
 

@@ -1,3 +1,4 @@
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 journey('Two become pen friends, and a letter waits among the drafts until it can be posted', async (stage) => {
@@ -71,42 +72,22 @@ journey(
         _tz_offset_min: 0,
       })
       .single<{ share_token: string }>()
-    /** Holds back the next answer there until it is let go. */
-    const hold = async (path: RegExp) => {
-      let release = () => {}
-      const held = new Promise<void>((done) => {
-        release = done
-      })
-      await page.route(
-        path,
-        async (route) => {
-          const response = await route.fetch()
-          await held
-          await route.fulfill({ response })
-        },
-        { times: 1 },
-      )
-      return () => release()
-    }
 
     await open('/letters')
     await press('Have a letter link?')
     await write('Paste the link', `wendlownative://letters?letter=${data?.share_token}`)
-    const opened = await hold(/letter_by_token/)
+    const opened = await holdAnswer(stage, /letter_by_token/)
     await press(/^Open$/)
     await press('Write a letter')
     await press(/^Ann$/)
     await write('Your letter', 'Dear Ann, we walked across the lake to fetch the bread.')
-    const answered = page.waitForResponse(/letter_by_token/)
-    opened()
-    await answered
-    await page.waitForTimeout(500)
+    await opened()
 
-    const posted = await hold(/rpc\/post_letter/)
+    const posted = await holdAnswer(stage, /rpc\/post_letter/)
     await press(/^Post$/)
     // A press there changes nothing any more.
     await page.getByRole('button', { name: 'Ben', exact: true }).click({ force: true })
-    posted()
+    await posted()
     await see(/^This one has not arrived yet/)
     await press('Close')
     await see(/^to Ann/)

@@ -1,10 +1,10 @@
-import { useRef } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { shareText } from '@/platform/share'
 import { ButtonRow } from '@/ui/foot'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
+import { Landing } from '@/ui/screen/landing'
 import { Soft } from '@/ui/screen-kit'
 import { CardTitle } from './card-title'
 
@@ -18,14 +18,8 @@ type Props = {
 /** A bot's new token, which nobody can be shown again. It stands above the button that made it: one is taken there. */
 export function TokenCard({ token, onSaved, onPlace }: Props) {
   const look = useNotebook()
-  const placed = useRef(false)
   return (
-    <View
-      onLayout={({ nativeEvent }) => {
-        if (!placed.current) onPlace(nativeEvent.layout.y)
-        placed.current = true
-      }}
-    >
+    <Landing onPlace={onPlace}>
       <Card style={styles.card}>
         <CardTitle text="Your token, shown once" />
         <Soft text="Keep it secret: anyone with it controls the bot. Wendlow keeps only a scrambled copy, so it can't be shown again. Lost it? Make a new one." />
@@ -40,7 +34,7 @@ export function TokenCard({ token, onSaved, onPlace }: Props) {
           <PrintedButton small label="I've saved it" onPress={onSaved} />
         </ButtonRow>
       </Card>
-    </View>
+    </Landing>
   )
 }
 

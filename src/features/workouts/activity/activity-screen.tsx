@@ -13,6 +13,7 @@ import { Card, Chip, HeaderAction, PageHeader, SkeletonCard } from '@/ui/noteboo
 import { Page } from '@/ui/page'
 import { LoadNotice } from '@/ui/page-frame'
 import { PlacedCards } from '@/ui/placed-cards'
+import { Landing } from '@/ui/screen/landing'
 import { opening } from '@/ui/screen/open-path'
 import { ScrollRow, SectionLabel } from '@/ui/screen-kit'
 import { EmptyState, LoadError } from '@/ui/states'
@@ -215,21 +216,15 @@ type SavedProps = { sessionId: string /** Told once where on the page it stands.
 /** Below all the ways to do more: whoever has just saved something is taken there. */
 function JustSaved({ sessionId, onPlace }: SavedProps) {
   const look = useNotebook()
-  const placed = useRef(false)
   return (
-    <View
-      onLayout={({ nativeEvent }) => {
-        if (!placed.current) onPlace(nativeEvent.layout.y)
-        placed.current = true
-      }}
-    >
+    <Landing onPlace={onPlace}>
       <Card style={styles.saved}>
         <Text aria-live="polite" style={face(look, 'semibold', 14.5, { lineHeight: 20 })}>
           Saved to today.
         </Text>
         <FeelChips sessionId={sessionId} />
       </Card>
-    </View>
+    </Landing>
   )
 }
 

@@ -1,0 +1,25 @@
+import type { Stage } from './stage.ts'
+
+/** Holds back the next answer there, and gives what lets it come. */
+export async function holdAnswer({ page }: Stage, path: RegExp) {
+  let release = () => {}
+  const held = new Promise<void>((done) => {
+    release = done
+  })
+  const answered = page.waitForResponse(path)
+  await page.route(
+    path,
+    async (route) => {
+      const response = await route.fetch()
+      await held
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
+  return async () => {
+    release()
+    await answered
+    // Long enough for whatever it might set off.
+    await page.waitForTimeout(700)
+  }
+}
