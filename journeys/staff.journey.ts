@@ -87,7 +87,7 @@ journey('What staff take down leaves open chats at once, and comes back when the
   await decide('put_back', 'poll', poll)
   await ben.see('Tea or milk?')
 
-  const note = '00000000-0000-4000-8000-0000000000a1'
+  const note = crypto.randomUUID()
   const path = `${circle?.id}/${id}/${note}.m4a`
   await client.from('walkie_notes').insert({ id: note, circle_id: circle?.id, sender_id: id, duration_ms: 2000, path })
   await ben.open(`${chat}&walkie=1`)

@@ -95,6 +95,7 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await open('/walks')
   await press('Start a walk')
   await press('Start walk')
+  await see('good signal, 8m accuracy')
   await go(50)
   await press('Back')
   await see('Leaving stops the tracking.')

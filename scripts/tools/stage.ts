@@ -56,6 +56,10 @@ function actions(house: House, context: BrowserContext, page: Page): Omit<Stage,
     page,
     context,
     open: async (path) => {
+      // After "Back" the address follows the screen a moment later, which would call off what is being opened.
+      await page.evaluate(() => {
+        history.go = () => {}
+      })
       await page.goto(house.webUrl + path)
     },
     see: (text) => page.getByText(text).filter({ visible: true }).first().waitFor(),
