@@ -1,5 +1,6 @@
 import type { Session } from '@supabase/supabase-js'
 import type { Browser, BrowserContext, Page, Request } from 'playwright-core'
+import { lookBeforePressing } from './taps.ts'
 
 /** The browser says itself when a request was refused; the app is there to deal with it. */
 export const BROWSERS_OWN = /^Failed to load resource|^WebSocket connection to/
@@ -24,6 +25,7 @@ export async function openPhone(browser: Browser, given: Partial<Phone> = {}): P
   context.on('request', (request) => open.add(request))
   context.on('requestfinished', (request) => open.delete(request))
   context.on('requestfailed', (request) => open.delete(request))
+  await lookBeforePressing(context)
   return context
 }
 

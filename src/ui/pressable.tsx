@@ -1,2 +1,13 @@
+import type { ComponentProps } from 'react'
+import { type GestureResponderEvent, Pressable as PlatformPressable } from 'react-native'
+import { type Tap, useOwnTaps } from './double-taps'
+
 /** What every control stands on. The browser has a twin, with what the browser's own one lacks. */
-export { Pressable } from 'react-native'
+export function Pressable({ onPress, ...rest }: ComponentProps<typeof PlatformPressable>) {
+  return <PlatformPressable {...rest} onPress={useOwnTaps(onPress, tapOf)} />
+}
+
+/** A press by screen reader or keyboard has no place. The touch's own time counts, however late a busy app hears of it. */
+function tapOf({ nativeEvent: { pageX, pageY, timestamp } }: GestureResponderEvent): Tap | null {
+  return pageX === undefined ? null : { x: pageX, y: pageY, at: timestamp }
+}

@@ -5,6 +5,7 @@ import {
   type PressableStateCallbackType,
   View,
 } from 'react-native'
+import { type Tap, useOwnTaps } from './double-taps'
 
 type Props = ComponentProps<typeof PlatformPressable>
 
@@ -23,10 +24,17 @@ if (typeof document !== 'undefined') {
 /** The keys that the browser's pressable leaves out, by role: it takes every link for one of the browser's own. */
 const KEYS: Record<string, string> = { link: 'Enter', checkbox: ' ', radio: ' ', switch: ' ', tab: ' ' }
 
+/** A press by keyboard or screen reader is a click that no finger or mouse has made. */
+function tapOf({ nativeEvent }: GestureResponderEvent): Tap | null {
+  const { detail, pageX, pageY, timeStamp } = nativeEvent as unknown as MouseEvent
+  return detail ? { x: pageX, y: pageY, at: timeStamp } : null
+}
+
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
 export function Pressable({ hitSlop, children, ...rest }: Props) {
   const { role, accessibilityRole, onPress, disabled } = rest
   const kind = role ?? accessibilityRole ?? ''
+  const tap = useOwnTaps(onPress, tapOf)
 
   const press = (event: KeyboardEvent) => {
     // A key pressed in a control inside this one is that control's.
@@ -49,7 +57,7 @@ export function Pressable({ hitSlop, children, ...rest }: Props) {
     </>
   )
   return (
-    <PlatformPressable {...rest} {...more}>
+    <PlatformPressable {...rest} {...more} onPress={tap}>
       {content}
     </PlatformPressable>
   )

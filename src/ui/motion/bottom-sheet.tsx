@@ -18,6 +18,7 @@ import { BarBelow } from '@/ui/bar-below'
 import { type Ground, OnGround } from '@/ui/ground'
 import { Close } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
+import { useOutOfReach } from './out-of-reach'
 import { SheetBody, type SheetBodyProps } from './sheet-body'
 import { SheetManners } from './sheet-manners'
 import { ToastLayer } from './toast'
@@ -63,6 +64,8 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
   const keyboard = useKeyboardHeight()
   const panel = useRef<ComponentRef<typeof View>>(null)
   const { height, dim, offset, measure } = useSlide(visible, onGone)
+  // On its way down it takes no second press of "Save".
+  useOutOfReach(panel, !visible)
 
   const backdrop = useAnimatedStyle(() => ({ opacity: dim.get() }))
   const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
@@ -79,7 +82,15 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
       <GestureHandlerRootView style={styles.window}>
         <SheetManners panel={panel} up={visible} onClose={onClose} />
         <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
-          {!full && <Pressable role="button" aria-label={t('common.close')} onPress={onClose} style={styles.scrim} />}
+          {!full && (
+            <Pressable
+              role="button"
+              aria-label={t('common.close')}
+              disabled={!visible}
+              onPress={onClose}
+              style={styles.scrim}
+            />
+          )}
         </Animated.View>
         <View style={[styles.room, !full && { paddingTop: insets.top + 24 }]}>
           <Animated.View
@@ -89,6 +100,7 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
             style={[
               styles.panel,
               full ? styles.full : [styles.rounded, { backgroundColor: palette.card, borderColor: palette.border }],
+              !visible && styles.leaving,
               slide,
             ]}
           >
@@ -196,6 +208,7 @@ const styles = StyleSheet.create({
   scrim: { flex: 1, outlineOffset: -4 },
   room: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', pointerEvents: 'box-none' },
   panel: { width: '100%', flexShrink: 1, outlineWidth: 0 },
+  leaving: { pointerEvents: 'none' },
   full: { flex: 1 },
   rounded: {
     maxWidth: 640,

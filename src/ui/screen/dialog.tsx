@@ -6,6 +6,7 @@ import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
 import { KeyboardRoom } from '@/ui/keyboard-room'
 import { OnSheet } from '@/ui/motion/bottom-sheet'
+import { useOutOfReach } from '@/ui/motion/out-of-reach'
 import { SheetManners } from '@/ui/motion/sheet-manners'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { QuietButton } from '@/ui/notebook/quiet-button'
@@ -50,6 +51,7 @@ function DialogWindow({ visible, onClose, firm, children }: WindowProps) {
   const look = useNotebook()
   const { top, bottom } = useSafeAreaInsets()
   const panel = useRef<ComponentRef<typeof View>>(null)
+  useOutOfReach(panel, !visible)
   // What was asked last fades away with the card: the caller has often forgotten it by then.
   const [last, setLast] = useState(children)
   if (visible && last !== children) setLast(children)
