@@ -17,7 +17,12 @@ module.exports = {
   testMatch: ['**/*.test.ts', '**/*.test.tsx'],
   roots: ['<rootDir>/src', '<rootDir>/backend', '<rootDir>/scripts'],
   moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
-  setupFiles: [...(preset.setupFiles ?? []), 'fake-indexeddb/auto', '<rootDir>/scripts/jest/features.ts'],
+  setupFiles: [
+    ...(preset.setupFiles ?? []),
+    '<rootDir>/scripts/jest/phone-engine.js',
+    'fake-indexeddb/auto',
+    '<rootDir>/scripts/jest/features.ts',
+  ],
   globalSetup: '<rootDir>/scripts/jest/start-backend.ts',
   globalTeardown: '<rootDir>/scripts/jest/stop-backend.ts',
   cacheDirectory: '<rootDir>/node_modules/.cache/jest',

@@ -24,6 +24,6 @@ export const pollOf = (row: PollRow): Poll => ({
   anonymous: row.anonymous,
   closesAt: row.closes_at,
   closedAt: row.closed_at,
-  options: row.circle_poll_options.toSorted((a, b) => a.idx - b.idx).map(({ label }) => label),
+  options: [...row.circle_poll_options].sort((a, b) => a.idx - b.idx).map(({ label }) => label),
   myVote: row.circle_poll_votes[0]?.option_idx ?? null,
 })

@@ -101,7 +101,7 @@ test('what is written or deleted meanwhile hides and doubles no other row', asyn
     await operate('delete from water_logs where user_id = $1 and ml = any ($2)', [me.id, read.slice(0, 400)])
     await operate('insert into water_logs (user_id, local_date, ml) values ($1, current_date, 9999)', [me.id])
   })
-  expect(read.toSorted((a, b) => a - b)).toEqual([...Array.from({ length: 2500 }, (_, n) => n + 1), 9999])
+  expect(read.sort((a, b) => a - b)).toEqual([...Array.from({ length: 2500 }, (_, n) => n + 1), 9999])
 })
 
 test('pages that are too long to be sent together come one by one', async () => {

@@ -65,7 +65,7 @@ const text = (value: unknown): string | null => (typeof value === 'string' ? val
 
 /** A message out of its row, however it came: read, told live or answered. */
 export function messageOf(row: Row): ChatMessage {
-  const reactions = ((row.reactions ?? []) as Reaction[]).toSorted((a, b) =>
+  const reactions = [...((row.reactions ?? []) as Reaction[])].sort((a, b) =>
     (a.created_at ?? '') < (b.created_at ?? '') ? -1 : 1,
   )
   return {

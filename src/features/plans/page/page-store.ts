@@ -158,7 +158,7 @@ const taskOf = ({ id, day_number, task_text, is_done, sort_order }: TaskRow): Pl
 
 /** The server's own order, for what is added here. */
 export const inOrder = (tasks: PlanTask[]): PlanTask[] =>
-  tasks.toSorted((a, b) => a.day - b.day || a.order - b.order || (a.id < b.id ? -1 : 1))
+  [...tasks].sort((a, b) => a.day - b.day || a.order - b.order || (a.id < b.id ? -1 : 1))
 
 async function readMembers(planId: string): Promise<PlanMember[] | null> {
   const { data, error } = await withMarks((mark) =>

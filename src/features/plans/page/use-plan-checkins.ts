@@ -92,4 +92,4 @@ export type Checkins = ReturnType<typeof usePlanCheckins>
 
 /** As the server sorts them. */
 const newest = (rows: PlanCheckin[]): PlanCheckin[] =>
-  rows.toSorted((a, b) => b.date.localeCompare(a.date) || Date.parse(b.createdAt) - Date.parse(a.createdAt))
+  [...rows].sort((a, b) => b.date.localeCompare(a.date) || Date.parse(b.createdAt) - Date.parse(a.createdAt))

@@ -31,7 +31,7 @@ export function SkinOrder({ uid, editor, shelf }: Props) {
 
   const order = () => {
     const places = usualOrder(layers, products).map(({ id }) => id)
-    editor.reorder(steps.toSorted((a, b) => places.indexOf(a.id) - places.indexOf(b.id)))
+    editor.reorder([...steps].sort((a, b) => places.indexOf(a.id) - places.indexOf(b.id)))
   }
 
   return (

@@ -30,8 +30,8 @@ export function useTeamGoals(uid: string) {
   const found = data?.state === 'ready' ? data.value : { mine: [], discover: [] }
   return {
     load: { ...load, data },
-    mine: found.mine
-      .toSorted((a, b) => Number(!!a.completedAt) - Number(!!b.completedAt))
+    mine: [...found.mine]
+      .sort((a, b) => Number(!!a.completedAt) - Number(!!b.completedAt))
       .map((goal) => lineOf(goal, aimed.get(goal.id))),
     discover: found.discover.map((goal) => lineOf(goal, aimed.get(goal.id))),
   }

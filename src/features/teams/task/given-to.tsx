@@ -25,7 +25,7 @@ export function GivenTo({ shown: { uid, page, changeTask } }: { shown: Shown }) 
   // Oneself and those who have it come before the others, and stay when they give it back.
   const [near] = useState(() => {
     const isNear = ({ id }: TeamMember) => id === uid || task.assignees.includes(id)
-    const sorted = members.toSorted((a, b) => Number(isNear(b)) - Number(isNear(a)))
+    const sorted = [...members].sort((a, b) => Number(isNear(b)) - Number(isNear(a)))
     return new Set(sorted.slice(0, FIRST).map(({ id }) => id))
   })
   const [showsAll, setShowsAll] = useState(members.length <= FIRST + 2)
