@@ -1,5 +1,15 @@
 import type { Stage } from './stage.ts'
 
+/** Lets nothing go there any more, as on a dead line, until what it gives is called. */
+export async function holdRequests({ page }: Stage, path: RegExp) {
+  let release = () => {}
+  const held = new Promise<void>((done) => {
+    release = done
+  })
+  await page.route(path, (route) => held.then(() => route.fallback()))
+  return () => release()
+}
+
 /** Holds back the next answer there, and gives what lets it come. */
 export async function holdAnswer({ page }: Stage, path: RegExp) {
   let release = () => {}

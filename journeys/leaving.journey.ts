@@ -1,5 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { operate } from '../backend/testing.ts'
+import { atRest } from '../scripts/tools/phone.ts'
+import { until } from './notices.ts'
+import { storeOf } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const PHRASE = 'delete my account'
@@ -19,8 +22,10 @@ journey('Somebody leaves, and the phone keeps nothing of them', async (stage) =>
     await open(path)
     await page.waitForLoadState('networkidle')
   }
-  const before = await kept(stage)
-  if (!before.some(([key]) => key.includes('notice:'))) throw new Error('No reminder was laid')
+  await until(
+    () => storeOf(page),
+    (entries) => entries.some(([key]) => key.includes('notice:')),
+  )
   await open('/settings')
   await press('Delete account')
   await write(`Type "${PHRASE}" to confirm`, `${PHRASE}.`)
@@ -29,11 +34,11 @@ journey('Somebody leaves, and the phone keeps nothing of them', async (stage) =>
   await write(`Type "${PHRASE}" to confirm`, ' Delete my account ')
   await button.click()
   await see('Welcome to Wendlow')
-  await page.waitForTimeout(500)
 
   // Neither under a name nor within a text, and nothing rings any more.
   const traces = [person.id, person.email, 'Drink water', 'notice:', 'habit-remind:']
-  const left = (await kept(stage)).filter((entry) => traces.some((trace) => entry.join(' ').includes(trace)))
+  await atRest(page)
+  const left = (await storeOf(page)).filter((entry) => traces.some((trace) => entry.join(' ').includes(trace)))
   if (left.length > 0) throw new Error(`The phone still holds ${left.map(([key]) => key).join(', ')}`)
 })
 
@@ -104,19 +109,3 @@ journey('A copy of everything is gathered while its owner is elsewhere', async (
 
 const sql = ({ person }: Stage, text: string) =>
   operate(text, [person.id], (person.client as unknown as { supabaseUrl: string }).supabaseUrl)
-
-/** Everything in the phone's key-value store. */
-const kept = ({ page }: Stage) =>
-  page.evaluate(async () => {
-    const opening = indexedDB.open('wendlow')
-    const db = await new Promise<IDBDatabase>((done) => {
-      opening.onsuccess = () => done(opening.result)
-    })
-    const rows = db.transaction('store').objectStore('store')
-    const [keys, values] = [rows.getAllKeys(), rows.getAll()]
-    await new Promise((done) => {
-      values.onsuccess = done
-    })
-    db.close()
-    return keys.result.map((key, at): [string, string] => [String(key), String(values.result[at])])
-  })

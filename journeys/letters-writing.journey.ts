@@ -1,4 +1,5 @@
 import { holdAnswer } from './hold-answer.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('Two become pen friends, and a letter waits among the drafts until it can be posted', async (stage) => {
@@ -24,8 +25,8 @@ journey('Two become pen friends, and a letter waits among the drafts until it ca
   await press(/^to Ann/)
   await press('Anyone, by link')
   await write('Your letter', 'Dear whoever finds this, the lake froze over night.')
-  // A moment after the last word the app is gone.
-  await page.waitForTimeout(900)
+  // Then the app is gone.
+  await untilKept(page, 'froze over night.')
   await open('/letters?tab=drafts')
   await press(/^by link/)
   await press(/^Post$/)

@@ -1,3 +1,4 @@
+import { holdAnswer } from './hold-answer.ts'
 import { journey } from './stage.ts'
 
 const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
@@ -27,18 +28,11 @@ journey('More than a year of days in a row counts the same everywhere, and stand
   // Whoever steps on quickly must not be shown an earlier answer.
   const [now, before] = [Number(dayAgo(0).slice(0, 4)), Number(dayAgo(399).slice(0, 4))]
   const countOf = (year: number) => pages.filter(({ date }) => date.startsWith(`${year}`)).length
-  await page.route('**/rest/v1/journal_entries*', async (route) => {
-    const slow = route
-      .request()
-      .url()
-      .includes(`${now - 3}-01-01`)
-    await new Promise((resolve) => setTimeout(resolve, slow ? 2000 : 300))
-    await route.continue()
-  })
+  const late = await holdAnswer(stage, new RegExp(`journal_entries.*${now - 3}-01-01`))
   for (let year = now; year > now - 3; year -= 1) await press('The year before')
   for (let year = now - 3; year < before; year += 1) await press('The year after')
   await see(new RegExp(`^${countOf(before)} days? logged`))
-  await page.waitForTimeout(2000)
+  await late()
   await see(new RegExp(`^${countOf(before)} days? logged`))
 
   await press(/^31 December$/)

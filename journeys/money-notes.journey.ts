@@ -1,5 +1,6 @@
 import { deepEqual, equal } from 'node:assert/strict'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey(
@@ -25,11 +26,11 @@ journey(
     await write('Amount', '12.345')
     await press('Save')
     await see('Use an amount like 1200 or 12.50.')
-    await write('Amount', '52,000')
     await press('Bank transfer')
     await press('Every month on the 31st')
     await see(/In shorter months, it comes on the last day\./)
-    await page.waitForTimeout(600)
+    await write('Amount', '52,000')
+    await untilKept(page, '52,000')
     await open(`/money-entry?id=${id}`)
     await see('Picked up where you left off.')
     await press('Save')

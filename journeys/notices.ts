@@ -47,10 +47,13 @@ export const keeps = (page: Page, start: string): Promise<boolean> =>
     return reading.result.some((key) => String(key).startsWith(start))
   }, start)
 
+const PATIENCE_MS = 20_000
+
 export async function until<T>(read: () => Promise<T>, holds: (value: T) => boolean): Promise<T> {
-  for (;;) {
+  for (const end = Date.now() + PATIENCE_MS; ; ) {
     const value = await read()
     if (holds(value)) return value
+    if (Date.now() > end) throw new Error(`It is still ${JSON.stringify(value)?.slice(0, 500)}`)
     await new Promise((done) => setTimeout(done, 100))
   }
 }

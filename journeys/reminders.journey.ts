@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate, runDue } from '../backend/testing.ts'
-import { laid } from './notices.ts'
+import { laid, until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('Somebody is reminded from a chat, and has a message sent there later', async (ada) => {
@@ -32,8 +32,7 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await press('Send')
   await see(/^Reminder set for/)
   await press(/^Allow$/)
-  for (let n = 0; n < 40 && (await reminders()).length === 0; n++) await page.waitForTimeout(250)
-  assert.deepEqual(await reminders(), ['water the plants'])
+  assert.deepEqual(await until(reminders, ({ length }) => length > 0), ['water the plants'])
 
   await write(field, '/remind circle tomorrow 9am bring tea')
   await press('Send')

@@ -1,4 +1,5 @@
-import { journey, type Stage } from './stage.ts'
+import { storeOf, untilKept } from './phone-store.ts'
+import { journey } from './stage.ts'
 
 journey('Somebody changes their name and who sees them, and it holds', async ({ open, see, press, write, page }) => {
   await open('/settings')
@@ -64,29 +65,14 @@ journey('A switch whose answer got lost says what is, not what was', async ({ op
   await page.getByText("That didn't save.").waitFor({ state: 'hidden' })
 })
 
-/** What the phone keeps of somebody. */
-const keysOf = ({ page, person }: Stage) =>
-  page.evaluate(async (id) => {
-    const opening = indexedDB.open('wendlow')
-    const db = await new Promise<IDBDatabase>((done) => {
-      opening.onsuccess = () => done(opening.result)
-    })
-    const reading = db.transaction('store').objectStore('store').getAllKeys()
-    const keys = await new Promise<string[]>((done) => {
-      reading.onsuccess = () => done(reading.result.map(String))
-    })
-    db.close()
-    return keys.filter((key) => key.includes(id))
-  }, person.id)
-
 journey('Signing out asks about unsaved writing, and forgets the rest', async (stage) => {
-  const { open, see, press, page, offline } = stage
+  const { open, see, press, page, person, offline } = stage
   await open('/')
   await see('Noor')
   await open('/diary')
   await page.locator('[contenteditable], textarea').first().click()
   await page.keyboard.type('Not saved yet')
-  await page.waitForTimeout(1500)
+  await untilKept(page, 'Not saved yet')
 
   await open('/settings')
   await press('Sign out')
@@ -97,7 +83,7 @@ journey('Signing out asks about unsaved writing, and forgets the rest', async (s
   await press('Sign out')
   await press('Keep on this phone')
   await see('Welcome to Wendlow')
-  const kept = await keysOf(stage)
+  const kept = (await storeOf(page)).map(([key]) => key).filter((key) => key.includes(person.id))
   if (!kept.some((key) => key.includes('diary:draft'))) throw new Error(`The draft is gone: ${kept}`)
   if (kept.some((key) => key.includes(':copy:'))) throw new Error(`Copies were left behind: ${kept}`)
 })

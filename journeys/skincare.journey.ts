@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const today = ({ page }: Stage) => page.evaluate(() => new Date().toLocaleDateString('sv'))
@@ -29,7 +30,7 @@ journey(
     await rows()
       .update({ tags: ['Dry', 'Red'], note: 'New scarf' })
       .eq('local_date', await today(stage))
-    await page.waitForTimeout(500)
+    await untilKept(page, 'Windy all day')
     await page.reload()
     await see('Keep it as it was')
     deepEqual(await field.inputValue(), 'Windy all day')

@@ -1,3 +1,4 @@
+import { atRest } from '../scripts/tools/phone.ts'
 import { allowNotices, keeps, laid, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -77,8 +78,8 @@ journey(
     await sheet.getByRole('button', { name: 'Remind me' }).click()
     await press(/^Close$/)
     await reminders(1)
-    // Until nothing that was written before still has its reminders laid anew.
-    await new Promise((done) => setTimeout(done, 3000))
+    // Nothing that was written before has its reminders laid anew any more.
+    await atRest(page)
     await page.getByRole('checkbox', { name: 'Find the shoes' }).click()
     await reminders(0)
   },

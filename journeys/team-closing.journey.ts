@@ -1,3 +1,4 @@
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('A team goal is let go, picked up again and handed on', async (stage) => {
@@ -61,7 +62,7 @@ journey('On the first of a month a team goal is asked about', async ({ page, per
   await press('Not now: Read the long ones')
   await press('Changed')
   await write('A line about it, if you want. Only you see this.', 'The lake, not the sea')
-  await page.waitForTimeout(600)
+  await untilKept(page, 'The lake, not the sea')
   await page.reload()
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await see('Saved: changed. The lake, not the sea')

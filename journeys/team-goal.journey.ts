@@ -1,3 +1,6 @@
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 async function makeGoal({ person: { client, id: owner_id } }: Stage, title: string, tasks: number, more: object = {}) {
@@ -73,7 +76,7 @@ journey('Half a change to a private note comes back as a private one', async (st
   await see('Only you can see this note.')
   await press('Change your note')
   await write(field, 'I am afraid of the deep end, and of the')
-  await page.waitForTimeout(600)
+  await untilKept(page, 'of the deep end, and of the')
   await page.reload()
   await press('Save change')
   await see('Only you can see this note.')
@@ -90,17 +93,15 @@ journey('A tick that is taken back keeps its row while it is saved', async (stag
   await person.client.from('team_task_assignees').insert({ task_id: data?.id ?? '', user_id: person.id })
   await open('/teams')
   const box = page.getByRole('checkbox', { name: 'Length 1' })
-  const reloaded = page.waitForResponse((answer) => answer.url().includes('/team_task_assignees') && answer.ok())
   await box.click()
-  await reloaded
-  await page.waitForTimeout(300)
-  await page.route('**/team_tasks?*', async (route) => {
-    await page.waitForTimeout(1000)
-    await route.continue()
-  })
+  // The list is loaded anew.
+  await atRest(page)
+  const letGo = await holdRequests(stage, /rest\/v1\/team_tasks/)
+  const saving = page.waitForRequest((request) => request.method() === 'PATCH')
   await box.click()
-  await page.waitForTimeout(300)
-  if (!(await box.isVisible())) throw new Error('The task went away')
-  if (await box.isChecked()) throw new Error('The tick stayed')
-  await page.unrouteAll({ behavior: 'wait' })
+  await saving
+  await page.getByRole('checkbox', { name: 'Length 1', checked: false }).waitFor()
+  letGo()
+  await atRest(page)
+  await page.getByRole('checkbox', { name: 'Length 1', checked: false }).waitFor()
 })

@@ -1,4 +1,6 @@
-import { deepEqual } from 'node:assert/strict'
+import { holdRequests } from './hold-answer.ts'
+import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** An open goal with one task. */
@@ -27,7 +29,7 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await write('Description', 'Lane 4, after seven')
   await write('Task title', 'Book the big pool')
   // What isn't saved is there again, and nobody's words are lost.
-  await page.waitForTimeout(600)
+  await untilKept(page, 'Book the big pool')
   await open(`/team/task/${id}`)
   await see('Undo changes')
   await bo.person.client.from('team_tasks').update({ title: 'Book a pool by the lake' }).eq('id', id)
@@ -83,18 +85,23 @@ journey('Steps that are ticked one after another on a slow line are all done', a
   const titles = ['Towel', 'Goggles', 'Shoes']
   await person.client.from('team_tasks').insert(titles.map((title) => ({ vision_id: goal, parent_task_id: id, title })))
   await open(`/team/task/${id}`)
-  await page.route('**/rest/v1/team_tasks*', async (route) => {
-    await new Promise((on) => setTimeout(on, 800))
-    await route.continue()
-  })
+  await page.getByRole('checkbox', { name: 'Shoes' }).waitFor()
+  const letGo = await holdRequests(stage, /rest\/v1\/team_tasks/)
   for (const name of titles) await page.getByRole('checkbox', { name }).click()
   await see('3 of 3')
   // So are the task's own fields, pressed one after another.
   await page.getByRole('button', { name: 'In progress' }).click()
   await page.getByRole('button', { name: 'High' }).click()
-  await page.waitForTimeout(2500)
+  letGo()
+  const tasks = () => person.client.from('team_tasks').select('status, priority')
+  await until(
+    async () => (await tasks().eq('parent_task_id', id)).data ?? [],
+    (steps) => steps.every(({ status }) => status === 'done'),
+  )
+  await until(
+    async () => (await tasks().eq('id', id).single()).data,
+    (task) => task?.status === 'in_progress' && task.priority === 'high',
+  )
   await page.reload()
   await see('3 of 3')
-  const { data } = await person.client.from('team_tasks').select('status, priority').eq('id', id).single()
-  deepEqual(data, { status: 'in_progress', priority: 'high' })
 })

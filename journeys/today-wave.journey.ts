@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { fillAll } from '../scripts/sample/all-records.ts'
-import { settled } from '../scripts/tools/phone.ts'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -24,22 +24,19 @@ journey('Somebody who uses everything gets Today in one wave, and a tick asks fo
     const path = /\/(?:rest|functions)\/v1\/.*/.exec(request.url())?.[0]
     if (path && request.method() !== 'OPTIONS') asked.push(`${request.method()} ${path.slice(0, 120)}`)
   })
-  const atRest = async () => {
-    for (let before = -1; before !== asked.length; ) {
-      before = asked.length
-      await page.mouse.wheel(0, 1200)
-      await settled(page)
-      await page.waitForTimeout(700)
-    }
-  }
   await open('/')
   await see(/^Good afternoon/)
   await page.mouse.move(200, 400)
-  await atRest()
-  await see('Recent')
+  const last = page.getByText('Recent', { exact: true })
+  // Cards are drawn as the view nears them.
+  while (!(await last.isVisible())) {
+    await page.mouse.wheel(0, 1200)
+    await settled(page)
+  }
+  await atRest(page)
   assert.ok(asked.length <= MOST_REQUESTS, `Today asked ${asked.length} times:\n${asked.join('\n')}`)
 
-  const heights = await page.getByText('Recent', { exact: true }).evaluate((text) => {
+  const heights = await last.evaluate((text) => {
     let row: Element = text
     while (row.parentElement && row.parentElement.children.length < 12) row = row.parentElement
     const cards = [...(row.parentElement?.children ?? [])]
@@ -53,6 +50,6 @@ journey('Somebody who uses everything gets Today in one wave, and a tick asks fo
 
   asked.length = 0
   await page.getByRole('checkbox', { name: 'No phone in bed', exact: true }).first().click()
-  await atRest()
+  await atRest(page)
   assert.ok(asked.length <= MOST_AFTER_A_TICK, `A tick asked ${asked.length} times:\n${asked.join('\n')}`)
 })

@@ -20,8 +20,10 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
   await press('I feel Lazy')
   await press('Undo')
   await see(/Checked in at .* · Tired/)
+  await see(/^Saved on this phone\. 1 change will sync/)
   await net.online()
-  await press(/1 change saved on this phone/)
+  // The phone is taken out again.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
   deepEqual(await saved(), [
     { mood: 'calm', note: null, tags: [] },

@@ -1,4 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
+import { holdRequests } from './hold-answer.ts'
 import { laid, until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -175,20 +177,18 @@ journey('A to-do is changed in its sheet, and what was not saved is there again'
   deepEqual((await person.client.from('todos').select('id')).data, [])
 })
 
-journey('On a slow line the last tap on a to-do counts', async ({ page, person, open, see }) => {
+journey('On a slow line the last tap on a to-do counts', async (stage) => {
+  const { page, person, open, see } = stage
   await person.client.from('todos').insert({ title: 'Call the bank' })
   await open('/todo')
   const box = page.getByRole('checkbox', { name: 'Call the bank' })
   await box.waitFor()
   const sent: unknown[] = []
-  await page.route(/rest\/v1\/todos/, async (route) => {
-    if (route.request().method() !== 'PATCH') return route.fallback()
-    sent.push(route.request().postDataJSON().status)
-    await new Promise((on) => setTimeout(on, 1000))
-    await route.fallback()
-  })
+  page.on('request', (request) => request.method() === 'PATCH' && sent.push(request.postDataJSON().status))
+  const letGo = await holdRequests(stage, /rest\/v1\/todos/)
   for (const _ of [1, 2]) await box.click()
-  await page.waitForTimeout(2500)
+  letGo()
+  await atRest(page)
   await see('Call the bank')
   const { data } = await person.client.from('todos').select('status').single()
   if (sent.join() !== 'done,open' || data?.status !== 'open' || (await box.isChecked())) {

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** Counts how often a voice is played on this phone. */
@@ -15,12 +16,14 @@ async function countVoices({ page }: Stage) {
 }
 const voicesOf = ({ page }: Stage) => page.evaluate(() => (window as unknown as { voices: number }).voices)
 
-/** Talks for so long, once the microphone is open. */
-async function hold({ page }: Stage, ms: number) {
+/** Long enough to be sent. It begins with "1 s". */
+const TALKED = '2 s of 1:00'
+const VOICE = /, \d+ s$/
+
+async function holdAndTalk({ page, see }: Stage) {
   await page.getByRole('button', { name: 'Hold to talk' }).hover()
   await page.mouse.down()
-  await page.getByText(/ of 1:00$/).waitFor()
-  await page.waitForTimeout(ms)
+  await see(TALKED)
   await page.mouse.up()
 }
 
@@ -41,23 +44,19 @@ journey('What is said into the walkie without a connection is heard once, whatev
   await ada.page.getByRole('button', { name: 'Hold to talk' }).click({ delay: 100 })
   await ada.see('Hold to talk, then let go to send.')
   await ada.offline()
-  await hold(ada, 1500)
+  await holdAndTalk(ada)
   await ada.see("Couldn't send yet. It's saved and will go when you're back online.")
   await ada.see('1 note waiting to send.')
   await ada.online()
   await ada.open('/')
 
-  await ben.page.getByRole('button', { name: /, [12] s$/ }).waitFor()
-  await ben.see('Nothing playing')
-  await ben.page.waitForTimeout(1000)
-  assert.equal(await voicesOf(ben), 1)
+  await ben.page.getByRole('button', { name: VOICE }).waitFor()
 
   // One tap begins and another ends. Whoever manages the circle says how long notes stay.
   await ada.open(`${chat}&walkie=1`)
   await ada.press('Use tap to talk')
   await ada.press('Tap to talk')
-  await ada.see(/^1 s of 1:00$/)
-  await ada.page.waitForTimeout(900)
+  await ada.see(TALKED)
   await ada.press('Stop and send')
   await ada.page
     .getByRole('button', { name: /^You, / })
@@ -65,8 +64,7 @@ journey('What is said into the walkie without a connection is heard once, whatev
     .waitFor()
   // Whoever closes it while they speak has said it, too.
   await ada.press('Tap to talk')
-  await ada.see(/ of 1:00$/)
-  await ada.page.waitForTimeout(900)
+  await ada.see(TALKED)
   await ada.offline()
   await ada.page.keyboard.press('Escape')
   await ada.page.getByRole('heading', { name: 'Walkie' }).waitFor({ state: 'detached' })
@@ -78,10 +76,12 @@ journey('What is said into the walkie without a connection is heard once, whatev
     .nth(2)
     .waitFor()
   await ada.press('7 days')
-  await ben.page
-    .getByRole('button', { name: /, [12] s$/ })
-    .nth(2)
-    .waitFor()
+  await ben.page.getByRole('button', { name: VOICE }).nth(2).waitFor()
+  await until(
+    () => voicesOf(ben),
+    (count) => count === 3,
+  )
+  await ben.see('Nothing playing')
 
   // Taken back, it is gone for the others too.
   await ada.page
@@ -96,10 +96,8 @@ journey('What is said into the walkie without a connection is heard once, whatev
     .getByRole('button', { name: /^You, / })
     .nth(2)
     .waitFor({ state: 'detached' })
-  await ben.page
-    .getByRole('button', { name: /, [12] s$/ })
-    .nth(2)
-    .waitFor({ state: 'detached' })
+  await ben.page.getByRole('button', { name: VOICE }).nth(2).waitFor({ state: 'detached' })
+  assert.equal(await voicesOf(ben), 3)
 })
 
 journey(
@@ -119,12 +117,10 @@ journey(
     await ada.see(/^No walkie notes yet/)
     const { supabaseUrl: url } = ada.person.client as unknown as { supabaseUrl: string }
     await operate('update accounts set terms_accepted_at = null where id = $1', [ada.person.id], url)
-    await hold(ada, 1000)
+    await holdAndTalk(ada)
     await ada.see('Saved. It goes once you agree to the community guidelines.')
     await ada.press('I agree')
-    await ben.page.getByRole('button', { name: /, [12] s$/ }).waitFor()
-    await ben.page.waitForTimeout(500)
-    assert.equal(await voicesOf(ben), 0)
+    await ben.page.getByRole('button', { name: VOICE }).waitFor()
 
     await ben.press(/^Report this walkie note from/)
     await ben.press(/^Harassment or bullying/)
@@ -132,5 +128,6 @@ journey(
     await ben.press('Done')
     await ben.see(/^No walkie notes yet/)
     await ada.page.getByRole('button', { name: /^You, / }).waitFor()
+    assert.equal(await voicesOf(ben), 0)
   },
 )

@@ -130,16 +130,25 @@ export async function openKeyboard(page: Page, height = 300): Promise<void> {
 const asked = new WeakMap<BrowserContext, Set<Request>>()
 
 const QUIET_MS = 800
+/** What nobody sees, such as laying reminders, the app begins only after a second without an answer. */
+const REST_MS = 1600
 const LONGEST_MS = 20_000
 
 /** Until the app stands open, nothing is loaded any more and what moves has come to rest. */
 export async function settled(page: Page): Promise<void> {
   await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0, null, { timeout: LONGEST_MS })
   await page.getByLabel(/^Wendlow is opening/).waitFor({ state: 'detached', timeout: LONGEST_MS })
+  await quiet(page, QUIET_MS)
+}
+
+/** Until the app has also done what it leaves for later: whatever the last press set off is over then. */
+export const atRest = (page: Page): Promise<void> => quiet(page, REST_MS)
+
+async function quiet(page: Page, forMs: number): Promise<void> {
   const drawn = () => page.evaluate(() => document.body.innerHTML)
   let quietSince = Date.now()
   let before = await drawn()
-  for (const end = Date.now() + LONGEST_MS; Date.now() < end && Date.now() - quietSince < QUIET_MS; ) {
+  for (const end = Date.now() + LONGEST_MS; Date.now() < end && Date.now() - quietSince < forMs; ) {
     await page.waitForTimeout(100)
     const now = await drawn()
     if (now !== before || asked.get(page.context())?.size) quietSince = Date.now()
