@@ -492,6 +492,7 @@ create or replace trigger pass_on_plans before delete on accounts for each row e
 -- How a day went ----------------------------------------------------------------------------------------------------
 
 select amend('plan_checkins', 'of others, they outlive their plan', 'alter table plan_checkins alter plan_id drop not null');
+select amend('plan_checkins', 'when it was changed', 'alter table plan_checkins add updated_at timestamptz not null default now()');
 create table if not exists plan_checkins (
   id uuid primary key default gen_random_uuid(),
   plan_id uuid references plans on delete cascade,
@@ -499,9 +500,11 @@ create table if not exists plan_checkins (
   local_date day not null,
   feel smallint not null check (feel between 1 and 3),
   note text check (char_length(note) <= 500),
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   unique (plan_id, user_id, local_date)
 );
+select keep_updated_at('plan_checkins');
 create index if not exists plan_checkins_newest on plan_checkins (plan_id, local_date);
 create index if not exists plan_checkins_own on plan_checkins (user_id, local_date);
 select shared_rows('plan_checkins', _insert => '{plan_id,user_id,local_date,feel,note}',

@@ -91,6 +91,7 @@ create index if not exists team_task_assignees_member on team_task_assignees (vi
 create index if not exists team_task_assignees_user on team_task_assignees (user_id);
 create index if not exists team_task_assignees_giver on team_task_assignees (assigned_by_user_id);
 
+select amend('team_task_comments', 'when it was changed', 'alter table team_task_comments add updated_at timestamptz not null default now()');
 create table if not exists team_task_comments (
   id uuid primary key default gen_random_uuid(),
   task_id uuid not null,
@@ -98,9 +99,11 @@ create table if not exists team_task_comments (
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   content text not null check (char_length(content) between 1 and 5000),
   edited_at timestamptz,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   foreign key (task_id, vision_id) references team_tasks (id, vision_id) on delete cascade
 );
+select keep_updated_at('team_task_comments');
 create index if not exists team_task_comments_task on team_task_comments (task_id, created_at);
 create index if not exists team_task_comments_user on team_task_comments (user_id, created_at);
 

@@ -13,9 +13,10 @@ export type Failed = {
   state: 'failed'
   /**
    * offline: no answer came, so a write may have arrived all the same. taken: something that must be the only one is
-   * there already. gone: no such row, or none that this person may change. refused: anything else.
+   * there already. newer: other words stand there than those that the person has seen. gone: no such row, or none that this
+   * person may change. refused: anything else.
    */
-  why: 'offline' | 'taken' | 'gone' | 'refused'
+  why: 'offline' | 'taken' | 'newer' | 'gone' | 'refused'
   /** The server's words, for telling its refusals apart. Never shown: `failureWords` says what a person reads. */
   message: string
   /** The server's error code, "23505"; empty where no answer came. */

@@ -2,7 +2,7 @@ import type { Failed } from './answer'
 import { pauseWords } from './pause-words'
 
 /**
- * A sentence for whatever failed, or several by what happened: a way to fail ("offline", "taken", "gone", "refused"), or a
+ * A sentence for whatever failed, or several by what happened: a way to fail ("offline", "taken", "newer", "gone", "refused"), or a
  * word or code by which the server refuses.
  *
  *   { 'todo:limit': 'The list is full.', otherwise: "Couldn't add it. Check your connection and try again." }
@@ -12,6 +12,7 @@ export type OwnWords = string | Readonly<Record<string, string>>
 const WORDS = {
   offline: 'Not saved. Check your connection and try again.',
   taken: 'Not saved. There is one like it already.',
+  newer: 'Not saved yet. This was changed on another phone too: choose what to keep.',
   gone: "That isn't here any more, or is no longer yours to change.",
   refused: "That couldn't be saved. Try again in a moment.",
   missing: "That isn't possible here yet.",
@@ -21,7 +22,7 @@ const isWay = (word: string) => word in WORDS || word === 'otherwise'
 
 /**
  * What a person reads of an answer that isn't "ready". Whoever is in a pause reads that first. What is gone stays gone
- * however often one tries: only words of its own say something else then.
+ * however often one tries, and so does what is newer: only words of its own say something else then.
  */
 export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWords = {}): string {
   const words: Readonly<Record<string, string | undefined>> = typeof own === 'string' ? { otherwise: own } : own
@@ -34,7 +35,7 @@ export function failureWords(answer: Failed | { state: 'missing' }, own: OwnWord
   )
   const said = words[refusal ?? answer.why]
   if (said) return said
-  if (answer.why === 'gone') return WORDS.gone
+  if (answer.why === 'gone' || answer.why === 'newer') return WORDS[answer.why]
   const otherwise = words.otherwise ?? WORDS[answer.why]
   // Where the server has answered, the connection is fine.
   return answer.why === 'offline' ? otherwise : otherwise.replace('Check your connection and try', 'Try')

@@ -23,9 +23,20 @@ const fieldsOf = <T extends object>(changes: Changes<T>) =>
     Array.isArray(entry[1]?.knows),
   )
 
-const isKnown = ({ knows }: Change, stored: unknown) => knows.some((known) => isSame(known, stored))
+/** Texts are stored without the spaces around them. */
+const isAlike = (one: unknown, other: unknown) =>
+  isSame(typeof one === 'string' ? one.trim() : one, typeof other === 'string' ? other.trim() : other)
+
+const isKnown = ({ knows }: Change, stored: unknown) => knows.some((known) => isAlike(known, stored))
 const alsoKnows = (knows: unknown[], stored: unknown) =>
   isKnown({ now: null, knows }, stored) ? knows : [...knows, stored]
+
+/** All that the person knows to have stood there: the row as they began with it, and each try since. */
+function versionsOf<T extends object>(row: T, changes: Changes<T>): Partial<T>[] {
+  const tries = fieldsOf(changes).flatMap(([field, { knows }]) => knows.map((known) => ({ field, known })))
+  const first = Object.fromEntries(fieldsOf(changes).map(([field, { knows }]) => [field, knows[0]]))
+  return [{ ...row, ...first }, ...tries.map(({ field, known }) => ({ [field]: known }) as Partial<T>)]
+}
 
 /** Whoever goes back to the first words after a write without an answer has to send them: it may have arrived. */
 const isSettled = ({ now, knows }: Change, stored: unknown) =>
@@ -41,7 +52,7 @@ export function changesOver<T extends object>(row: T, made: Changes<T>, saved: C
   const stored = upToDate(row, saved)
   const open = fieldsOf(made).filter(([field, change]) => !isSettled(change, stored[field]))
   const changes = Object.fromEntries(open.map(([field, { now }]) => [field, now])) as Partial<T>
-  const newer = open.filter(([field, change]) => !isKnown(change, row[field]) && !isSame(change.now, row[field]))
+  const newer = open.filter(([field, change]) => !isKnown(change, row[field]) && !isAlike(change.now, row[field]))
   const elsewhere = Object.fromEntries(newer.map(([field]) => [field, row[field]])) as Partial<T>
   return { value: { ...stored, ...changes }, changes, elsewhere }
 }
@@ -106,8 +117,11 @@ export function openChanges<T extends object>(key: string, row: T) {
       tell(next)
     },
 
-    /** Sends what was changed. What is typed meanwhile stays, as a change of its own. */
-    async save<A>(write: (changes: Partial<T>) => Promise<Answer<A>>): Promise<Answer<A | null>> {
+    /**
+     * Sends what was changed, with all that the person knows to have stood there before: `writeOver` writes over nothing
+     * else. What is typed meanwhile stays, as a change of its own.
+     */
+    async save<A>(write: (changes: Partial<T>, seen: Partial<T>[]) => Promise<Answer<A>>): Promise<Answer<A | null>> {
       const { changes } = changesOver(stored, draft.state().value, saved)
       const sent: Changes<T> = {}
       for (const field of Object.keys(changes) as (keyof T)[]) {
@@ -116,6 +130,7 @@ export function openChanges<T extends object>(key: string, row: T) {
       }
       const fields = fieldsOf(sent)
       if (fields.length === 0) return { state: 'ready', value: null }
+      const seen = versionsOf(upToDate(stored, saved), sent)
 
       // Noted first: without an answer nobody would know these words again when they come back from the server.
       tell(
@@ -124,7 +139,7 @@ export function openChanges<T extends object>(key: string, row: T) {
         ) as Changes<T>,
       )
       await draft.keep()
-      const answer = await write(changes)
+      const answer = await write(changes, seen)
       if (answer.state !== 'ready') return answer
 
       saved = { ...saved, ...sent }

@@ -53,7 +53,7 @@ async function outcomeOf(write: Promise<unknown>): Promise<string> {
   return state === 'missing' || why === 'offline' || /^Threw|connection/.test(sentence) ? sentence : 'refused'
 }
 
-const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight']
+const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten']
 const FIRST_AMOUNT = 141
 
 /** The rows of one trial, told by the words that only it writes. Numbers are looked for among one's own. */
@@ -72,6 +72,8 @@ async function rowsOf(stored: string, mark: string, me: Person) {
       : new RegExp(`${mark} (\\w+)`).exec(String(row[column]))?.[1]
   const read = () => operate(`select * from ${table} where ${find}`, [type.isNumber ? me.id : mark])
   return {
+    column,
+    valueOf: (word: string) => (type.isNumber ? FIRST_AMOUNT + WORDS.indexOf(word) : `${mark} ${word}`),
     words: async () => (await read()).map(wordOf).sort().join(' and '),
     find: async (word: string) => (await read()).find((row) => wordOf(row) === word),
     change: (row: Record<string, unknown>, sql: string, values: unknown[] = []) => {
@@ -87,7 +89,8 @@ function others() {
   return everybody as Promise<[Person, Person]>
 }
 
-async function play({ make, change, again, before, shut, stored, ...trial }: AnyTrial) {
+async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
+  const change = again === 'over' ? make : trial.change
   const beside: Record<string, unknown> = trial.beside ?? {}
   const [me, [other, stranger]] = await Promise.all([newPerson(undefined, 'Me'), others()])
   const people = { me, other, today: isoDay(new Date()) }
@@ -95,9 +98,13 @@ async function play({ make, change, again, before, shut, stored, ...trial }: Any
   // With a letter that no number holds: other tests' long texts count up to 300,000.
   const mark = `x${uuidv4().slice(0, 6)}`
   const rows = await rowsOf(stored, mark, me)
+  const known: never[] = []
+  const knows = (word: string) => known.push({ [rows.column]: rows.valueOf(word) } as never)
   const press = (word: string, { id: uid } = me) => {
     const amount = FIRST_AMOUNT + WORDS.indexOf(word)
-    return { uid, words: `${mark} ${word}`, amount, today: people.today, at }
+    const seen = known.slice()
+    knows(word)
+    return { uid, words: `${mark} ${word}`, amount, today: people.today, at, seen }
   }
 
   const happened: string[] = []
@@ -113,7 +120,7 @@ async function play({ make, change, again, before, shut, stored, ...trial }: Any
 
   const id = uuidv4()
   const makes = (word: string, loses = false) => as(me, () => make({ ...press(word), id }), loses)
-  const left = again === 'same' ? [] : ['one']
+  const left = again === 'same' || again === 'over' ? [] : ['one']
   const both = again === 'none' ? left : [...left, 'two']
   // Some look whether it has arrived all the same.
   const isTold = (await outcomeOf(makes('one', true))) === 'done'
@@ -132,6 +139,12 @@ async function play({ make, change, again, before, shut, stored, ...trial }: Any
     await expectThat("a change's answer gets lost, and it is changed again", 'done', changes('four'), [...left, 'four'])
     const now = await rows.find('four')
     for (const [column, theirs] of Object.entries(beside)) see(`another phone's ${column}`, now?.[column], theirs)
+    if (trial.over || again === 'over') {
+      await rows.change(row, `update $table set ${rows.column} = $2`, [rows.valueOf('nine')])
+      await expectThat('another phone has changed the same', 'refused', changes('ten'), [...left, 'nine'])
+      knows('nine')
+      await expectThat('which one has seen by now', 'done', changes('four'), [...left, 'four'])
+    }
     await expectThat('a stranger changes it', 'refused', changes('five', stranger), [...left, 'four'])
   }
   if (shut) {
@@ -142,7 +155,8 @@ async function play({ make, change, again, before, shut, stored, ...trial }: Any
     if (change) await expectThat('and changes it', 'refused', changes('seven'), stays)
   } else if (change && row) {
     await rows.change(row, 'delete from $table')
-    await expectThat('another phone has deleted it', 'refused', changes('eight'), left)
+    if (again === 'over') await expectThat('another phone has deleted it', 'done', changes('eight'), ['eight'])
+    else await expectThat('another phone has deleted it', 'refused', changes('eight'), left)
   }
   expect(happened).toEqual(wanted)
 }

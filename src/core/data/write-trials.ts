@@ -12,14 +12,16 @@ type RowOf<C> = C extends `${infer T extends keyof Tables & string}.${string}`
 export type People = { me: Person; other: Person; today: string }
 
 /** What one press writes. */
-export type Press<At> = {
+export type Press<At, Row = Record<string, unknown>> = {
   /** Who presses. */
   uid: string
   /** Kept with the form: the same until it has answered "done". */
   id: string
-  /** New at every press, as text and as a number (141 to 149). */
+  /** New at every press, as text and as a number (141 to 150). */
   words: string
   amount: number
+  /** The words that this phone knows to have stood there, as `useChanges` tells them. */
+  seen: Partial<Row>[]
   today: string
   /** What `before` has made. */
   at: At
@@ -33,14 +35,16 @@ export type WriteTrial<Row, At> = {
   before?: (people: People) => Promise<At>
   /** Ends one's right to write there: the other removes or blocks one. Without it, the row is deleted on another phone. */
   shut?: (people: People, at: At) => PromiseLike<unknown>
-  make: (press: Press<At>) => Promise<Outcome>
+  make: (press: Press<At, Row>) => Promise<Outcome>
   /**
    * What other words come to that are sent after a lost answer: the "same" row with the newest words, "another" entry of a
-   * line, or "none", where the first ones can't be changed.
+   * line, or "none", where the first ones can't be changed. "over": the form is about one row, such as a day's, whether it is
+   * there or not, so that the same press also changes it.
    */
-  again: 'same' | 'another' | 'none'
+  again: 'same' | 'another' | 'none' | 'over'
   /** Changes what stands there; `row` as it was loaded before another phone wrote. */
-  change?: (press: Press<At> & { row: Row }) => Promise<Outcome>
+  change?: (press: Press<At, Row> & { row: Row }) => Promise<Outcome>
+  over?: true
   /** Columns that another phone fills meanwhile, with what: they must outlast a change. */
   beside?: Partial<Row>
 }

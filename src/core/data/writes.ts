@@ -5,12 +5,12 @@ import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
 import type { Database } from './schema.gen'
 
-type Tables = Database['public']['Tables'] & Database['public']['Views']
-type Row<T extends TableName> = Tables[T]['Row']
-type Column<T extends TableName> = keyof Row<T> & string
-type Values = Record<string, unknown>
+export type Tables = Database['public']['Tables'] & Database['public']['Views']
+export type Row<T extends TableName> = Tables[T]['Row']
+export type Column<T extends TableName> = keyof Row<T> & string
+export type Values = Record<string, unknown>
 
-type Asked<C> = {
+export type Asked<C> = {
   /** Columns of the stored row to answer with. */
   back?: readonly C[]
   isMissing?: (error: Failure) => boolean
@@ -81,16 +81,16 @@ async function add(table: TableName, row: Values, options: AnyOnce): Promise<Ans
 }
 
 /** An answer with the columns that were asked for, and no others. */
-function only(columns: readonly string[] = [], answer: Answer<Values>) {
+export function only(columns: readonly string[] = [], answer: Answer<Values>) {
   if (answer.state !== 'ready') return answer
   const value = Object.fromEntries(columns.map((column) => [column, answer.value[column]]))
   return { state: 'ready', value } as never
 }
 
 /** Which row: by its id, or by other columns that only one row has. */
-type Match<T extends TableName> = string | Partial<Row<T>>
+export type Match<T extends TableName> = string | Partial<Row<T>>
 
-const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
+export const matchOf = (which: unknown) => (typeof which === 'string' ? { id: which } : which) as Values
 
 /**
  * Changes one row. Row rules refuse without an error; here that is "gone". A form that holds more than was changed gives the

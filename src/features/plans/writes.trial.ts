@@ -4,6 +4,8 @@ import { savePlanExtras } from '@/features/plan-rows/plans-store'
 import { saveCheckin } from './page/checkins-store'
 import { addTask, finishPlan, saveTaskText } from './page/page-store'
 
+const notesOf = (seen: { note?: string | null }[]) => seen.map(({ note }) => ({ note: note ?? '' }))
+
 /** Kept with the words until they are stored. */
 const pressedAt = new Date().toISOString()
 
@@ -36,7 +38,8 @@ export default [
   }),
   tried('plan_checkins.note', {
     ...inPlan,
-    again: 'same',
-    make: ({ at, uid, words, today }) => saveCheckin({ planId: at, uid, date: today, feel: 2, note: words }),
+    again: 'over',
+    make: ({ at, uid, words, today, seen }) =>
+      saveCheckin({ planId: at, uid, date: today }, { feel: 2, note: words }, notesOf(seen)),
   }),
 ]

@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import {
@@ -225,7 +226,10 @@ export const postComment = async (id: string, taskId: string, text: string) =>
     ),
   )
 
-export const editComment = async (id: string, text: string) =>
-  asComment(await updateOne('team_task_comments', id, { content: commentText(text) }, { back: COMMENT, isMissing }))
+/** Changes one's own comment, over the words that one has `seen` there. */
+export const editComment = async (id: string, text: string, seen: { content?: string }[]) =>
+  asComment(
+    await writeOver('team_task_comments', id, { content: commentText(text) }, { seen, back: COMMENT, isMissing }),
+  )
 
 export const deleteComment = (id: string) => deleteOne('team_task_comments', id, { isMissing })

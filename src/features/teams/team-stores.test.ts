@@ -109,7 +109,7 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   const first = got(await postComment(id, task.id, ' One '))
   expect(got(await postComment(id, task.id, 'One'))).toEqual(first)
   await postComment(crypto.randomUUID(), task.id, 'Two')
-  expect(got(await editComment(id, 'Eins')).editedAt).not.toBeNull()
+  expect(got(await editComment(id, 'Eins', [{ content: 'One' }])).editedAt).not.toBeNull()
   const page = got(await loadTask(task.id, me.id))
   expect(page).toMatchObject({
     task: { description: ' Lane 4 ', priority: 'high', dueDate: today, subtaskTotal: 2 },
@@ -122,9 +122,10 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   })
   await backend.auth.signInWithPassword(bob)
   expect(got(await loadTask(task.id, bob.id))).toBeNull()
-  expect([(await setTaskStatus(task.id, 'done')).state, (await editComment(id, 'x')).state]).toEqual([
-    ...['failed', 'failed'],
-  ])
+  expect([
+    (await setTaskStatus(task.id, 'done')).state,
+    (await editComment(id, 'x', [{ content: 'Eins' }])).state,
+  ]).toEqual([...['failed', 'failed']])
   const open = { id: crypto.randomUUID(), title: 'Read', description: '', category: 'custom' as const, isPublic: true }
   await createVision(bob.id, open)
   goal = open.id

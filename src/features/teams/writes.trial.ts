@@ -46,7 +46,8 @@ export default [
     ...aTask,
     again: 'another',
     make: ({ at, id, words }) => postComment(id, at.task, words),
-    change: ({ row, words }) => editComment(row.id, words),
+    change: ({ row, words, seen }) => editComment(row.id, words, seen),
+    over: true,
   }),
   tried('team_check_ins.content', {
     ...inTeamGoal,

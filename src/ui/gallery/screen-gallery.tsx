@@ -18,6 +18,7 @@ import {
   MonthMover,
   Mover,
   Note,
+  OtherVersion,
   ScreenHeader,
   ScrollRow,
   SearchField,
@@ -215,6 +216,13 @@ export function ScreenGallery() {
         <LinkText label="Not today" tone="quiet" onPress={nothing} />
         <LinkText disabled label="Not now" icon="add" onPress={nothing} />
         <LinkText label={LONG} icon="arrow-forward" onPress={nothing} />
+      </Piece>
+      <Piece name="Other version">
+        <OtherVersion
+          form={{ value: { note: 'Cold, but out' }, ready: true, elsewhere: { note: 'Rain all day' }, settle: nothing }}
+          action={{ say: nothing }}
+          says={{ note: String }}
+        />
       </Piece>
       <Piece name="Undo line">
         <UndoLine text="Saved to lunch: Soup." onUndo={nothing} />

@@ -1,6 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
+import { writeOver } from '@/core/data/write-over'
 import { deleteOne } from '@/core/data/writes'
 import { inPlan } from '@/features/plan-rows/plan-writes'
 
@@ -14,7 +15,7 @@ export type PlanCheckin = {
   createdAt: string
 }
 
-const COLUMNS = 'id, user_id, local_date, feel, note, created_at'
+const COLUMNS = ['id', 'user_id', 'local_date', 'feel', 'note', 'created_at'] as const
 const MAX_ROWS = 200
 const MAX_NOTE = 500
 
@@ -34,7 +35,7 @@ export async function loadPlanCheckins(planId: string, from: string): Promise<An
   const answer = await ask(
     backend
       .from('plan_checkins')
-      .select(COLUMNS)
+      .select('id, user_id, local_date, feel, note, created_at')
       .eq('plan_id', planId)
       .gte('local_date', from)
       .order('local_date', { ascending: false })
@@ -48,20 +49,23 @@ export async function loadPlanCheckins(planId: string, from: string): Promise<An
   return mapAnswer(answer, (value) => value.map(checkinOf))
 }
 
-type Said = { planId: string; uid: string; date: string; feel: number; note: string }
+export type CheckinWords = { feel: number | null; note: string }
+type Day = { planId: string; uid: string; date: string }
 
-/** A person says it once a day: said again, the newest words stand. */
-export async function saveCheckin({ planId, uid, date, feel, note }: Said): Promise<Answer<PlanCheckin>> {
-  const row = {
-    plan_id: planId,
-    user_id: uid,
-    local_date: date,
-    feel,
-    note: note.trim().slice(0, MAX_NOTE) || null,
-  }
-  const write = backend.from('plan_checkins').upsert(row, { onConflict: 'plan_id,user_id,local_date' })
-  const saved = await inPlan(ask(write.select(COLUMNS).single()))
-  return mapAnswer(saved, checkinOf)
+const columnsOf = ({ feel, note }: Partial<CheckinWords>) => ({
+  feel: feel ?? undefined,
+  note: note === undefined ? undefined : note.trim().slice(0, MAX_NOTE) || null,
+})
+
+/** A person says it once a day. Said anew, it goes over what they have `seen` of that day, and over nothing else. */
+export async function saveCheckin(
+  { planId, uid, date }: Day,
+  words: CheckinWords,
+  seen: Partial<CheckinWords>[],
+): Promise<Answer<PlanCheckin>> {
+  const which = { plan_id: planId, user_id: uid, local_date: date }
+  const asked = { seen: seen.map(columnsOf), anew: {}, back: COLUMNS }
+  return mapAnswer(await inPlan(writeOver('plan_checkins', which, columnsOf(words), asked)), checkinOf)
 }
 
 export const deleteCheckin = (id: string) => deleteOne('plan_checkins', id)

@@ -41,8 +41,8 @@ test('who leads a plan writes its words, others in it tick and check in, and a s
   expect(await addTask({ ...line, id: uuidv4(), text: 'Hat' })).toMatchObject(refused)
   expect(await finishPlan(planId, 'It is over now', null, new Date().toISOString())).toMatchObject(refused)
   const said = { planId, uid: friend.id, date: today }
-  await saveCheckin({ ...said, feel: 1, note: '  ' })
-  await saveCheckin({ ...said, feel: 3, note: ' Better ' })
+  await saveCheckin(said, { feel: 1, note: '  ' }, [])
+  await saveCheckin(said, { feel: 3, note: ' Better ' }, [{ feel: 1, note: '' }])
   const checkins = () => loadPlanCheckins(planId, shiftDay(today, -6))
   expect(await checkins()).toMatchObject({ value: [{ userId: friend.id, feel: 3, note: 'Better' }] })
 

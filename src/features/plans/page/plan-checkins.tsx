@@ -6,7 +6,7 @@ import { tap } from '@/ui/haptics'
 import { PressableScale } from '@/ui/motion/press'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, Soft, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { FEELS, feelOf } from '../feels'
 import type { PlanCheckin } from './checkins-store'
@@ -54,7 +54,7 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
         </View>
       )}
       {asks && <Form state={state} day={dayLabel(day, today)} />}
-      <ErrorLine text={state.error} />
+      <ErrorLine text={state.action.error} />
       {failed && <LoadError compact onRetry={state.reload} />}
       {listed.length > 0 && (
         <View style={styles.list}>
@@ -83,7 +83,9 @@ export function PlanCheckins({ planId, members, canCheckIn, weekLine }: Props) {
 
 function Form({ state, day }: { state: Checkins; day: string }) {
   const look = useNotebook()
-  const { feel, note, own, busy } = state
+  const { form, own } = state
+  const { feel, note } = form.value
+  const busy = state.action.busy === 'save'
   return (
     <View style={styles.form}>
       <Text style={face(look, 'semibold', 16, { lineHeight: 22 })}>
@@ -99,7 +101,7 @@ function Form({ state, day }: { state: Checkins; day: string }) {
               aria-selected={on}
               onPress={() => {
                 tap()
-                state.change({ feel: on ? null : one.feel })
+                form.change({ feel: on ? null : one.feel })
               }}
               style={[
                 styles.feel,
@@ -121,7 +123,12 @@ function Form({ state, day }: { state: Checkins; day: string }) {
         placeholder="One line about it, if you want"
         value={note}
         maxLength={MAX_NOTE}
-        onChangeText={(text) => state.change({ note: text })}
+        onChangeText={(text) => form.change({ note: text })}
+      />
+      <OtherVersion
+        form={form}
+        action={state.action}
+        says={{ feel: (stored) => feelOf(stored ?? 0).label, note: (stored) => stored }}
       />
       <View style={styles.buttons}>
         {own && <QuietButton label="Cancel" disabled={busy} onPress={state.cancel} style={styles.button} />}

@@ -1,17 +1,17 @@
 import { useState } from 'react'
 import { withValue } from '@/core/data/answer'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { useUserId } from '@/core/session/session'
 import { useAction } from '@/ui/screen-kit'
 import { feelOf } from '../feels'
-import { deleteCheckin, loadPlanCheckins, type PlanCheckin, saveCheckin } from './checkins-store'
+import { type CheckinWords, deleteCheckin, loadPlanCheckins, type PlanCheckin, saveCheckin } from './checkins-store'
 import { notSaved } from './not-saved'
 
 const DAYS = 7
-const EMPTY: { feel: number | null; note: string } = { feel: null, note: '' }
+const EMPTY: CheckinWords = { feel: null, note: '' }
 
 /** A plan's check-ins of the last days, and the form for one's own. */
 export function usePlanCheckins(planId: string) {
@@ -26,31 +26,28 @@ export function usePlanCheckins(planId: string) {
 
   // Words that were begun before midnight are about that day.
   const [day, setDay] = useState(today)
-  const draft = useDraft(`wendlow:plan-checkin:draft:${uid}:${planId}:${day}`, EMPTY)
-  const { feel, note } = draft.value
-  const begun = feel !== null || note !== ''
-  const [changing, setChanging] = useState(false)
-  if (day !== today && draft.ready && !begun && !action.busy) setDay(today)
-
   // At midnight the oldest day goes, and the form stays where it is.
   const rows = load.data?.state === 'ready' ? load.data.value.filter(({ date }) => date > shiftDay(today, -DAYS)) : null
   const own = rows?.find(({ userId, date }) => userId === uid && date === day) ?? null
+  const form = useChanges(
+    `wendlow:plan-checkin:draft:${uid}:${planId}:${day}`,
+    own ? { feel: feelOf(own.feel).feel, note: own.note ?? '' } : EMPTY,
+  )
+  const begun = Object.keys(form.changes).length > 0
+  const [changing, setChanging] = useState(false)
+  if (day !== today && form.ready && !begun && !action.busy) setDay(today)
   const show = (update: (rows: PlanCheckin[]) => PlanCheckin[]) => load.change((now) => withValue(now, update))
 
-  async function save() {
-    if (feel === null) return
-    const sent = draft.value
-    await action.run('save', async () => {
-      const saved = await saveCheckin({ planId, uid, date: day, feel, note })
-      if (saved.state !== 'ready') {
-        return notSaved(saved, 'Not saved. Check your connection and try again.')
-      }
-      show((now) => newest([saved.value, ...now.filter(({ id }) => id !== saved.value.id)]))
+  const save = () =>
+    action.run('save', async () => {
+      const words = form.value
+      const saved = await form.save((_changes, seen) => saveCheckin({ planId, uid, date: day }, words, seen))
+      if (saved.state !== 'ready') return notSaved(saved, 'Not saved. Check your connection and try again.')
+      const { value } = saved
+      if (value) show((now) => newest([value, ...now.filter(({ id }) => id !== value.id)]))
       setChanging(false)
-      await draft.drop(sent)
       return null
     })
-  }
 
   async function remove(row: PlanCheckin) {
     const without = (now: PlanCheckin[]) => now.filter(({ id }) => id !== row.id)
@@ -69,19 +66,13 @@ export function usePlanCheckins(planId: string) {
     reload: load.reload,
     own,
     changing: changing || begun,
-    feel,
-    note,
-    busy: action.busy === 'save',
-    error: action.error,
-    change: draft.change,
-    begin: () => {
-      setChanging(true)
-      if (own) draft.change({ feel: feelOf(own.feel).feel, note: own.note ?? '' })
-    },
+    form,
+    action,
+    begin: () => setChanging(true),
     cancel: () => {
       setChanging(false)
       action.say(null)
-      void draft.drop()
+      void form.drop()
     },
     save,
     remove,

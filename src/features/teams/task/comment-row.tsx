@@ -1,11 +1,10 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { timeAgo } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton } from '@/ui/notebook-kit'
-import { LinkText, Soft, TextBox } from '@/ui/screen-kit'
+import { type Action, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { MAX_COMMENT } from '../task-rules'
 import type { TeamTaskComment } from '../task-store'
 import { commentEditKey } from './draft-keys'
@@ -19,18 +18,18 @@ type Props = {
   editing: boolean
   /** Whether it shall really go. */
   asked: boolean
-  busy: boolean
+  action: Action
   onEdit: (on: boolean) => void
   onAsk: (on: boolean) => void
-  /** Once it is saved, its draft is dropped. */
-  onSave: (text: string, drop: () => Promise<void>) => void
+  onSave: (form: CommentForm) => void
   onRemove: () => void
 }
 
 /** A comment. Whoever wrote it can change it. */
-export function CommentRow({ comment, uid, name, now, editing, asked, busy, ...on }: Props) {
+export function CommentRow({ comment, uid, name, now, editing, asked, action, ...on }: Props) {
   const look = useNotebook()
   const isMine = comment.userId === uid
+  const busy = action.busy === comment.id
   return (
     <View style={styles.row}>
       <View style={styles.head}>
@@ -42,7 +41,7 @@ export function CommentRow({ comment, uid, name, now, editing, asked, busy, ...o
         </Text>
       </View>
       {editing ? (
-        <EditForm comment={comment} uid={uid} busy={busy} onSave={on.onSave} onClose={() => on.onEdit(false)} />
+        <EditForm comment={comment} uid={uid} action={action} onSave={on.onSave} onClose={() => on.onEdit(false)} />
       ) : (
         <Text selectable style={face(look, 'regular', 15, { lineHeight: 22 })}>
           {comment.content}
@@ -80,45 +79,40 @@ export function CommentRow({ comment, uid, name, now, editing, asked, busy, ...o
   )
 }
 
-type FormProps = Pick<Props, 'comment' | 'uid' | 'busy' | 'onSave'> & { onClose: () => void }
+type FormProps = Pick<Props, 'comment' | 'uid' | 'action' | 'onSave'> & { onClose: () => void }
 
-function EditForm({ comment, uid, busy, onSave, onClose }: FormProps) {
-  const draft = useDraft(commentEditKey(uid, comment.id), { text: comment.content })
-  const [typed, setTyped] = useState(false)
-  // One that was emptied and left begins with the comment again.
-  const text = typed || draft.value.text.trim() ? draft.value.text : comment.content
+const useComment = (uid: string, { id, content }: TeamTaskComment) => useChanges(commentEditKey(uid, id), { content })
+export type CommentForm = ReturnType<typeof useComment>
+
+function EditForm({ comment, uid, action, onSave, onClose }: FormProps) {
+  const form = useComment(uid, comment)
+  const { content } = form.value
+  const busy = action.busy === comment.id
   return (
     <View style={styles.form}>
       <TextBox
         autoFocus
         multiline
         aria-label="Your comment"
-        value={text}
+        value={content}
         // The form closes with the answer: nothing typed meanwhile may go with it.
         editable={!busy}
         maxLength={MAX_COMMENT}
-        onChangeText={(next) => {
-          setTyped(true)
-          draft.change({ text: next })
-        }}
+        onChangeText={(next) => form.change({ content: next })}
         style={grows}
       />
+      <OtherVersion form={form} action={action} says={{ content: (stored) => stored }} />
       <View style={styles.buttons}>
         <LinkText
           label="Cancel"
           tone="quiet"
           onPress={() => {
-            void draft.drop()
+            void form.drop()
             onClose()
           }}
           style={styles.cancel}
         />
-        <QuietButton
-          label="Save"
-          saving={busy}
-          disabled={busy || text.trim() === ''}
-          onPress={() => onSave(text, draft.drop)}
-        />
+        <QuietButton label="Save" saving={busy} disabled={busy || content.trim() === ''} onPress={() => onSave(form)} />
       </View>
     </View>
   )

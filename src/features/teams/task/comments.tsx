@@ -8,7 +8,7 @@ import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { outcomeOf } from '../refusal'
 import { MAX_COMMENT } from '../task-rules'
 import { deleteComment, editComment, postComment, type TeamTaskComment } from '../task-store'
-import { CommentRow } from './comment-row'
+import { type CommentForm, CommentRow } from './comment-row'
 import { commentKey } from './draft-keys'
 import { grows } from './grows'
 import { NOT_SAVED, type Shown } from './use-task-page'
@@ -56,15 +56,15 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
     )
   }
 
-  const save = (id: string, text: string, drop: () => Promise<void>) => {
+  const save = (id: string, form: CommentForm) => {
     if (action.busy) return
     clear()
     return action.run(id, async () => {
-      const saved = await editComment(id, text)
+      const saved = await form.save(({ content = '' }, seen) => editComment(id, content, seen))
       if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
-      put((now) => now.map((one) => (one.id === id ? saved.value : one)))
+      const { value } = saved
+      if (value) put((now) => now.map((one) => (one.id === id ? value : one)))
       setEditing(null)
-      await drop()
       return true
     })
   }
@@ -102,14 +102,14 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
               name={names[comment.userId]}
               editing={editing === comment.id}
               asked={asked === comment.id}
-              busy={action.busy === comment.id}
+              action={action}
               onEdit={(on) => {
                 setAsked(null)
                 clear()
                 setEditing(on ? comment.id : null)
               }}
               onAsk={(on) => setAsked(on ? comment.id : null)}
-              onSave={(text, drop) => void save(comment.id, text, drop)}
+              onSave={(form) => void save(comment.id, form)}
               onRemove={() => void remove(comment.id)}
             />
           </View>

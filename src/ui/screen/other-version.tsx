@@ -1,0 +1,61 @@
+import { StyleSheet, View } from 'react-native'
+import type { useChanges } from '@/core/data/use-changes'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
+import { tap } from '@/ui/haptics'
+import type { Action } from './use-action'
+import { LinkText, Soft } from './words'
+
+type Props<T extends object> = {
+  form: Pick<ReturnType<typeof useChanges<T>>, 'value' | 'ready' | 'elsewhere' | 'settle'>
+  /** What saves the form: its error goes with the choice. */
+  action: Pick<Action, 'say'>
+  /** How a person reads each field; one without words is left out. */
+  says: { [Field in keyof T]?: (value: T[Field]) => string | null }
+  /** Who else writes there: a form that several people share has "somebody else". */
+  by?: 'another phone' | 'somebody else'
+}
+
+/**
+ * What was stored of a form's fields while they were changed here, until the person has chosen. It stands between the fields
+ * and "Save", which writes over nothing that they haven't seen.
+ */
+export function OtherVersion<T extends object>({ form, action, says, by = 'another phone' }: Props<T>) {
+  const look = useNotebook()
+  const { value, ready, elsewhere, settle } = form
+  const fields = Object.keys(elsewhere) as (keyof T)[]
+  if (!ready || fields.length === 0) return null
+
+  const said = fields.flatMap((field) => says[field]?.(elsewhere[field] as T[typeof field]) || [])
+  const who = by === 'another phone' ? 'on another phone' : 'by somebody else'
+  const choose = (from: Partial<T>) => {
+    tap()
+    action.say(null)
+    settle(Object.fromEntries(fields.map((field) => [field, from[field]])) as Partial<T>)
+  }
+  return (
+    <View aria-live="polite" style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
+      <Soft
+        text={
+          said.length > 0
+            ? `Since you began here, this was saved ${who}:`
+            : `Since you began here, the words were taken away ${who}.`
+        }
+      />
+      {said.map((text) => (
+        <Text key={text} selectable style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
+          {text}
+        </Text>
+      ))}
+      <View style={styles.choice}>
+        <LinkText label="Keep mine" onPress={() => choose(value)} />
+        <LinkText tone="quiet" label="Take the other" onPress={() => choose(elsewhere)} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 8 },
+  choice: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 8 },
+})
