@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { scrollTo } from './scroll-to.ts'
 import { journey, type Stage } from './stage.ts'
 
 async function openBills({ open, press, see }: Stage, circle: string) {
@@ -58,11 +59,8 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await openBills(ben, circle)
   await ben.see('You owe Noor €15')
   const settle = ben.page.getByLabel('Mark settled for You')
-  for (let tries = 0; tries < 60 && !(await settle.isVisible()); tries++) {
-    await ben.page.getByText(/^Taxi/).first().hover()
-    await ben.page.mouse.wheel(0, 900)
-    await ben.page.waitForTimeout(50)
-  }
+  await ben.page.getByText(/^Taxi/).first().hover()
+  await scrollTo(ben.page, settle)
   await settle.click()
   await ben.page.getByLabel('Undo settled for You').last().waitFor()
 

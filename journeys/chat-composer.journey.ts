@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** A little picture that a browser can draw. */
@@ -35,8 +36,7 @@ journey('What goes into a chat arrives once, and what did not go out waits there
   await ben.see(/^Ask/)
 
   await press('Record a voice message')
-  await see('Recording')
-  await page.waitForTimeout(600)
+  await see('0:01')
   await ada.offline()
   await press('Send the recording')
   await see('Upload failed')
@@ -69,7 +69,7 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await press('Message Ben')
   await see('Say hi 👋')
   await write('Message…', 'Coming to')
-  await page.waitForTimeout(500)
+  await untilKept(page, 'Coming to')
   await open(`/circle/${circle}`)
   await press(/^Manage/)
   await page.getByRole('dialog').getByText('Ben', { exact: true }).click()
@@ -88,8 +88,7 @@ journey('A half-written message waits for its writer, who may come to the chat f
     }
   })
   await press('Record a voice message')
-  await see('Recording')
-  await page.waitForTimeout(300)
+  await see('0:01')
   await page.goBack()
   await page.waitForFunction(() => (window as { microphone?: MediaStreamTrack }).microphone?.readyState === 'ended')
 

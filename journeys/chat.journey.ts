@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
 import type { BrowserContext, Page } from 'playwright-core'
 import { operate, type Person, writeLately } from '../backend/testing.ts'
+import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 /** The chat of two people who both write regularly. */
@@ -73,9 +75,10 @@ journey('What came while the line was dead stands right on return, and only then
   }
   const killLine = await mortalLine(context)
   const first = await say('See you at four')
+  const marked = page.waitForResponse(/mark_conversation_read/)
   await open(`/chat/${chat}?kind=dm&title=Ann`)
   await see('See you at four')
-  await page.waitForTimeout(1500)
+  await marked
   const before = await readAt()
 
   await putAway(page, true)
@@ -89,13 +92,11 @@ journey('What came while the line was dead stands right on return, and only then
   await see('See you at six')
   const shown = ['See you at six', 'Or five', 'I bring cake', 'See you at four', 'Wrong chat, sorry']
   assert.deepEqual(await Promise.all(shown.map((words) => countOf(page, words))), [1, 1, 1, 0, 0])
-  await page.waitForTimeout(1500)
-  assert.notEqual(await readAt(), before)
+  await until(readAt, (at) => at !== before)
   // The new line hears again.
   await say('Are you there?')
   await see('Are you there?')
-  // The phone keeps what it has shown a moment later.
-  await page.waitForTimeout(1000)
+  await untilKept(page, 'Are you there?')
   await offline()
   await page.reload()
   await see('Are you there?')
@@ -161,7 +162,7 @@ journey("A circle's chat opens at the channel and the words it was left with, un
   await ann.press('Send')
   await see('Yes!')
 
-  await page.waitForTimeout(1000)
+  await untilKept(page, 'Yes!')
   await offline()
   await page.reload()
   await see('Along the river?')

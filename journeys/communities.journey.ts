@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey('Peer support opens with its note, and those who look after it let a first post through', async (stage) => {
@@ -31,10 +32,10 @@ journey('Peer support opens with its note, and those who look after it let a fir
   const [home] = await operate<{ id: string }>('select id from communities where slug = $1', [slug], url)
   const post = { community_id: home?.id, title: 'The quiet after ten', feeling: 'down', is_anonymous: true }
   // The page shows before the server has her as a member.
-  for (let tries = 0; (await eve.person.client.from('community_posts').insert(post)).error; tries += 1) {
-    if (tries > 50) throw new Error('Eve never became a member')
-    await eve.page.waitForTimeout(100)
-  }
+  await until(
+    async () => (await eve.person.client.from('community_posts').insert(post)).error,
+    (error) => !error,
+  )
 
   await open(`/community/${slug}`)
   await press('Community menu')

@@ -1,4 +1,5 @@
 import { equal } from 'node:assert/strict'
+import { atRest, settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 journey(
@@ -11,12 +12,12 @@ journey(
       await page.getByRole('tab', { name: 'Today' }).click()
     }
     await open('/')
-    await page.waitForTimeout(2000)
+    await settled(page)
     await habit(false).click()
     await habit(true).waitFor()
     const place = await habit(true).boundingBox()
     // Nothing that is being ticked moves from under the finger: the day's new line comes with the next visit.
-    await page.waitForTimeout(1500)
+    await atRest(page)
     equal((await habit(true).boundingBox())?.y, place?.y)
     await comeBack()
     await see('Kept Read')

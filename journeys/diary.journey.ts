@@ -22,21 +22,22 @@ journey('A day is written, kept through a reload, saved and found again', async 
   await see('Another question')
 })
 
-journey(
-  'Without a connection a page is written, and sent later',
-  async ({ open, see, press, write, offline, online }) => {
-    await open('/diary')
-    await see('Another question')
-    await offline()
-    await write('Your page', 'Written in a tunnel')
-    await press('Save')
-    await see(/^Saved on this phone. 1 change will sync/)
-    await online()
-    await press(/1 change saved on this phone/)
-    await open('/journal')
-    await see('Written in a tunnel')
-  },
-)
+journey('Without a connection a page is written, and sent later', async (stage) => {
+  const { page, person, open, see, press, write, offline, online } = stage
+  await open('/diary')
+  await see('Another question')
+  await offline()
+  await write('Your page', 'Written in a tunnel')
+  await press('Save')
+  await see(/^Saved on this phone. 1 change will sync/)
+  await online()
+  // The phone is taken out again.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.getByText(/saved on this phone/i).waitFor({ state: 'detached' })
+  equal((await person.client.from('journal_entries').select('id')).data?.length, 1)
+  await open('/journal')
+  await see('Written in a tunnel')
+})
 
 journey('What was written last night and never saved is found in the morning', async ({ open, see, press, write }) => {
   await open(`/diary?date=${new Date(Date.now() - 86_400_000).toISOString().slice(0, 10)}`)

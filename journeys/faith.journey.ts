@@ -1,4 +1,6 @@
 import { equal } from 'node:assert/strict'
+import { atRest, settled } from '../scripts/tools/phone.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 type Page = Parameters<Parameters<typeof journey>[1]>[0]['page']
@@ -37,7 +39,7 @@ journey('Prayers are turned on, have the times of a city, and are marked for one
   // Two presses at once: the second takes back the first.
   await press(/^Asr/)
   await press(/^Asr/)
-  await page.waitForTimeout(500)
+  await settled(page)
   equal(await page.getByText("Didn't save. Try again").count(), 0)
   const marks = await person.client.from('prayer_log').select('prayer, state')
   equal(JSON.stringify(marks.data), '[{"prayer":"fajr","state":"prayed"}]')
@@ -57,7 +59,7 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
   await press('A question for tonight')
   await press(/^Write$/)
   await write('What was quiet today?', 'The stairs at noon')
-  await page.waitForTimeout(600)
+  await untilKept(page, 'The stairs at noon')
   // Meanwhile another phone answers.
   await person.client.from('ramadan_answers').insert({ written_on: day(0), question_id: 4, body: 'The street' })
   await open('/ramadan-night')
@@ -88,7 +90,7 @@ journey('A Ramadan begins with the new moon, and ends on the morning of Eid', as
   await see('Ramadan, day 1')
   for (let pages = 0; pages < 3; pages += 1) await press('One page more')
   await press('Not today')
-  await page.waitForTimeout(600)
+  await atRest(page)
   equal(await page.getByText("Didn't save. Try again").count(), 0)
   const days = await person.client
     .from('ramadan_days')
@@ -124,7 +126,7 @@ journey('A build without faith asks the server for none of it', async ({ page, p
   })
   for (const path of ['/', '/day', '/year', '/your-ramadan', '/ramadan-night', '/prayer-qaza', '/routines', '/faith']) {
     await open(path)
-    await page.waitForTimeout(700)
+    await settled(page)
   }
   await see('Settings')
   equal(asked.join(), '')

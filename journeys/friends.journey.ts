@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { settled } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 journey("A friend's page is kept, edited on two phones, and its birthday shows on Today", async (stage) => {
@@ -53,7 +54,7 @@ journey("A friend's page is kept, edited on two phones, and its birthday shows o
   const again = page.waitForResponse(/friend_notes/)
   await press('Back')
   await again
-  await page.waitForTimeout(200)
+  await settled(page)
   await see('Loves figs')
 
   await open('/')

@@ -1,3 +1,4 @@
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 const DAY_MS = 86_400_000
@@ -59,8 +60,10 @@ journey('A phone left open overnight asks for the new day', async ({ page, perso
   await press('Walk: mark done')
   await see('All done today 🎉')
   // Both days are kept, each once.
-  const days = async () => (await person.client.from('habit_logs').select('date')).data?.length
-  while ((await days()) !== 2) await page.waitForTimeout(100)
+  await until(
+    async () => (await person.client.from('habit_logs').select('date')).data?.length,
+    (days) => days === 2,
+  )
 })
 
 journey('A habit has a page, where the days before today can still be set', async (stage) => {

@@ -1,4 +1,5 @@
 import { healthEntries } from '../scripts/sample/phone-health.ts'
+import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey("A day's number and the goals are typed as people write them, also without a connection", async (stage) => {
@@ -67,7 +68,7 @@ journey('Some health records are shared, tick a habit, and their copies end for 
   await see('Your rule ticked a habit for you. Undo it on the habit if that is wrong.')
 
   const copies = async () => (await person.client.from('health_metrics').select('id')).data?.length ?? 0
-  while ((await copies()) < 4) await stage.page.waitForTimeout(100)
+  await until(copies, (count) => count >= 4)
   await press('Stop and delete the copies')
   await press(/^Stop and delete$/)
   await see('No copies. Health Connect numbers show here while you look, and are not kept by Wendlow.')

@@ -1,3 +1,4 @@
+import { settled } from '../scripts/tools/phone.ts'
 import type { Stage } from './stage.ts'
 
 /** Lets nothing go there any more, as on a dead line, until what it gives is called. */
@@ -29,7 +30,7 @@ export async function holdAnswer({ page }: Stage, path: RegExp) {
   return async () => {
     release()
     await answered
-    // Long enough for whatever it might set off.
-    await page.waitForTimeout(700)
+    // Whatever it might set off is over then.
+    await settled(page)
   }
 }

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { scrollTo } from './scroll-to.ts'
 import { journey, type Stage } from './stage.ts'
 
 const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString().slice(0, 10)
@@ -29,16 +30,9 @@ journey('Years of pages are scrolled through, and stand there without a connecti
   await page.reload()
   await see('Page 1 & more')
   await page.mouse.move(200, 400)
-  const scrollTo = async (text: string) => {
-    for (let n = 0; n < 60 && !(await page.getByText(text, { exact: true }).isVisible()); n += 1) {
-      await page.mouse.wheel(0, 700)
-      await page.waitForTimeout(60)
-    }
-    await see(text)
-  }
-  await scrollTo('Show older days')
+  await scrollTo(page, page.getByText('Show older days', { exact: true }))
   await press('Show older days')
-  await scrollTo('Page 70 & more')
+  await scrollTo(page, page.getByText('Page 70 & more', { exact: true }))
   await offline()
   await page.reload()
   await see("You're offline.")

@@ -1,4 +1,5 @@
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const MINUTE = 60_000
@@ -104,7 +105,8 @@ journey('A walk that the phone cut short waits to be saved, and gets a note befo
   await light(stage, 'hidden')
   await page.clock.fastForward(MINUTE)
   await stage.context.setGeolocation({ latitude: 51.5 + 100 / DEGREE_M, longitude: -0.12, accuracy: 8 })
-  await page.waitForTimeout(500)
+  // The walk itself goes on.
+  await untilKept(page, '"distance_m":100')
   if (await page.getByText('0.10').count()) throw new Error('The walk is drawn though nobody looks')
   await light(stage, 'visible')
   await see('0.10')
