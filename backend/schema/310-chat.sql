@@ -487,8 +487,12 @@ select refuse_restricted_in('circle_message_reactions', null, 'user_id');
 
 create or replace function refuse_blocked_reaction() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  _chat uuid;
 begin
-  perform private.refuse_blocked(conversation_id, new.user_id) from messages where id = new.message_id;
+  -- An edit of the message holds its row before it asks for a block: each would wait for the other.
+  select conversation_id into _chat from messages where id = new.message_id for no key update;
+  perform private.refuse_blocked(_chat, new.user_id);
   return new;
 end $$;
 create or replace trigger refuse_blocked_reaction before insert on message_emoji_reactions

@@ -1,4 +1,4 @@
-import { newPerson, operate, type Person, runDue, writeLately } from '../testing'
+import { newPerson, operate, type Person, runDue, whileHeld, writeLately } from '../testing'
 
 let ann: Person
 let bob: Person
@@ -446,6 +446,20 @@ test('the owner adds channels and pins, and a member keeps words on their day', 
   expect([await keep(eve), await keep(bob), await keep(bob)]).toEqual(['save:not_found', undefined, undefined])
   const kept = await bob.client.rpc('my_saved_items', { _date: '2026-03-01' })
   expect(kept.data).toMatchObject([{ snapshot: 'Bring soup', circle_name: 'Crew', channel_id: id }])
+})
+
+test('somebody changes their words in the moment in which the other one likes them', async () => {
+  const chat = await talk(ann, bob)
+  const { data: said } = await write(ann, chat, 'Tea?')
+  const answers = await whileHeld('select id from messages where id = $1 for update', [said?.id], async () => {
+    const editing = ann.client.from('messages').update({ content: 'Tea at five?' }).eq('id', said?.id).then()
+    await new Promise((done) => setTimeout(done, 100))
+    return Promise.all([
+      editing,
+      bob.client.from('message_emoji_reactions').insert({ message_id: said?.id, emoji: '👍' }),
+    ])
+  })
+  expect(answers.map(({ error }) => error)).toEqual([null, null])
 })
 
 test('whoever was removed or blocked, or never came, reaches nobody and hears of nothing', async () => {

@@ -1,4 +1,5 @@
 import { inCircle, type People, tried } from '@/core/data/write-trials'
+import { uuidOf } from '@/core/ids'
 import { writeLately } from '../../../backend/testing'
 import type { ThreadKey } from './thread/chat-message'
 import { edit } from './thread/message-actions'
@@ -6,12 +7,14 @@ import { send } from './thread/sending'
 
 const circle = (uid: string, id: string): ThreadKey => ({ uid, kind: 'circle', id, channelId: null })
 const two = (uid: string, id: string): ThreadKey => ({ uid, kind: 'dm', id, channelId: null })
+/** The composer gives other words another id. */
+const said = (id: string, words: string) => ({ id: uuidOf(`${id} ${words}`), content: words, replyToId: null })
 
 export default [
   tried('circle_messages.content', {
     ...inCircle,
     again: 'another',
-    make: ({ at, uid, id, words }) => send(circle(uid, at), { id, content: words, replyToId: null }),
+    make: ({ at, uid, id, words }) => send(circle(uid, at), said(id, words)),
     change: ({ at, uid, row, words }) => edit(circle(uid, at), row.id, words),
   }),
   tried('messages.content', {
@@ -21,7 +24,7 @@ export default [
     },
     shut: ({ me, other }) => other.client.from('blocks').insert({ blocked_id: me.id }),
     again: 'another',
-    make: ({ at, uid, id, words }) => send(two(uid, at), { id, content: words, replyToId: null }),
+    make: ({ at, uid, id, words }) => send(two(uid, at), said(id, words)),
     change: ({ at, uid, row, words }) => edit(two(uid, at), row.id, words),
   }),
 ]

@@ -4,17 +4,30 @@ import { uuidv4 } from '@/core/ids'
 /** Words to be sent. Their id stays when the same are sent once more, so that a lost answer makes no second message. */
 type TakenWords = { id: string; content: string; replyToId: string | null }
 
+/** Words that were handed over. */
+type Handed<Message> = {
+  id: string
+  text: string
+  /** The message that they answer. */
+  to?: string
+  /** That message as it shows above the field, also after the app has ended. What is chosen later takes its place. */
+  answers?: Message | null
+}
+
 /** What the phone keeps of it. */
 type Words<Message> = {
   text: string
-  /**
-   * What was handed over and may have arrived, whatever the answer said: the same words then go under the same id. With the
-   * message that they answer, also where the app ends before they are sent.
-   */
-  last: { id: string; text: string; answers?: Message | null } | null
+  /** What may have arrived, whatever the answer said: the same words, to the same message, then go under the same id. */
+  last: Handed<Message> | null
+  /** What was typed below it, with the space between them, while it is on its way once more: the next message. */
+  next: { text: string; answers: Message | null } | null
   isGoing: boolean
 }
-const NOTHING = { text: '', last: null, isGoing: false }
+const NOTHING = { text: '', last: null, next: null, isGoing: false }
+
+/** What follows on the first words; null where others stand there, or these go on without a space. */
+const behind = (text: string, first: string): string | null =>
+  text.startsWith(first) && /^(\s|$)/.test(text.slice(first.length)) ? text.slice(first.length) : null
 
 export type Composing<Message> = {
   /** What stands in the field: the new words, or those of the message that is being edited. */
@@ -70,6 +83,12 @@ function makeComposer<Message extends { id: string }>(key: string) {
     own = { ...own, caret, isPut, ...(own.editing && { edited: text }) }
     if (own.editing) changed()
     else draft.change({ text })
+  }
+  /** Words set out. */
+  function hand(last: Handed<Message>, part: Partial<Words<Message>>): TakenWords {
+    draft.change({ ...part, last, isGoing: true })
+    void draft.keep()
+    return { id: last.id, content: last.text, replyToId: last.to ?? null }
   }
   const focusSoon = () => void setTimeout(() => field?.focus(), FOCUS_AFTER_MS)
   draft.subscribe(changed)
@@ -142,32 +161,53 @@ function makeComposer<Message extends { id: string }>(key: string) {
       return replyTo?.id ?? null
     },
     /**
-     * Takes the words out to be sent; null while there are none, or others are on their way. `again` says what other words
-     * are that follow on some whose answer was lost: another message, or the "same" one with its newest words, where the
-     * server writes those over the first.
+     * Takes the words out to be sent; null while there are none, or others are on their way. `more` says what was typed
+     * behind some whose answer was lost: the "next" message, before which the first go once more as they were; one "whole"
+     * with them, as a line for a tool; or the "same" message, where the server writes the newest words over the first.
      */
-    take(again: 'same' | 'another' = 'another'): TakenWords | null {
+    take(more: 'next' | 'whole' | 'same' = 'next'): TakenWords | null {
       const { text, last, isGoing } = draft.state().value
       const content = text.trim()
       if (content === '' || isGoing) return null
-      const isKnown = last && (again === 'same' || last.text === content)
-      const id = isKnown ? last.id : uuidv4()
       const answers = own.replyTo
+      const isAsWas = last?.to === answers?.id
+      const rest = last && more === 'next' && behind(text, last.text)
       own = { ...own, replyTo: null, caret: null, isPut: false }
       going.set(key, composer)
-      draft.change({ text: '', last: { id, text: content, answers }, isGoing: true })
-      void draft.keep()
-      return { id, content, replyToId: answers?.id ?? null }
+      if (last && rest && rest.trim() !== '') {
+        // Whoever was chosen since then is answered by what was typed since.
+        const next = { text: rest, answers: isAsWas ? null : answers }
+        return hand({ ...last, answers: isAsWas ? answers : null }, { text: '', next })
+      }
+      const isSame = last && (more === 'same' || (last.text === content && isAsWas))
+      return hand({ id: isSame ? last.id : uuidv4(), text: content, to: answers?.id, answers }, { text: '' })
     },
-    /** What became of them. Words that weren't sent are back in the field, before those that were typed meanwhile. */
-    settle(isSent: boolean): void {
-      const { text, last } = draft.state().value
-      const back = last?.text ?? ''
+    /**
+     * What became of them. Answers what is to be sent next. Words that weren't sent are back in the field, before those that
+     * were typed meanwhile.
+     */
+    settle(isSent: boolean): TakenWords | null {
+      const { text, last, next } = draft.state().value
+      if (isSent && next) {
+        const { answers } = next
+        return hand({ id: uuidv4(), text: next.text.trim(), to: answers?.id, answers }, { next: null })
+      }
       going.delete(key)
-      if (!isSent) own = { ...own, replyTo: own.replyTo ?? last?.answers ?? null, caret: null, isPut: false }
       if (isSent) draft.change({ last: null, isGoing: false })
-      else draft.change({ text: text.trim() ? `${back}\n${text}` : back, isGoing: false })
+      else {
+        const back = `${last?.text ?? ''}${next?.text ?? ''}`
+        const answers = last?.answers ?? next?.answers ?? null
+        const isMore = text.trim() !== ''
+        own = { ...own, replyTo: (isMore && own.replyTo) || answers, caret: null, isPut: false }
+        draft.change({
+          text: isMore ? `${back}\n${text}` : back,
+          last: last && { ...last, answers: own.replyTo },
+          next: null,
+          isGoing: false,
+        })
+      }
       void draft.keep()
+      return null
     },
     /** What may have arrived, though its words are back in the field; null where none wait. */
     last(): { id: string; text: string } | null {
@@ -179,8 +219,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
       const { text, last } = draft.state().value
       if (last?.id !== id) return
       // What is written next answers nobody.
-      if (own.replyTo && own.replyTo.id === last.answers?.id) own = { ...own, replyTo: null }
-      draft.change({ text: text.startsWith(last.text) ? text.slice(last.text.length).trimStart() : text, last: null })
+      if (own.replyTo && own.replyTo.id === last.to) own = { ...own, replyTo: null }
+      draft.change({ text: behind(text, last.text)?.trimStart() ?? text, last: null })
     },
   }
   return composer

@@ -14,6 +14,7 @@ async function opened(key = nextChat()) {
 }
 const message = (content: string) => ({ id: 'm', userId: 'me', content }) as ChatMessage
 const [ann, ben] = [message('From Ann'), message('From Ben')]
+const other = { ...ben, id: 'o' }
 
 test('words that were not sent are back before those typed meanwhile, with whom they answer', async () => {
   const composer = await opened()
@@ -46,6 +47,45 @@ test('the same words go under the same id until others have them, also after the
   later.type('Home at six')
   expect(later.take()?.id).not.toBe(first?.id)
   later.settle(true)
+})
+
+test('what is typed behind words that may have arrived is the next message, and they go again as they were', async () => {
+  const composer = await opened()
+  composer.type('Tea?')
+  composer.reply(ann)
+  const first = composer.take()
+  composer.settle(false)
+  composer.type('Tea?\nBring cake')
+  composer.reply(other)
+  expect(composer.take()).toEqual(first)
+  composer.type('Or')
+  // Lost again: all of it is back in its order.
+  expect(composer.settle(false)).toBeNull()
+  expect(composer.state()).toMatchObject({ text: 'Tea?\nBring cake\nOr', replyTo: other })
+  expect(composer.take()).toEqual(first)
+  const next = composer.settle(true)
+  expect(next).toEqual({ id: expect.not.stringMatching(first?.id ?? ''), content: 'Bring cake\nOr', replyToId: 'o' })
+  expect([composer.settle(true), composer.state()]).toMatchObject([null, { text: '', replyTo: null, isGoing: false }])
+})
+
+test.each([
+  ['Ok', 'Okay', 'Okay'],
+  ['Ok', 'Not ok', 'Not ok'],
+  ['Ok', 'Ok then', 'then'],
+])('"%s" may have arrived, and "%s" is in the field: once others have it, "%s" is left', async (sent, typed, left) => {
+  const composer = await opened()
+  composer.type(sent)
+  const { id = '' } = composer.take() ?? {}
+  composer.settle(false)
+  composer.type(typed)
+  const isApart = left !== typed
+  expect(composer.take()).toMatchObject({ content: isApart ? sent : typed })
+  composer.settle(false)
+  if (isApart) composer.arrived(id)
+  expect(composer.text()).toBe(left)
+  composer.type(typed)
+  expect(composer.take('whole')).toMatchObject({ content: typed })
+  composer.settle(true)
 })
 
 test('words that were on their way when the app ended still answer whom they did', async () => {

@@ -38,11 +38,13 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
   }
 
   const sendWords = async () => {
-    const words = composer.take()
-    if (!words) return
-    const answer = await gate.send(() => send(thread, words))
-    composer.settle(answer.state === 'ready')
-    if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
+    let words = composer.take()
+    while (words) {
+      const going = words
+      const answer = await gate.send(() => send(thread, going))
+      words = composer.settle(answer.state === 'ready')
+      if (answer.state !== 'ready') fail(failureWords(answer, 'Not sent. Your message is back in the box.'), WAITS)
+    }
   }
   const saveEdit = async (message: ChatMessage, typed: string) => {
     const words = typed.trim()
@@ -58,7 +60,7 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     const taken = await reading.catch(() => 'Not saved. Try again.')
     if (typeof taken === 'string') return fail(taken)
     const { replyTo, text } = composer.state()
-    const words = text.trim() === line ? composer.take() : null
+    const words = text.trim() === line ? composer.take('whole') : null
     if (!words) return
     const answer = await gate.send(() => taken.write(words.id))
     composer.settle(answer.state === 'ready')

@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from '@/core/data/answer'
 import { anyTable, otherTable } from '@/core/data/backend'
 import { makeLastPress } from '@/core/data/last-press'
+import { oneAtATime } from '@/core/data/one-at-a-time'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
@@ -9,11 +10,27 @@ import { putOutOfSight, show, take, threadOf, whileChanging } from './thread-sto
 
 const messagesOf = ({ kind }: ThreadKey) => TABLES[kind].messages
 
-/** Changes one's own words. They show at once, and as they were again when the server refuses. */
+/**
+ * Changes one's own words. They show at once, and as they were again when the server refuses. Of quick edits the last one
+ * stays, also when an earlier one takes longer.
+ */
 export function edit(key: ThreadKey, id: string, content: string): Promise<Answer<unknown>> {
   const shown = (message: ChatMessage) => ({ ...message, content, editedAt: new Date().toISOString() })
-  return whileChanging(key, id, shown, () => change(key, id, { content }))
+  const { inTurn } = edits.get(id) ?? { inTurn: oneAtATime() }
+  edits.set(id, { inTurn, newest: shown })
+  const isNewest = () => edits.get(id)?.newest === shown
+  const write = async (): Promise<Answer<unknown>> => {
+    const answer = isNewest() ? await change(key, id, { content }) : null
+    // Newer words go over these, and tell what becomes of them.
+    if (!answer || !isNewest()) return { state: 'ready', value: null }
+    edits.delete(id)
+    return answer
+  }
+  return whileChanging(key, id, shown, () => inTurn(write))
 }
+
+/** By message, as long as one is being written. */
+const edits = new Map<string, { inTurn: ReturnType<typeof oneAtATime>; newest: unknown }>()
 
 /** Takes back one's own message for everybody; whoever leads a circle also what its host said. */
 export const unsend = (key: ThreadKey, id: string): Promise<Answer<unknown>> =>

@@ -73,12 +73,13 @@ async function write(key: ThreadKey, message: ChatMessage): Promise<Answer<unkno
     ...(message.viewOnce && { view_once: true }),
     ...(key.kind === 'circle' && key.channelId && { channel_id: key.channelId }),
   }
-  // The same words in another channel are another message, though the first ones may have arrived.
+  // An id stands for the words that it was made for, also where another phone has edited them since or taken them back. In
+  // another channel they are another message, though the first ones may have arrived.
   const place = key.kind === 'circle' ? ['channel_id'] : []
   const stored = await addOnce(messages as TableName, row as never, {
     back: [...OWN_COLUMNS, ...place] as never[],
     again: 'new',
-    tells: ['content', 'media_url', 'reply_to_message_id', ...place] as never[],
+    tells: place as never[],
   })
   if (stored.state !== 'ready') return stored
   const sent = messageOf(stored.value)

@@ -66,6 +66,28 @@ test('what is sent stands there once, also when its answer got lost and it is se
   await operate('delete from circle_messages where channel_id = $1', [plans.data])
 })
 
+test('sent once more, words stay as another phone has left them, and of quick edits the last one stays', async () => {
+  const [changed, gone] = [words1('Tea at five?'), words1('Never mind')]
+  for (const message of [changed, gone]) await send(crew(), message)
+  const stored = () =>
+    backend.from('circle_messages').select('content').in('id', [changed.id, gone.id]).order('content')
+  await backend.from('circle_messages').update({ content: 'Tea at six?' }).eq('id', changed.id)
+  await backend.from('circle_messages').update({ deleted_at: new Date().toISOString() }).eq('id', gone.id)
+  for (const message of [changed, gone]) expect((await send(crew(), message)).state).toBe('ready')
+  expect(words(crew())).toEqual(['Hello', 'Again', 'Tea at six?'])
+  expect((await stored()).data).toEqual([{ content: 'Tea at six?' }, { content: null }])
+
+  const usual = globalThis.fetch
+  const slow = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (input, init) => {
+    await new Promise((done) => setTimeout(done, 300))
+    return usual(input, init)
+  })
+  await Promise.all(['Seven?', 'Eight?', 'Nine?'].map((content) => edit(crew(), changed.id, content)))
+  slow.mockRestore()
+  expect((await stored()).data?.[0]).toEqual({ content: 'Nine?' })
+  expect(words(crew()).at(-1)).toBe('Nine?')
+})
+
 const say = async (content: string) => {
   const id = uuidv4()
   const row = { id, circle_id: circle, user_id: ann.id, content }
