@@ -47,6 +47,9 @@ type Own<Message> = Pick<Composing<Message>, 'isPut' | 'replyTo' | 'editing'> & 
   edited: string
 }
 
+/** Nobody has seen sooner that words are back in the field: who types there goes on with something new. */
+const SEEN_AFTER_MS = 600
+
 /** The menu from which somebody answers or edits has left by then. */
 const FOCUS_AFTER_MS = 250
 
@@ -63,6 +66,8 @@ function makeComposer<Message extends { id: string }>(key: string) {
   const listeners = new Set<() => void>()
   let own: Own<Message> = { caret: null, isPut: false, replyTo: null, editing: null, edited: '' }
   let field: { focus: () => void } | null = null
+  /** The words that came back last into an empty field. */
+  let back = { text: '', at: 0 }
   let state = read()
 
   function read(): Composing<Message> {
@@ -127,8 +132,11 @@ function makeComposer<Message extends { id: string }>(key: string) {
     },
     /** What was typed. The caret moves with it until the field tells where it is. */
     type(text: string): void {
+      const isUnseen = Date.now() - back.at < SEEN_AFTER_MS && !own.editing
       const grown = text.length - state.text.length
-      put(text, grown >= 0 ? state.caret + grown : Math.min(state.caret, text.length), false)
+      if (isUnseen && text.startsWith(back.text) && behind(text, back.text) === null)
+        put(`${back.text}\n${text.slice(back.text.length)}`, null)
+      else put(text, grown >= 0 ? state.caret + grown : Math.min(state.caret, text.length), false)
     },
     caretAt(caret: number): void {
       if (caret !== state.caret || state.isPut) set({ caret, isPut: false })
@@ -195,12 +203,13 @@ function makeComposer<Message extends { id: string }>(key: string) {
       going.delete(key)
       if (isSent) draft.change({ last: null, isGoing: false })
       else {
-        const back = `${last?.text ?? ''}${next?.text ?? ''}`
+        const words = `${last?.text ?? ''}${next?.text ?? ''}`
         const answers = last?.answers ?? next?.answers ?? null
         const isMore = text.trim() !== ''
+        if (!isMore) back = { text: words, at: Date.now() }
         own = { ...own, replyTo: (isMore && own.replyTo) || answers, caret: null, isPut: false }
         draft.change({
-          text: isMore ? `${back}\n${text}` : back,
+          text: isMore ? `${words}\n${text}` : words,
           last: last && { ...last, answers: own.replyTo },
           next: null,
           isGoing: false,

@@ -68,6 +68,17 @@ test('what is typed behind words that may have arrived is the next message, and 
   expect([composer.settle(true), composer.state()]).toMatchObject([null, { text: '', replyTo: null, isGoing: false }])
 })
 
+test('who types in the moment in which words come back to the empty field writes something new', async () => {
+  const composer = await opened()
+  composer.type('Tea?')
+  composer.take()
+  composer.settle(false)
+  composer.type('Tea?A')
+  expect(composer.state()).toMatchObject({ text: 'Tea?\nA', caret: 6, isPut: true })
+  composer.type('Tea?\nAs')
+  expect(composer.text()).toBe('Tea?\nAs')
+})
+
 test.each([
   ['Ok', 'Okay', 'Okay'],
   ['Ok', 'Not ok', 'Not ok'],
@@ -77,7 +88,9 @@ test.each([
   composer.type(sent)
   const { id = '' } = composer.take() ?? {}
   composer.settle(false)
+  const seen = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000)
   composer.type(typed)
+  seen.mockRestore()
   const isApart = left !== typed
   expect(composer.take()).toMatchObject({ content: isApart ? sent : typed })
   composer.settle(false)
