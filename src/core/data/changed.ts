@@ -39,6 +39,34 @@ export function onChanged(listener: Listener): () => void {
 /** An answer that was asked for at a lower count may lack the latest write. */
 export const writesSoFar = () => writes
 
+const reads = new Map<string, number>()
+const readListeners = new Set<(table: string) => void>()
+
+/** How often this phone has read a table: a row of it may have been seen by then. */
+export const readsOf = (table: string): number => reads.get(table) ?? 0
+
+/** Says that a table's rows have come to this phone. Requests tell it by themselves, and loads for what they follow. */
+export function hasRead(...tables: string[]) {
+  for (const table of tables) reads.set(table, readsOf(table) + 1)
+  for (const table of tables) for (const listener of readListeners) listener(table)
+}
+
+export function onRead(listener: (table: string) => void): () => void {
+  readListeners.add(listener)
+  return () => void readListeners.delete(listener)
+}
+
+/** Marks a request that only asks what became of a write: nobody sees its answer. */
+export const UNSEEN = 'x-unseen'
+
+/** The tables whose rows an address brings: its own, and those that are read along with it. */
+function tablesRead(url: string): string[] {
+  const [, table = ''] = /\/rest\/v1\/(\w+)\?/.exec(url) ?? []
+  const select = decodeURIComponent(/[?&]select=([^&]*)/.exec(url)?.[1] ?? '')
+  const along = [...select.matchAll(/(\w+)(?:!\w+)*\(/g)].map(([, name = '']) => name)
+  return [...new Set([table, ...along])].filter(Boolean)
+}
+
 const answered = new Set<string>()
 
 /** Whether a table has answered in this run: the server has it then, and nobody need ask. */
@@ -48,11 +76,15 @@ export const hasAnswered = (table: string): boolean => answered.has(table)
 export const tellingWrites =
   (send: typeof fetch): typeof fetch =>
   async (input, init) => {
-    const answer = await send(input, init)
+    const headers = new Headers(init?.headers)
+    const isUnseen = headers.has(UNSEEN)
+    if (isUnseen) headers.delete(UNSEEN)
+    const answer = await send(input, isUnseen ? { ...init, headers } : init)
     const [url, method] = input instanceof Request ? [input.url, input.method] : [String(input), init?.method ?? 'GET']
     const table = /\/rest\/v1\/(\w+)(?:\?|$)/.exec(url)?.[1]
     if (!table || !answer.ok) return answer
     answered.add(table)
     if (!/^(GET|HEAD)$/.test(method)) changed(table as TableName)
+    else if (method === 'GET' && !isUnseen) hasRead(...tablesRead(url))
     return answer
   }

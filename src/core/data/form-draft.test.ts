@@ -1,3 +1,5 @@
+import { newPerson } from '../../../backend/testing'
+import { backend } from './backend'
 import { readDraft, writeDraft } from './drafts'
 import { openDraft } from './form-draft'
 
@@ -58,3 +60,40 @@ test('what is typed before the phone has looked lies over the draft, and an empt
   await form.keep()
   expect(await readDraft('early')).toBeNull()
 })
+
+test('a form that is opened again is empty if its last words have arrived, and keeps others as the next entry', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const lost = async () => ({ state: 'failed', why: 'offline', message: '', code: '' }) as const
+  const sendLast = async (key: string, title: string) => {
+    const form = openDraft(key, EMPTY, 'todos')
+    await form.open()
+    form.change({ title })
+    let row = ''
+    await form.save(async (_, id) => {
+      row = id
+      await me.client.from('todos').insert({ id, user_id: me.id, title })
+      return lost()
+    })
+    await form.keep()
+    return row
+  }
+  await sendLast('came', 'Milk')
+  const again = openDraft('came', EMPTY, 'todos')
+  await again.open()
+  await until(() => again.state().value.title === '')
+  expect(await readDraft('came')).toBeNull()
+
+  const row = await sendLast('next', 'Milk')
+  const next = openDraft('next', EMPTY, 'todos')
+  next.change({ title: 'Eggs' })
+  await next.open()
+  await until(() => next.idFor() !== row)
+  expect(next.state().value.title).toBe('Eggs')
+  await backend.auth.stopAutoRefresh()
+})
+
+async function until(isSo: () => boolean) {
+  for (let n = 0; n < 100 && !isSo(); n++) await new Promise((done) => setTimeout(done, 20))
+  expect(isSo()).toBe(true)
+}

@@ -1,5 +1,9 @@
 import { uuidOf, uuidv4 } from '../ids'
+import { textMark } from '../text-mark'
+import type { Answer } from './answer'
+import { changed, onRead, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
+import { lookFor } from './unanswered'
 
 /** No change is on the screen alone for longer. */
 const AFTER_MS = 400
@@ -12,12 +16,26 @@ export type FormState<T> = {
   restored: boolean
   /** The phone couldn't store the draft: what is on the screen is nowhere else. */
   unkept: boolean
+  /** On their way by `save`: the fields are shut. */
+  saving: boolean
 }
 
+/** Where the form's row ends: its table, with the column of the id where that isn't "id". */
+export type Makes = TableName | `${TableName}.${string}`
+
+type Kept<T> = Partial<T> & {
+  draftId?: string
+  /** A mark of the words that were sent last and got no answer. */
+  tried?: string
+}
+
+const markOf = (value: object) => textMark(JSON.stringify(value))
+
 /** A form's words while they aren't saved; `useDraft` gives them to a screen. */
-export function openDraft<T extends object>(key: string, initial: T) {
-  let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false }
+export function openDraft<T extends object>(key: string, initial: T, makes?: Makes) {
+  let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
   let id = uuidv4()
+  let tried = ''
   let isStored = false
   let isNewer = false
   let typed: Partial<T> = {}
@@ -33,22 +51,24 @@ export function openDraft<T extends object>(key: string, initial: T) {
 
   async function store() {
     isStored = true
-    const draft = { ...state.value, draftId: id }
+    const draft = { ...state.value, draftId: id, ...(tried && { tried }) }
     known = JSON.stringify(draft)
     const done = await writeDraft(key, draft)
     if (state.unkept === done) show({ unkept: !done })
   }
 
   async function read() {
-    const found = await readDraft<T & { draftId?: string }>(key)
+    const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, ...value } = found
+      const { draftId, tried: mark, ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
+      if (mark) tried = mark
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
+    if (tried) void draft.lookForLast()
   }
 
   let reading: Promise<void> | undefined
@@ -89,9 +109,55 @@ export function openDraft<T extends object>(key: string, initial: T) {
       if (!isStored) void store()
       return row ? uuidOf(`${id} ${row}`) : id
     },
+    /**
+     * Sends the words, and ends the draft once they are stored. What is typed meanwhile stays, as something new. Without an
+     * answer the next save sends the same id, and `addOnce` or `callOnce` know what newer words mean.
+     */
+    async save<A>(write: (words: T, id: string) => Promise<Answer<A>>): Promise<Answer<A>> {
+      const sent = state.value
+      const before = tried
+      tried = markOf(sent)
+      void store()
+      show({ saving: true })
+      try {
+        const answer = await write(sent, id)
+        if (answer.state === 'ready') await draft.drop(sent)
+        else if (answer.state === 'missing' || answer.why !== 'offline') tried = before
+        return answer
+      } finally {
+        show({ saving: false })
+      }
+    },
+    /**
+     * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
+     * it by now are the next entry. Answers whether it was emptied.
+     */
+    async lookForLast(): Promise<boolean> {
+      if (!makes || !tried || state.saving) return false
+      const [row, mark] = [id, tried]
+      const [table, by = 'id'] = makes.split('.') as [TableName, string?]
+      const found = await lookFor(table, by, by, row)
+      if (found.state !== 'ready' || !found.value || state.saving || id !== row || tried !== mark) return false
+      if (markOf(state.value) === mark) {
+        await draft.drop()
+        changed(table)
+        return true
+      }
+      id = uuidv4()
+      tried = ''
+      await store()
+      return false
+    },
+    /** Looks as soon as this phone has read the table again, since the person then sees the row. */
+    lookOnceRead(onArrived: () => void): () => void {
+      return onRead((table) => {
+        if (table === makes?.split('.')[0]) void draft.lookForLast().then((isThere) => isThere && onArrived())
+      })
+    },
     /** After a save. With the value that was sent, words that were typed since stay, as something new. */
     async drop(sent?: T) {
       id = uuidv4()
+      tried = ''
       typed = {}
       if (sent !== undefined && sent !== state.value) return store()
       clearTimeout(timer)

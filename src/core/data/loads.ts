@@ -1,5 +1,5 @@
 import { awaited } from './at-rest'
-import { type TableName, writesSoFar } from './changed'
+import { hasRead, type TableName, writesSoFar } from './changed'
 import { keepCopy, readCopy, saysOffline } from './copies'
 import { isCutOff } from './patient-fetch'
 
@@ -184,6 +184,8 @@ export function makeLoader<T>() {
       const savedAt = outcome === 'offline' && state.data !== null ? loadedAt : null
       return show({ loading: false, failed: true, savedAt, refreshing: false })
     }
+    // What a procedure answered holds rows, too.
+    if (wanted.follows !== 'all') hasRead(...wanted.follows)
     loadedAt = new Date().toISOString()
     remember(key, { data: answer, at: loadedAt, writes: knownWrites })
     if (copy) void keep(copy, answer)

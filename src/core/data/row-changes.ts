@@ -1,6 +1,6 @@
 import type { Answer } from './answer'
 import { openDraft } from './form-draft'
-import { isSame } from './writes'
+import { isSame } from './same'
 
 /**
  * What one field says here, and what it said where it is stored: when it was changed, and in each write since that got

@@ -1,25 +1,30 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useCallback, useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react'
 import { onAppState } from '@/platform/app-state'
 import { useVisit } from '../use-visit'
-import { openDraft } from './form-draft'
+import { type Makes, openDraft } from './form-draft'
 
 /**
- * What is typed into a form, kept on the phone until it is saved: within 400 ms of a change, and at once when the screen
- * or the app is left. The key holds the person's id, so that signing out finds it. `idFor()` is the
- * id for `addOnce`; after the save `drop()` ends the draft.
+ * What is typed into a form for something new, kept on the phone until it is saved: within 400 ms of a change, and at once when
+ * the screen or the app is left. The key holds the person's id, so that signing out finds it. `makes` names the table of its
+ * row: opened again after a save without an answer, the form looks there, and is empty if the words have arrived.
  *
- *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' })
- *   const sent = draft.value
- *   const saved = await addOnce('todos', { id: draft.idFor(), ...sent }, { again: 'new', tells: ['title'] })
- *   if (saved.state === 'ready') await draft.drop(sent)
+ *   const draft = useDraft(`wendlow:todo:draft:add:${uid}`, { title: '' }, 'todos')
+ *   const add = () => action.run('add', () => draft.save(({ title }, id) => addOnce('todos', { id, title })))
+ *   <TextBox value={draft.value.title} editable={!draft.saving} onChangeText={(title) => draft.change({ title })} />
+ *
+ * A line that stands above the list of what it adds gives `onArrived`: it is emptied as soon as the list brings the row.
  */
-export function useDraft<T extends object>(key: string, initial: T) {
-  const [draft, setDraft] = useState(() => openDraft(key, initial))
-  if (draft.key !== key) setDraft(openDraft(key, initial))
+export function useDraft<T extends object>(key: string, initial: T, makes?: Makes, onArrived?: () => void) {
+  const [draft, setDraft] = useState(() => openDraft(key, initial, makes))
+  if (draft.key !== key) setDraft(openDraft(key, initial, makes))
   const state = useSyncExternalStore(draft.subscribe, draft.state, draft.state)
   useKeeping(draft)
+  const hasList = onArrived !== undefined
+  const arrived = useEffectEvent(() => onArrived?.())
+  useEffect(() => (hasList ? draft.lookOnceRead(() => arrived()) : undefined), [draft, hasList])
 
-  return { ...state, change: draft.change, keep: draft.keep, idFor: draft.idFor, drop: draft.drop }
+  const { change, keep, idFor, drop, save } = draft
+  return { ...state, change, keep, idFor, drop, save }
 }
 
 /** Reads what the phone keeps of a form, and stores its newest words when the screen or the app is left. */

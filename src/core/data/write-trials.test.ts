@@ -6,6 +6,7 @@ import { isoDay } from '../days'
 import { uuidv4 } from '../ids'
 import { type Failed, failed } from './answer'
 import { backend } from './backend'
+import { hasRead } from './changed'
 import { failureWords } from './failure-words'
 import type { AnyTrial } from './write-trials'
 
@@ -118,15 +119,25 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
     see('  then there is', await rows.words(), [...words].sort().join(' and '))
   }
 
+  const makes = (id: string, word: string, loses = false) => as(me, () => make({ ...press(word), id }), loses)
   const id = uuidv4()
-  const makes = (word: string, loses = false) => as(me, () => make({ ...press(word), id }), loses)
-  const left = again === 'same' || again === 'over' ? [] : ['one']
-  const both = again === 'none' ? left : [...left, 'two']
+  const outcome = again === 'none' ? 'refused' : 'done'
+  const there = { none: ['one'], another: ['one', 'two'], same: ['two'], over: ['two'] }[again ?? 'same']
   // Some look whether it has arrived all the same.
-  const isTold = (await outcomeOf(makes('one', true))) === 'done'
+  const isTold = (await outcomeOf(makes(id, 'one', true))) === 'done'
   if (isTold) see('told that it is done, there is', await rows.words(), 'one')
-  await expectThat('one presses again with other words', again === 'none' ? 'refused' : 'done', makes('two'), both)
-  await expectThat('and once more', again === 'none' ? 'refused' : 'done', makes('two'), both)
+  await expectThat('one presses again with other words', outcome, makes(id, 'two'), there)
+  await expectThat('and once more', outcome, makes(id, 'two'), there)
+
+  const isLine = !again || again === 'another'
+  const left = [...there.filter((word) => word !== 'two'), ...(isLine ? ['nine', 'ten'] : [])]
+  if (isLine) {
+    const next = uuidv4()
+    await outcomeOf(makes(next, 'nine', true))
+    hasRead(stored.split('.')[0] ?? '')
+    const seen = 'the next answer gets lost, one sees the row and writes on'
+    await expectThat(seen, 'done', makes(next, 'ten'), [...left, 'two'])
+  }
 
   const row = await rows.find('two')
   const changes = (word: string, who = me, loses = false) =>
@@ -164,14 +175,18 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
 const SIDE_BY_SIDE = 8
 const played = new Map<AnyTrial, Promise<unknown>>()
 
-/** With the first one that is waited for, all begin. */
+/** With the first one that is waited for, all begin. Those of one table follow one another: each minds who reads it. */
 function begin() {
   if (played.size > 0) return
   const turns: Promise<unknown>[] = []
-  for (const [n, [, , trial]] of trials.entries()) {
-    const playing = Promise.resolve(turns[n % SIDE_BY_SIDE]).then(() => play(trial))
+  const turnOf = new Map<string, number>()
+  for (const [, , trial] of trials) {
+    const [table = ''] = trial.stored.split('.')
+    const turn = turnOf.get(table) ?? turnOf.size % SIDE_BY_SIDE
+    turnOf.set(table, turn)
+    const playing = Promise.resolve(turns[turn]).then(() => play(trial))
     played.set(trial, playing)
-    turns[n % SIDE_BY_SIDE] = playing.catch(() => {})
+    turns[turn] = playing.catch(() => {})
   }
 }
 

@@ -37,11 +37,12 @@ export type WriteTrial<Row, At> = {
   shut?: (people: People, at: At) => PromiseLike<unknown>
   make: (press: Press<At, Row>) => Promise<Outcome>
   /**
-   * What other words come to that are sent after a lost answer: the "same" row with the newest words, "another" entry of a
-   * line, or "none", where the first ones can't be changed. "over": the form is about one row, such as a day's, whether it is
-   * there or not, so that the same press also changes it.
+   * Other words that are sent after a lost answer correct the first ones; once this phone has read the table again, they are
+   * another entry. "same": there is one row whatever one sends, such as one a day. "over": the same, and the press also
+   * changes a row that is there. "another": nobody can correct a row there, and other words always are another entry.
+   * "none": the first words stay, and no others are taken.
    */
-  again: 'same' | 'another' | 'none' | 'over'
+  again?: 'same' | 'over' | 'another' | 'none'
   /** Changes what stands there; `row` as it was loaded before another phone wrote. */
   change?: (press: Press<At, Row> & { row: Row }) => Promise<Outcome>
   over?: true

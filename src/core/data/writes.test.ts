@@ -1,7 +1,7 @@
 import { newPerson } from '../../../backend/testing'
 import { uuidv4 } from '../ids'
 import { backend } from './backend'
-import { onChanged, type TableName } from './changed'
+import { hasRead, onChanged, type TableName } from './changed'
 import { addOnce, deleteOne, updateOne } from './writes'
 
 const realFetch = globalThis.fetch
@@ -35,35 +35,60 @@ function loseAnswer() {
 const told = () => new Promise((done) => setTimeout(done, 60))
 const habitsOfMine = async () => (await me.client.from('habits').select('id, name, icon').order('name')).data
 
-test('a form that is sent again is one row, with the newest words', async () => {
+test('sent again, words write nothing over what another phone has changed, and others correct them', async () => {
   const id = uuidv4()
-  const save = (name: string) =>
-    addOnce('habits', { id, user_id: me.id, name, icon: '🚶' }, { again: 'update', back: ['name'] })
+  const save = (name: string) => addOnce('habits', { id, user_id: me.id, name, icon: '🚶' }, { back: ['name'] })
   loseAnswer()
   expect(await save('Walk')).toMatchObject({ state: 'failed', why: 'offline' })
-  expect(await save('Walk')).toEqual({ state: 'ready', value: { name: 'Walk' } })
-  expect(await save('Long walk')).toMatchObject({ state: 'ready', value: { name: 'Long walk' } })
-  expect(await habitsOfMine()).toEqual([{ id, name: 'Long walk', icon: '🚶' }])
+  await me.client.from('habits').update({ name: 'Stroll' }).eq('id', id)
+  expect(await save('Walk')).toEqual({ state: 'ready', value: { name: 'Stroll' } })
   await told()
   expect(new Set(heard.flat())).toEqual(new Set(['habits']))
+
+  const next = uuidv4()
+  const correct = (name: string) => addOnce('habits', { id: next, user_id: me.id, name, icon: '🏊' })
+  loseAnswer()
+  await correct('Swm')
+  await me.client.from('habits').update({ icon: '🌊' }).eq('id', next)
+  expect(await correct('Swim')).toMatchObject({ state: 'ready' })
+  expect(await habitsOfMine()).toEqual([
+    { id, name: 'Stroll', icon: '🚶' },
+    { id: next, name: 'Swim', icon: '🌊' },
+  ])
 })
 
-test('the next entry of a line never writes over the last, and is itself stored once', async () => {
-  const page = uuidv4()
-  await addOnce('friend_pages', { id: page, name: 'Ada' }, { again: 'update' })
+test.each([
+  ['its table', () => backend.from('friend_notes').select('id')],
+  ['another with it', () => backend.from('friend_pages').select('id, notes:friend_notes!inner(id)')],
+  ['a procedure, by a load that follows it', async () => hasRead('friend_notes')],
+])('once somebody has read %s, other words are another entry, which is itself stored once', async (_, read) => {
+  const { data: page } = await me.client
+    .from('friend_pages')
+    .insert({ owner_id: me.id, name: 'Ada' })
+    .select('id')
+    .single()
   const client_id = uuidv4()
   const say = (body: string) =>
     addOnce(
       'friend_notes',
-      { client_id, friend_id: page, kind: 'note', body, local_date: '2026-05-01' },
-      { by: 'client_id', again: 'new', tells: ['body'], back: ['id', 'body'] },
+      { client_id, friend_id: page?.id, kind: 'note', body, local_date: '2026-05-01' },
+      { by: 'client_id', tells: ['body'], back: ['id', 'body'] },
     )
   loseAnswer()
   await say('one')
-  const answers = [await say('two'), await say('two'), await say('one')]
-  expect(answers).toMatchObject(['two', 'two', 'one'].map((body) => ({ state: 'ready', value: { body } })))
-  const { data } = await me.client.from('friend_notes').select('body').order('body')
-  expect(data).toEqual([{ body: 'one' }, { body: 'two' }])
+  await read()
+  loseAnswer()
+  await say('two')
+  expect(await say('two!')).toMatchObject({ state: 'ready', value: { body: 'two!' } })
+  const { data } = await me.client.from('friend_notes').select('body').eq('friend_id', page?.id).order('body')
+  expect(data).toEqual([{ body: 'one' }, { body: 'two!' }])
+})
+
+test('words of an earlier run of the app are never written over', async () => {
+  const id = uuidv4()
+  await me.client.from('habits').insert({ id, user_id: me.id, name: 'Read' })
+  await addOnce('habits', { id, user_id: me.id, name: 'Run' }, { tells: ['name'] })
+  expect((await habitsOfMine())?.map(({ name }) => name)).toEqual(expect.arrayContaining(['Read', 'Run']))
 })
 
 test('what rules refuse is told from what is done', async () => {
@@ -72,7 +97,7 @@ test('what rules refuse is told from what is done', async () => {
   await other.client.from('habits').insert({ id, user_id: other.id, name: 'Theirs' })
   expect(await updateOne('habits', id, { name: 'Mine' })).toMatchObject({ state: 'failed', why: 'gone' })
   expect(await deleteOne('habits', uuidv4())).toMatchObject({ state: 'ready' })
-  expect(await addOnce('habits', { id, name: 'Mine' }, { again: 'update' })).toMatchObject({ why: 'taken' })
-  expect(await addOnce('habits', { id: uuidv4(), name: '' }, { again: 'update' })).toMatchObject({ why: 'refused' })
+  expect(await addOnce('habits', { id, name: 'Mine' })).toMatchObject({ why: 'taken' })
+  expect(await addOnce('habits', { id: uuidv4(), name: '' })).toMatchObject({ why: 'refused' })
   expect((await other.client.from('habits').select('name').eq('id', id)).data).toEqual([{ name: 'Theirs' }])
 })

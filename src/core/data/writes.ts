@@ -1,9 +1,10 @@
-import { uuidOf } from '../ids'
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
+import { isSame } from './same'
 import type { Database } from './schema.gen'
+import { anotherId, beginTry, changedSince, idOfWords, lookFor } from './unanswered'
 
 export type Tables = Database['public']['Tables'] & Database['public']['Views']
 export type Row<T extends TableName> = Tables[T]['Row']
@@ -19,65 +20,70 @@ export type Asked<C> = {
 type Once<T extends TableName, C extends Column<T>> = Asked<C> & {
   /** The column that holds the id from the phone. */
   by?: Column<T>
-} & (
-    | { again: 'update'; tells?: readonly Column<T>[] }
-    | {
-        /** A function says whether the stored row is this very entry, whose newer words go over it. */
-        again: 'new' | ((stored: Pick<Row<T>, C>) => boolean)
-        /** The columns that tell one entry from another: its words, not the moment at which it was sent. */
-        tells: readonly Column<T>[]
-      }
-  )
+  /** The columns that tell one entry from another: its words, not the moment at which it was sent. */
+  tells?: readonly Column<T>[]
+  /**
+   * For an id that one thing alone can have, such as a walk: its newest words go over what stands there. A function says
+   * whether that is what this phone has sent, where the form remembers it longer than the app runs; anything else stays.
+   */
+  isOurs?: true | ((stored: Pick<Row<T>, C>) => boolean)
+}
 
 type AnyOnce = Asked<string> & {
   by?: string
-  again: 'update' | 'new' | ((stored: never) => boolean)
   tells?: readonly string[]
+  isOurs?: true | ((stored: never) => boolean)
 }
 
 /**
- * Adds a row whose id was made on the phone and is kept with the form's draft until this has answered "ready": an answer
- * that got lost and a second press then make one row. `again` says what newer words mean: "update" for a form about one
- * thing, "new" for a line that takes one entry after another and must never write over the last. (Such an entry may get
- * another id: ask it back.)
+ * Adds a row whose id was made on the phone and is kept with the form's draft until this has answered "ready". An answer that
+ * got lost and a second press then make one row:
+ * the same words write nothing over what is there, since another phone may have changed it;
+ * other words correct what was sent, in what they change, until this phone has read the table again;
+ * from then on they are another entry, with an id of its own: ask it back where it matters.
  */
 export async function addOnce<T extends TableName, C extends Column<T> = never>(
   table: T,
   row: Tables[T]['Insert'],
-  options: Once<T, C>,
+  options: Once<T, C> = {},
 ): Promise<Answer<Pick<Row<T>, C>>> {
   return only(options.back, await add(table, row as Values, options as unknown as AnyOnce))
 }
 
-async function add(table: TableName, row: Values, options: AnyOnce): Promise<Answer<Values>> {
-  const { by = 'id', back = [], isMissing, again } = options
+async function add(table: TableName, entry: Values, options: AnyOnce): Promise<Answer<Values>> {
+  const { by = 'id', back = [], isMissing, isOurs } = options
+  const tells = options.tells ?? Object.keys(entry).filter((column) => column !== by)
+  const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
+  const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words)
+  const row = { ...entry, [by]: id }
+  const end = beginTry(table, id, words)
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
   const added = await ask<Values | null>(back.length > 0 ? insert.select(back.join()).single() : insert, isMissing)
-  if (added.state === 'ready') return { state: 'ready', value: added.value ?? {} }
-  if (added.state === 'missing' || added.why === 'offline') return added
+  if (added.state === 'ready') return end({ state: 'ready', value: added.value ?? {} })
+  if (added.state === 'missing' || added.why === 'offline') return end(added)
 
   // Also a refusal may come of an earlier try: it was the last for which there was room.
-  const tells = options.tells ?? Object.keys(row).filter((column) => column !== by)
-  const columns = [...new Set([by, ...back, ...tells])].join()
-  const found = await ask<Values | null>(anyTable(table).select(columns).eq(by, row[by]).maybeSingle())
-  if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? found : added
+  const found = await lookFor(table, [...new Set([by, ...back, ...tells])].join(), by, id)
+  if (found.state !== 'ready') return found.state === 'failed' && found.why === 'offline' ? end(found) : added
   const stored = found.value
   if (!stored) return added
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
-  const isThis = typeof again === 'function' ? again(stored as never) : again === 'update' || newer.length === 0
-  if (isThis && newer.length === 0) {
+  const sent = typeof isOurs === 'function' ? null : changedSince(table, id, words)
+  const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0
+  // Sent by an earlier run of the app, or changed since: nobody knows which words are the newer ones, so both stay.
+  if (!isKnown) return add(table, { ...row, [by]: anotherId(id, words) }, options)
+  const changes = sent ? newer.filter((column) => sent.includes(column)) : newer
+  if (changes.length === 0) {
     // Nobody was told of a write whose answer got lost.
     changed(table)
-    return { state: 'ready', value: stored }
+    return end({ state: 'ready', value: stored })
   }
-  if (isThis) {
-    const words = Object.fromEntries(newer.map((column) => [column, row[column] ?? null]))
-    return change(table, { [by]: row[by] }, words, { back, isMissing })
-  }
-  // Its id comes from the first one and the words: sent once more, this entry is known again too.
-  const id = uuidOf(JSON.stringify([row[by], ...tells.map((column) => row[column] ?? null)]))
-  return add(table, { ...row, [by]: id }, options)
+  const corrected = Object.fromEntries(changes.map((column) => [column, words[column]]))
+  const answer = end(await change(table, { [by]: id }, corrected, { back, isMissing }))
+  // What others see can't be corrected everywhere.
+  const isKept = answer.state === 'failed' && answer.why !== 'offline' && !isOurs
+  return isKept ? add(table, { ...row, [by]: anotherId(id, words) }, options) : answer
 }
 
 /** An answer with the columns that were asked for, and no others. */
@@ -158,20 +164,3 @@ export async function deleteOne<T extends TableName>(
   }
   return { state: 'ready', value: went }
 }
-
-/** The server writes instants and times in a form of its own. */
-export function isSame(sent: unknown, stored: unknown): boolean {
-  if ((sent ?? null) === (stored ?? null)) return true
-  if (typeof sent === 'string' && typeof stored === 'string') {
-    if (/^\d{4}-\d\d-\d\dT/.test(sent)) return Date.parse(sent) === Date.parse(stored)
-    return /^\d\d:\d\d$/.test(sent) && stored === `${sent}:00`
-  }
-  return typeof sent === 'object' && typeof stored === 'object' && inOrder(sent) === inOrder(stored)
-}
-
-const inOrder = (value: unknown) =>
-  JSON.stringify(value, (_key, part) =>
-    part && typeof part === 'object' && !Array.isArray(part)
-      ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1)))
-      : part,
-  )

@@ -251,7 +251,6 @@ export async function createChallenge(draft: ChallengeDraft): Promise<Answer<str
     ends_on: endsOnFor(draft.startsOn, draft.days),
   }
   const made = await addOnce('challenges', row, {
-    again: 'new',
     // One that was put away isn't this one, whatever it says.
     tells: ['circle_id', 'title', 'kind', 'unit', 'target', 'starts_on', 'ends_on', 'archived_at'],
     back: ['id'],

@@ -34,8 +34,8 @@ export default [
       invitePact({ title: words, action: 'Walk', username: at, conversationId: null, today }),
   }),
   tried('challenges.title', {
-    ...inCircle,
     again: 'another',
+    ...inCircle,
     make: ({ at, uid, id, words, today }) =>
       createChallenge({
         id,

@@ -62,7 +62,7 @@ const firstHabit = (uid: string, circle_id: string, name: string, source: HabitS
   addOnce(
     'circle_habits',
     { id: uuidOf(`${circle_id}:first habit`), circle_id, name: cutText(name, 60), source, created_by: uid },
-    { again: 'new', tells: ['circle_id', 'name'] },
+    { tells: ['circle_id', 'name'] },
   ).then(isDone)
 
 // The parts that didn't save travel to the circle's page in its address.

@@ -27,13 +27,13 @@ export default [
     change: ({ row, words }) => renameCircle(row.id, words),
   }),
   tried('circle_habits.name', {
-    ...mine,
     again: 'another',
+    ...mine,
     make: ({ at, uid, id, words }) => saveHabit(uid, at, id, null, { name: words, detail: '', source: null }),
   }),
   tried('circle_goals.title', {
-    ...inCircle,
     again: 'another',
+    ...inCircle,
     make: ({ at, uid, id, words }) => addGoal(uid, at, id, { title: words, action: 'Run' }),
   }),
   tried('circle_answers.answer', {

@@ -72,7 +72,7 @@ export const addPost = (id: string, { uid, community, tag, feeling, note, anon, 
       content_note: note.trim() || null,
       is_anonymous: anon,
     },
-    { again: 'new', tells: ['title', 'body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+    { tells: ['title', 'body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
   )
 
 export type NewReply = { uid: string; post: CommunityPost; parent: string | null; body: string; anon: boolean }
@@ -89,7 +89,7 @@ export const addReply = (id: string, { uid, post, parent, body, anon }: NewReply
       body: body.trim(),
       is_anonymous: anon,
     },
-    { again: 'new', tells: ['body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
+    { tells: ['body', 'is_anonymous'], back: ['id', 'status', 'crisis_signal'] },
   )
 
 /** The words go with it. */

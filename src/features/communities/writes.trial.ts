@@ -39,19 +39,19 @@ const underPost = {
 
 export default [
   tried('community_posts.title', {
-    ...asMember,
     again: 'another',
+    ...asMember,
     make: ({ at, uid, id, words }) =>
       addPost(id, { uid, community: at, title: words, body: '', tag: null, feeling: null, note: '', anon: true }),
   }),
   tried('community_replies.body', {
-    ...underPost,
     again: 'another',
+    ...underPost,
     make: ({ at, uid, id, words }) => addReply(id, { uid, post: at, parent: null, body: words, anon: true }),
   }),
   tried('community_flairs.name', {
-    ...inCommunity('moderator'),
     again: 'another',
+    ...inCommunity('moderator'),
     make: ({ at, id, words }) => addTag(at, id, words, 0),
   }),
 ]

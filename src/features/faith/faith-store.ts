@@ -333,7 +333,7 @@ export async function loadQaza(uid: string): Promise<Answer<Qaza[]>> {
 }
 
 export const addQaza = (id: string, uid: string, prayer: QazaPrayer, owedOn: string | null): Promise<Answer<unknown>> =>
-  addOnce('prayer_qaza', { id, user_id: uid, prayer, owed_on: owedOn }, { again: 'update' })
+  addOnce('prayer_qaza', { id, user_id: uid, prayer, owed_on: owedOn })
 
 export const setQazaMadeUp = (id: string, isMadeUp: boolean): Promise<Answer<unknown>> =>
   updateOne('prayer_qaza', id, { made_up_at: isMadeUp ? new Date().toISOString() : null })

@@ -35,7 +35,7 @@ export const getFriend = (id: string): Promise<Answer<FriendPage | null>> =>
 /** Stores a new page and answers its id. Sent again with its client id it is the same page. */
 export async function addFriend(uid: string, input: FriendInput, clientId: string): Promise<Answer<string>> {
   const row = { ...toColumns(input), owner_id: uid, client_id: clientId }
-  const added = await addOnce('friend_pages', row, { by: 'client_id', again: 'update', back: ['id'] })
+  const added = await addOnce('friend_pages', row, { by: 'client_id', back: ['id'] })
   return mapAnswer(added, ({ id }) => id)
 }
 
@@ -127,7 +127,6 @@ export async function addNote(
   }
   const added = await addOnce('friend_notes', row, {
     by: 'client_id',
-    again: 'update',
     tells: ['friend_id', 'kind', 'body'],
     back: ['id', 'friend_id', 'kind', 'body', 'local_date', 'created_at'],
   })

@@ -106,7 +106,7 @@ export async function logNight(uid: string, bed: number, wake: number, quality: 
     local_date: dayOf(wake),
     quality,
   }
-  const saved = await addOnce('sleep_logs', night, { again: 'new', tells: ['bed_at', 'wake_at'] })
+  const saved = await addOnce('sleep_logs', night, { tells: ['bed_at', 'wake_at'] })
   return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
 }
 

@@ -36,7 +36,7 @@ export async function quickWorkout(
     distance_m: distanceM === null ? null : cents(distanceM),
     source: 'manual',
   }
-  const saved = await addOnce('activity_sessions', session, { again: 'new', tells: ['duration_s'] })
+  const saved = await addOnce('activity_sessions', session, { tells: ['kind', 'label', 'duration_s', 'distance_m'] })
   return logged('quick workout', saved).state === 'ready' ? null : TOOL_FAILED
 }
 
@@ -61,7 +61,7 @@ export async function logCalm(
     duration_s: Math.max(1, Math.round(seconds)),
     source: 'manual',
   }
-  const saved = await addOnce('activity_sessions', session, { again: 'new', tells: ['duration_s'] })
+  const saved = await addOnce('activity_sessions', session, { tells: ['kind', 'label', 'duration_s', 'distance_m'] })
   return logged('log calm', saved).state === 'ready' ? null : TOOL_FAILED
 }
 

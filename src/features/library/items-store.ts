@@ -147,7 +147,6 @@ export async function addItem(
     cover_url: item.cover_url && item.cover_url.length <= 1000 ? item.cover_url : null,
   }
   const added = await addOnce('library_items', row, {
-    again: 'update',
     tells: source && found ? ['external_id'] : undefined,
     back: COLUMNS,
     isMissing,
@@ -164,7 +163,7 @@ export async function addItem(
   await addOnce(
     'library_events',
     { id: uuidOf(`${stored.id} added`), item_id: stored.id, user_id: uid, local_date: today, to_status: stored.status },
-    { again: 'update', tells: ['item_id'] },
+    { tells: ['item_id'] },
   )
   return { state: 'ready', value: stored }
 }

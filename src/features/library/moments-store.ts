@@ -24,7 +24,7 @@ const write = (uid: string, { itemId, kind, detail = '', today }: Moment) =>
       kind,
       detail: detail || null,
     },
-    { again: 'update', tells: ['kind'], isMissing },
+    { isOurs: true, tells: ['kind'], isMissing },
   )
 
 export const writeMoment = (uid: string, moment: Moment): Promise<Answer<unknown>> =>

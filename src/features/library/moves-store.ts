@@ -32,7 +32,7 @@ async function tellMove(uid: string, { id, status, updated_at }: LibraryItem, to
   // The same for a second press after a lost answer, and another one for the same move at another time.
   const eventId = uuidOf(JSON.stringify([id, updated_at, status, to]))
   const event = { id: eventId, item_id: id, user_id: uid, local_date: today, from_status: status, to_status: to }
-  const write = () => addOnce('library_events', event, { again: 'update', tells: ['item_id'] })
+  const write = () => addOnce('library_events', event, { isOurs: true, tells: ['item_id'] })
   const told = await write()
   // Nobody would press again for it, and the day would never tell of a book that was finished.
   if (told.state === 'failed' && told.why === 'offline') await write()

@@ -20,13 +20,11 @@ export default [
   }),
   tried('library_quotes.body', {
     before: aBook,
-    again: 'another',
     make: ({ at, uid, id, words, today }) =>
       addQuote(uid, { id, item_id: at, body: words, location: 'p. 12', mood: null, local_date: today }),
   }),
   tried('library_notes.body', {
     before: aBook,
-    again: 'another',
     make: ({ at, uid, id, words, today }) =>
       addNote(uid, { id, item_id: at, body: words, mood: 'calm', local_date: today }),
   }),

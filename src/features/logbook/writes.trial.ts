@@ -12,7 +12,6 @@ export default [
     },
   }),
   tried('activity_sessions.distance_m', {
-    again: 'another',
     make: async ({ uid, id, amount, today }) => {
       const run = { date: today, activity: 'run', label: 'Run' } as const
       return ended(await fileWorkout(uid, { id, ...run, minutes: amount, distanceM: amount }))

@@ -39,7 +39,7 @@ export async function addCategory(
   const added = await addOnce(
     'money_categories',
     { id, user_id: uid, name: label, emoji: emoji || null },
-    { again: 'new', tells: ['name', 'emoji'], back: ['id'], isMissing: isMissingSchema },
+    { tells: ['name', 'emoji'], back: ['id'], isMissing: isMissingSchema },
   )
   return mapAnswer(added, (row) => ({ key: row.id, label, emoji: emoji || TAG, custom: true, archived: false }))
 }

@@ -141,7 +141,6 @@ function columnsOf({ localDate, amountMinor, currency, category, note, paidWith,
 export async function addEntry(uid: string, id: string, words: EntryWords): Promise<Answer<MoneyEntryRecord>> {
   const row = { id, user_id: uid, ...columnsOf(words) }
   const added = await addOnce('money_entries', row, {
-    again: 'update',
     back: ENTRY_COLUMNS,
     isMissing: isMissingSchema,
   })

@@ -81,7 +81,7 @@ const columnsOf = (words: RuleWords) => ({
  */
 export async function saveRecurring(uid: string, id: string, words: RuleWords): Promise<Answer<MoneyRule>> {
   const row = { id, user_id: uid, ...columnsOf(words), paused_at: null, ended_at: null }
-  const saved = await addOnce('money_recurring', row, { again: 'update', back: COLUMNS, isMissing: isMissingSchema })
+  const saved = await addOnce('money_recurring', row, { back: COLUMNS, isMissing: isMissingSchema })
   return mapAnswer(saved, toRule)
 }
 

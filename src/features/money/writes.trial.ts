@@ -7,7 +7,6 @@ const lunch = { amountMinor: 50000, currency: 'PKR', category: 'food' }
 
 export default [
   tried('money_categories.name', {
-    again: 'another',
     make: ({ uid, id, words }) => addCategory(uid, { id, name: words, emoji: '☕' }),
   }),
   tried('money_entries.note', {

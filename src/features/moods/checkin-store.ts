@@ -97,7 +97,7 @@ export async function addCheckin(uid: string, input: CheckinInput, id = uuidv4()
     'mood_checkins',
     { ...row, user_id: uid },
     {
-      again: (stored) => isSameTry(rowOf(stored), row),
+      isOurs: (stored) => isSameTry(rowOf(stored), row),
       tells: ['mood', 'energy', 'tags', 'note'],
       back: COLUMNS,
       isMissing,

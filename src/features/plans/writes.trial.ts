@@ -20,7 +20,6 @@ export default [
   }),
   tried('plan_tasks.task_text', {
     ...inPlan,
-    again: 'another',
     make: ({ at, id, words }) => addTask({ id, planId: at, day: 1, text: words, order: 0 }),
     change: ({ row, words }) => saveTaskText(row.id, words),
   }),

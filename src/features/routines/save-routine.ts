@@ -59,7 +59,7 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
   const now = new Date().toISOString()
   const routine = { ...columnsOf(draft), updated_at: now }
   const stored = draft.isNew
-    ? await addOnce('routines', { ...routine, id, user_id: uid, sort_order: sortOrder }, { again: 'update' })
+    ? await addOnce('routines', { ...routine, id, user_id: uid, sort_order: sortOrder }, { isOurs: true })
     : await updateOne('routines', id, routine, { seen: draft.seen ? columnsOf(draft.seen) : {} })
   if (stored.state !== 'ready') return failed(failureWords(stored, NOT_SAVED))
 

@@ -42,7 +42,6 @@ export async function sendReport(
   }
   // Nothing takes back what was reported first: other words make a report of their own, where there may be two.
   const answer = await addOnce('reports', row, {
-    again: 'new',
     tells: ['target_type', 'target_id', 'reason', 'details'],
   })
   if (answer.state !== 'failed') return answer.state === 'ready'

@@ -30,11 +30,9 @@ export async function loadAvoid(uid: string): Promise<Answer<SkinAvoidWord[]>> {
 export const useAvoid = (uid: string) =>
   useLoad(`skin-avoid:${uid}`, () => loadAvoid(uid), ['skin_avoid'], 'skin-avoid')
 
-/** The same word sent again is one; another is the next, even if nobody heard that the last one was added. */
 export function addAvoid(uid: string, { id, word, note }: SkinAvoidWord): Promise<Answer<SkinAvoidWord>> {
   const row = { id, user_id: uid, word: cleaned(word, AVOID_WORD_MAX), note: cleaned(note, AVOID_NOTE_MAX) || null }
   return addOnce('skin_avoid', row, {
-    again: (stored) => stored.word === row.word,
     tells: ['word', 'note'],
     back: COLUMNS,
     isMissing,

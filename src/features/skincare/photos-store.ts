@@ -74,7 +74,7 @@ export async function addPhoto(uid: string, { id, localDate, area, photo }: NewS
       const row = { id, user_id: uid, local_date: localDate, path, small_path: smallPath, area }
       // What tells it leaves out its files: those of an earlier try count.
       const tells = ['local_date', 'area'] as const
-      const added = await addOnce('skin_photos', row, { again: 'update', tells, back: COLUMNS, isMissing })
+      const added = await addOnce('skin_photos', row, { tells, back: COLUMNS, isMissing })
       if (added.state === 'ready') stored = added.value
       return mapAnswer(added, (found) => found.path)
     },

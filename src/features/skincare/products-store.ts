@@ -141,14 +141,10 @@ function columnsOf(words: Partial<ProductWords>): Table['Update'] {
   return Object.assign({}, ...fields.map((field) => all[field](words[field] as never)))
 }
 
-/**
- * Adds a product with the id of its form's draft. Sent again it is the same one with its newest words; under another
- * name it is the next product, whatever became of the first answer.
- */
+/** Adds a product with the id of its form's draft. */
 export async function addProduct(uid: string, id: string, words: ProductWords): Promise<Answer<SkinProduct>> {
   const row = { id, user_id: uid, ...columnsOf(words), name: cleaned(words.name, 80) ?? 'Product' }
   const added = await addOnce('skin_products', row, {
-    again: (stored) => stored.name === row.name,
     tells: COLUMNS.filter((column) => column in row && column !== 'id'),
     back: COLUMNS,
     isMissing,

@@ -20,7 +20,6 @@ const serum: ProductWords = {
 
 export default [
   tried('skin_products.name', {
-    again: 'another',
     make: ({ uid, id, words }) => addProduct(uid, id, { ...serum, name: words }),
     change: ({ row, words }) => changeProduct(row.id, { name: words }),
     beside: { ingredients: 'Aqua' },
@@ -30,7 +29,6 @@ export default [
     make: ({ uid, id, words }) => addProduct(uid, id, { ...serum, note: words }),
   }),
   tried('skin_avoid.word', {
-    again: 'another',
     make: ({ uid, id, words }) => addAvoid(uid, { id, word: words, note: null }),
   }),
   tried('skin_avoid.note', {

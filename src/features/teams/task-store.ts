@@ -167,7 +167,6 @@ export async function createTask(task: NewTask): Promise<Answer<TeamTask>> {
     'completed_by_user_id',
   ] as const
   const added = await addOnce('team_tasks', row, {
-    again: 'new',
     tells: ['title', 'parent_task_id'],
     back: [...back, 'created_at'],
     isMissing,
@@ -222,7 +221,7 @@ export const postComment = async (id: string, taskId: string, text: string) =>
     await addOnce(
       'team_task_comments',
       { id, task_id: taskId, content: commentText(text) },
-      { again: 'new', tells: ['content'], back: COMMENT, isMissing },
+      { tells: ['content'], back: COMMENT, isMissing },
     ),
   )
 

@@ -37,14 +37,12 @@ export default [
   }),
   tried('team_tasks.title', {
     ...inTeamGoal,
-    again: 'another',
     make: ({ at, id, words }) => createTask({ id, visionId: at, title: words, sortOrder: 1 }),
     change: ({ row, words }) => updateTask(row.id, { title: words }),
     beside: { description: 'Lane 4' },
   }),
   tried('team_task_comments.content', {
     ...aTask,
-    again: 'another',
     make: ({ at, id, words }) => postComment(id, at.task, words),
     change: ({ row, words, seen }) => editComment(row.id, words, seen),
     over: true,

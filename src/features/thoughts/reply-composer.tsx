@@ -26,7 +26,7 @@ export function ReplyComposer({ uid, thought, onSent }: Props) {
       addOnce(
         'thought_comments',
         { id, thought_id: thought.id, user_id: uid, body: text.trim(), is_anonymous: anon },
-        { again: 'new', tells: ['body'] },
+        { tells: ['body'] },
       ),
   })
   const { text, anon } = composer.words

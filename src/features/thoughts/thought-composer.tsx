@@ -56,7 +56,7 @@ export function ThoughtComposer({ uid, autoFocus, onPosted }: Props) {
         photo_url: photo ? uploaded.current?.path : rich,
         is_anonymous: anon,
       }
-      return addOnce('thoughts', row, { again: 'new', tells: ['content'] })
+      return addOnce('thoughts', row, { tells: ['content'] })
     },
   })
   const { words, change, sending } = composer

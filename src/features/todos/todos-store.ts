@@ -137,8 +137,7 @@ export async function addTodo(uid: string, { id, title, note, link, ...due }: To
   if (!words.title) return { ok: false, message: COPY.typeFirst }
   const tells = Object.keys(words) as (keyof typeof words)[]
   const row = { id, user_id: uid, ...words }
-  const isThis = (stored: TodoRow) => !!link || (stored.status === 'open' && stored.title === words.title)
-  const added = await addOnce('todos', row, { again: isThis, tells, back: COLUMNS })
+  const added = await addOnce('todos', row, { tells, back: COLUMNS, ...(link && { isOurs: true }) })
   return result(added, { 'todo:limit': COPY.full, otherwise: COPY.notSaved })
 }
 

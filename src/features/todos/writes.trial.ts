@@ -5,7 +5,6 @@ const noDay = { dueOn: null, dueTime: null, remind: false }
 
 export default [
   tried('todos.title', {
-    again: 'another',
     make: ({ uid, id, words }) => addTodo(uid, { id, title: words }),
     change: ({ row, words }) => saveTodo({ ...row, ...noDay }, { title: words, note: row.note, ...noDay }),
     beside: { note: 'The red one' },

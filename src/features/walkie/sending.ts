@@ -96,7 +96,7 @@ function later(id: string, { why }: Failed): SenderAnswer {
 function add(uid: string, id: string, path: string, { place, durationMs }: WaitingNote) {
   const { table, column } = PLACES[place.kind]
   const row = { id, [column]: place.id, sender_id: uid, duration_ms: Math.round(durationMs), path }
-  return addOnce(table, row as never, { again: 'update', tells: [] })
+  return addOnce(table, row as never, { tells: [] })
 }
 
 const tell = (id: string, said: Said) => watchers.get(id)?.(said)

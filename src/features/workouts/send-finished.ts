@@ -8,7 +8,7 @@ import { bringBack } from './log/workout-log'
 import type { WalkRow } from './walks/live-walk'
 
 export const sendWalk: OutboxSender = async (uid, { data }: { data: WalkRow }) => {
-  const saved = await addOnce('activity_sessions', data, { again: 'update' })
+  const saved = await addOnce('activity_sessions', data, { isOurs: true })
   if (saved.state !== 'ready') return notSent(saved.state === 'failed' && saved.why === 'offline')
   tick(uid, 'walk', data.local_date)
   return { status: 'sent' }

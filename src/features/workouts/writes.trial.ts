@@ -7,7 +7,6 @@ export default [
     make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: '', seconds: 60, note: words }, true),
   }),
   tried('activity_sessions.label', {
-    again: 'another',
     make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: words, seconds: 60, note: '' }, false),
   }),
 ]

@@ -45,8 +45,8 @@ export function makeForwarding(
     const row = { id, user_id: uid, content: content || null, media_url: media }
     const answer =
       kind === 'circle'
-        ? await addOnce('circle_messages', { ...row, circle_id: chat }, { again: 'new', tells: [] })
-        : await addOnce('messages', { ...row, conversation_id: chat }, { again: 'new', tells: [] })
+        ? await addOnce('circle_messages', { ...row, circle_id: chat }, { tells: [] })
+        : await addOnce('messages', { ...row, conversation_id: chat }, { tells: [] })
     if (answer.state === 'ready') begun.delete(way)
     return answer
   }

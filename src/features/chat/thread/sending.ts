@@ -1,6 +1,7 @@
 import { type Answer, failed, isShutOut } from '@/core/data/answer'
 import { changed, type TableName } from '@/core/data/changed'
 import { type OutboxItem, queueWrite, type SenderAnswer } from '@/core/data/outbox'
+import { isSame } from '@/core/data/same'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { toStoredChatMedia } from '@/core/files/chat-media'
 import { uploadChatAudio, uploadChatFile, uploadChatImage } from '@/core/files/photos'
@@ -78,7 +79,7 @@ async function write(key: ThreadKey, message: ChatMessage): Promise<Answer<unkno
   const place = key.kind === 'circle' ? ['channel_id'] : []
   const stored = await addOnce(messages as TableName, row as never, {
     back: [...OWN_COLUMNS, ...place] as never[],
-    again: 'new',
+    isOurs: (stored: object) => place.every((column) => isSame(stored[column as never], row[column as never])),
     tells: place as never[],
   })
   if (stored.state !== 'ready') return stored

@@ -73,7 +73,7 @@ export const sendReply = (id: string, { entryId, uid, parentId, visibility, body
   addOnce(
     'entry_comments',
     { id, entry_id: entryId, author_id: uid, parent_id: parentId, visibility, body: body.trim() },
-    { again: 'new', tells: ['entry_id', 'parent_id', 'body'] },
+    { tells: ['entry_id', 'parent_id', 'body'] },
   )
 
 export const deleteReply = (id: string) => updateOne('entry_comments', id, { deleted_at: new Date().toISOString() })

@@ -1,4 +1,3 @@
-import { changed } from '@/core/data/changed'
 import type { Database } from '@/core/data/schema.gen'
 import { addOnce } from '@/core/data/writes'
 import { type PickedPhoto, removeFoodPhotos, uploadFoodPhoto } from '../photo-store'
@@ -37,12 +36,11 @@ export function makeEntrySave() {
     const path = photo && stored ? stored.path : null
     const words = { ...unsaid, ...row, ...(photo !== undefined && { photo_path: path }) }
     unsaid = Object.fromEntries(Object.keys(words).map((column) => [column, null]))
-    const saved = await addOnce('food_logs', words, { again: 'update' })
+    const saved = await addOnce('food_logs', words)
     if (saved.state === 'ready') return null
     console.info('[food] save failed', saved.state === 'failed' ? saved.message : saved.state)
     isUnsure ||= saved.state === 'failed' && saved.why === 'offline'
-    if (isUnsure) changed('food_logs')
-    else if (path) {
+    if (!isUnsure && path) {
       stored = null
       await removeFoodPhotos([path])
     }

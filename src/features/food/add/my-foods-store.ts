@@ -1,7 +1,6 @@
 import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { changed } from '@/core/data/changed'
 import { addOnce } from '@/core/data/writes'
 import type { FoodHit } from '../food-hit'
 import { MOST_KEPT, NOT_SAVED } from './favourites-store'
@@ -72,15 +71,10 @@ export async function addMyFood(
   const name = cutText(input.name.trim(), LONGEST)
   const brand = cutText(input.brand?.trim() ?? '', LONGEST) || null
   const figures = { kcal100, protein100, carbs100, fat100 }
-  const added = await addOnce(
-    'my_foods',
-    { id, user_id: uid, name, brand, ...figures, serving_g: servingG },
-    { again: 'update' },
-  )
-  if (added.state === 'ready') return { food: { name, brand, ...figures, ...ownFood(id, servingG) } }
+  const row = { id, user_id: uid, name, brand, ...figures, serving_g: servingG }
+  const added = await addOnce('my_foods', row, { back: ['id'] })
+  if (added.state === 'ready') return { food: { name, brand, ...figures, ...ownFood(added.value.id, servingG) } }
   if (added.state === 'failed') console.info('[my-foods] add failed', added.message)
-  // Without an answer it may be there.
-  changed('my_foods')
   const isTaken = added.state === 'failed' && added.why === 'taken'
   return { error: isTaken ? 'You already have a food with that name and brand.' : NOT_SAVED }
 }

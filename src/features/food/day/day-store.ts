@@ -75,7 +75,7 @@ export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promi
     clearTimeout(timer)
     if (!row) throw new Error('Somebody else took it out')
     const { created_at: _made, ...columns } = row
-    const back = await addOnce('food_logs', columns, { again: 'update' })
+    const back = await addOnce('food_logs', columns)
     if (back.state !== 'ready') throw new Error('The food was not put back')
   }
   return { state: 'ready', value: putBack }

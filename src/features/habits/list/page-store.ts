@@ -97,7 +97,7 @@ export async function saveHabit(habit: HabitWrite): Promise<Answer<'whole' | 'pl
     // A new habit has all of them.
     const row = { id: habit.newId, user_id: habit.uid, ...(fields as HabitFields), sort_order: habit.place }
     const tells = Object.keys(fields) as (keyof HabitFields)[]
-    return addOnce('habits', row, { again: 'update', tells, isMissing: isMissingSchema })
+    return addOnce('habits', row, { tells, isMissing: isMissingSchema })
   }
   const saved = await write(habit.fields)
   if (saved.state === 'ready') return { state: 'ready', value: 'whole' }

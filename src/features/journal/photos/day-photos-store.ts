@@ -162,7 +162,7 @@ async function store(userId: string, photo: PickedDayPhoto): Promise<'added' | '
         bytes,
         fingerprint,
       }
-      const added = await addOnce('day_photos', row, { again: 'update', tells: [], back: ['path'] })
+      const added = await addOnce('day_photos', row, { tells: [], back: ['path'] })
       return mapAnswer(added, (value) => value.path)
     },
     (path) => bucket().remove([path]),

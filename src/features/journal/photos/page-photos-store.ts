@@ -50,7 +50,7 @@ async function addOne(userId: string, entryId: string, uri: string, id: string, 
     file,
     async (url) => {
       const row = { id, entry_id: entryId, user_id: userId, url, sort_order: place }
-      const added = await addOnce('journal_media', row, { again: 'update', tells: [], back: ['url'] })
+      const added = await addOnce('journal_media', row, { tells: [], back: ['url'] })
       return mapAnswer(added, (value) => value.url)
     },
     (path) => removeJournalFiles([path]),

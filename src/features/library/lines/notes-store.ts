@@ -47,7 +47,6 @@ export const loadMyNotes = (uid: string, limit = 30): Promise<Answer<LibraryNote
 export async function addNote(uid: string, note: Omit<LibraryNote, 'created_at'>): Promise<Answer<LibraryNote>> {
   const row = { ...note, user_id: uid, body: cutText(note.body.trim(), NOTE_MAX) }
   const added = await addOnce('library_notes', row, {
-    again: 'new',
     tells: ['item_id', 'local_date', 'mood', 'body'],
     back: COLUMNS,
     isMissing,

@@ -43,7 +43,6 @@ export async function addQuote(uid: string, quote: NewQuote): Promise<Answer<Lib
     location: cutText(quote.location?.trim() ?? '', QUOTE_PLACE_MAX) || null,
   }
   const added = await addOnce('library_quotes', row, {
-    again: 'new',
     tells: ['item_id', 'body', 'location', 'mood'],
     back: COLUMNS,
     isMissing,

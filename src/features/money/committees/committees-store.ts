@@ -61,7 +61,7 @@ export async function addCommittee(uid: string, id: string, words: CommitteeWord
     starts_on: words.startsOn,
     my_turn: words.myTurn,
   }
-  const added = await addOnce('money_committees', row, { again: 'update', back: COLUMNS, isMissing: isMissingSchema })
+  const added = await addOnce('money_committees', row, { back: COLUMNS, isMissing: isMissingSchema })
   return mapAnswer(added, (stored) => toCommittee(stored))
 }
 

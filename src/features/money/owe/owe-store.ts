@@ -87,7 +87,7 @@ export async function addOwe(uid: string, id: string, words: OweWords): Promise<
     note: noteOf(words.note),
     local_date: words.localDate,
   }
-  const added = await addOnce('money_owe', row, { again: 'update', back: COLUMNS, isMissing: isMissingSchema })
+  const added = await addOnce('money_owe', row, { back: COLUMNS, isMissing: isMissingSchema })
   return mapAnswer(added, toOwe)
 }
 

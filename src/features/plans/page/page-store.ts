@@ -190,9 +190,7 @@ type NewTask = { id: string; planId: string; day: number; text: string; order: n
 /** `id` is kept with the line in which it was typed, until this has answered "ready". */
 export async function addTask({ id, planId, day, text, order }: NewTask): Promise<Answer<PlanTask>> {
   const row = { id, plan_id: planId, day_number: day, task_text: text, sort_order: order }
-  const added = await inPlan(
-    addOnce('plan_tasks', row, { again: 'new', tells: ['day_number', 'task_text'], back: TASK }),
-  )
+  const added = await inPlan(addOnce('plan_tasks', row, { tells: ['day_number', 'task_text'], back: TASK }))
   return mapAnswer(added, taskOf)
 }
 

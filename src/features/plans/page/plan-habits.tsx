@@ -120,11 +120,7 @@ function Panel({ state, habits, action }: PanelProps) {
     const saved = await action.run(
       'create',
       async () => {
-        const added = await addOnce(
-          'habits',
-          { ...row, plan_id: plan.id },
-          { again: 'new', tells: ['name'], back: ['id'] },
-        )
+        const added = await addOnce('habits', { ...row, plan_id: plan.id }, { tells: ['name'], back: ['id'] })
         if (added.state === 'ready') id = added.value.id
         return added
       },

@@ -31,7 +31,7 @@ export async function takeHabits({ uid, planId, items, habits, plans, today }: T
       // The same at every press: a lost answer makes no second one.
       const id = uuidOf(`program ${planId} ${uid} ${text}`)
       const row = { id, user_id: uid, name, icon, color, sort_order: last + at, plan_id: planId }
-      return addOnce('habits', row, { again: 'update', tells: ['plan_id'] })
+      return addOnce('habits', row, { tells: ['plan_id'] })
     }),
   )
   return answers.find(({ state }) => state !== 'ready') ?? { state: 'ready', value: null }

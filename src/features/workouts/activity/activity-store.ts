@@ -44,8 +44,8 @@ export async function saveSession(uid: string, id: string, session: NewSession, 
   }
   const words = ['kind', 'label', 'duration_s', 'note'] as const
   const saved = await (corrects
-    ? addOnce('activity_sessions', row, { again: 'update', tells: words, back: ['id'] })
-    : addOnce('activity_sessions', row, { again: 'new', tells: ['local_date', ...words], back: ['id'] }))
+    ? addOnce('activity_sessions', row, { tells: words, back: ['id'] })
+    : addOnce('activity_sessions', row, { tells: ['local_date', ...words], back: ['id'] }))
   if (saved.state === 'failed') console.info('[activity] save session failed', saved.message)
   return saved
 }

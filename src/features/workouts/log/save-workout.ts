@@ -60,7 +60,7 @@ export async function saveWorkout(uid: string, draft: FinishedWorkout): Promise<
       duration_s: ended.seconds,
       source: 'manual',
     }
-    const session = await addOnce('activity_sessions', row, { again: 'update' })
+    const session = await addOnce('activity_sessions', row, { isOurs: true })
     if (!arrived(session)) return { sent: 'maybe', savedKeys, done: false, offline, failed: [] }
   }
 

@@ -165,7 +165,7 @@ export function makeWalk(uid: string) {
 
   async function save(row: WalkRow, failed: string): Promise<boolean> {
     show({ status: 'saving', error: null, notice: null })
-    const saved = await addOnce('activity_sessions', row, { again: 'update' })
+    const saved = await addOnce('activity_sessions', row, { isOurs: true })
     const offline = saved.state === 'failed' && saved.why === 'offline'
     const later = offline && (await sendWalkLater(uid, row))
     if (saved.state !== 'ready' && !later) {

@@ -250,7 +250,7 @@ export function openPiece(uid: string, wanted: string | null, kind: WritingKind)
           { ...row, visibility: open, id, user_id: uid, local_date: isoDay(new Date()), timezone: timeZone() },
           {
             back: BACK,
-            again: (stored) => seen.has(markOf(stored)),
+            isOurs: (stored) => seen.has(markOf(stored)),
             tells: ['title', 'body', 'kind', 'mood', 'visibility', 'published_at'],
           },
         )

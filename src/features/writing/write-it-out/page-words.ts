@@ -193,7 +193,7 @@ export function openPage(uid: string, mode: Mode) {
         {
           back: ['id', 'body'],
           // Written on since in Writing, it is a piece of its own.
-          again: (stored) => sent.includes(textMark(stored.body)),
+          isOurs: (stored) => sent.includes(textMark(stored.body)),
           tells: ['body', 'unsent_to', 'sealed'],
         },
       )

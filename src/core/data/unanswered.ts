@@ -1,0 +1,81 @@
+import { uuidOf } from '../ids'
+import { type Answer, ask } from './answer'
+import { anyTable } from './backend'
+import { readsOf, type TableName, UNSEEN } from './changed'
+import { isSame } from './same'
+
+export type Words = Record<string, unknown>
+
+/** Writes that got no answer: each may have made its row all the same. */
+const tries = new Map<string, Try>()
+type Try = {
+  /** What was sent, at each try. */
+  sent: Words[]
+  /** How often the table had been read by then: from the next time on the person may have seen the row. */
+  reads: number
+  /** The id of the entry that followed under the same draft. */
+  next: string | null
+}
+
+const placeOf = (table: string, id: unknown) => `${table} ${id}`
+const columnsOf = (words: Words) => Object.keys(words)
+const differ = (a: Words, b: Words) => columnsOf(a).some((column) => !isSame(a[column], b[column]))
+
+/**
+ * The id under which these words go: the form's own, while they are what was sent or correct it. Other words after the row
+ * may have been seen are another entry, or they would be written over one that the person takes for saved.
+ */
+export function idOfWords(table: TableName, id: string, words: Words): string {
+  const tried = tries.get(placeOf(table, id))
+  if (!tried) return id
+  if (tried.next === null && readsOf(table) !== tried.reads && differ(words, tried.sent.at(-1) ?? {}))
+    tried.next = anotherId(id, words)
+  return tried.next === null ? id : idOfWords(table, tried.next, words)
+}
+
+/** It comes from the first one and the words: sent once more, this entry is known again, too. */
+export const anotherId = (id: unknown, words: Words) => uuidOf(JSON.stringify([id, ...Object.values(words)]))
+
+/** Which columns have other words than what was sent before; null where nothing was. */
+export function changedSince(table: TableName, id: unknown, words: Words): string[] | null {
+  const tried = tries.get(placeOf(table, id))
+  if (!tried) return null
+  return columnsOf(words).filter((column) => tried.sent.some((sent) => !isSame(sent[column], words[column])))
+}
+
+/** Begins a try. What it answers takes its outcome: without an answer it is remembered. */
+export function beginTry(table: TableName, id: unknown, words: Words): <T>(answer: Answer<T>) => Answer<T> {
+  const place = placeOf(table, id)
+  const reads = readsOf(table)
+  return (answer) => {
+    const tried = tries.get(place)
+    if (answer.state === 'ready') tries.delete(place)
+    else if (answer.state === 'failed' && answer.why === 'offline') {
+      if (tried) tried.sent.push(words)
+      else tries.set(place, { sent: [words], reads, next: null })
+    }
+    return answer
+  }
+}
+
+/**
+ * For a row that a procedure makes under an id from the phone. `words` are what tells one entry from another. The same words
+ * under the same id must change nothing there, and other words correct what this phone has sent before.
+ *
+ *   const made = await callOnce('circle_polls', poll.id, { question, options }, (id) => ask(backend.rpc('create_circle_poll', { _id: id, … })))
+ */
+export async function callOnce<T>(
+  table: TableName,
+  id: string,
+  words: Words,
+  call: (id: string) => Promise<Answer<T>>,
+): Promise<Answer<T>> {
+  const now = idOfWords(table, id, words)
+  const end = beginTry(table, now, words)
+  return end(await call(now))
+}
+
+/** What stands under an id, asked for by the app alone: the person sees nothing of it. */
+export function lookFor(table: TableName, columns: string, by: string, id: unknown): Promise<Answer<Words | null>> {
+  return ask<Words | null>(anyTable(table).select(columns).eq(by, id).setHeader(UNSEEN, '1').maybeSingle())
+}
