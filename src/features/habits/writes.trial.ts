@@ -13,7 +13,6 @@ const fields = (name: string): HabitFields => ({
 
 export default [
   tried('habits.name', {
-    again: 'same',
     make: ({ uid, id, words }) => saveHabit({ newId: id, uid, place: 0, fields: fields(words) }),
     change: ({ row, words }) => saveHabit({ id: row.id, fields: { name: words } }),
     beside: { cue: 'After tea' },

@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent, useState } from 'react'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { t } from '@/core/look/texts'
@@ -7,7 +6,7 @@ import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'
 import { useAction } from '@/ui/screen-kit'
-import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, isComplete, savedAs } from './draft-rules'
+import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
 
 export type SavedHabit = {
   habit: Habit
@@ -27,36 +26,26 @@ const offeredBy = (page: HabitsPage) => ({
 
 /** A new habit as it is typed, and its saving. It stays half typed while the form is closed. */
 export function useNewHabit(uid: string, page: HabitsPage, onSaved: OnSaved) {
-  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT)
+  const draft = useDraft(`wendlow:habit:draft:${uid}`, EMPTY_DRAFT, 'habits')
   const action = useAction()
   const offered = offeredBy(page)
-
-  // An earlier answer got lost, but the habit was made and stands in the list: the next one is another.
-  const [tried, setTried] = useState(false)
-  const isMade = draft.restored && !tried && page.habits.some(({ id }) => id === draft.idFor())
-  const end = useEffectEvent(() => draft.drop())
-  useEffect(() => {
-    if (isMade) void end()
-  }, [isMade])
 
   const save = () => {
     const sent = draft.value
     if (!isComplete(sent)) return
-    setTried(true)
-    const id = draft.idFor()
     const place = placeAtEnd(page.habits)
-    let plain = false
-    const write = async () => {
-      const saved = await saveHabit({ newId: id, uid, place, fields: fieldsOf(sent, offered) })
-      plain = saved.state === 'ready' && saved.value === 'plain'
+    let made = { id: '', isPlain: false }
+    const write = (_: HabitDraft, newId: string) => saveHabit({ newId, uid, place, fields: fieldsOf(sent, offered) })
+    const send = async () => {
+      const saved = await draft.save(write)
+      if (saved.state === 'ready') made = saved.value
       return saved
     }
-    void action.run('save', write, {
+    void action.run('save', send, {
       failed: t('habits.saveFailed'),
-      after: async () => {
-        await draft.drop()
-        const base = { id, createdAt: new Date().toISOString(), sortOrder: place, logs: [] }
-        onSaved({ ...savedAs(sent, base), isNew: true, plain })
+      after: () => {
+        const base = { id: made.id, createdAt: new Date().toISOString(), sortOrder: place, logs: [] }
+        onSaved({ ...savedAs(sent, base), isNew: true, plain: made.isPlain })
       },
     })
   }
@@ -78,7 +67,7 @@ export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onS
     const write = async () => {
       const fields = changedFields(row, sent, offered)
       const saved = await form.save(() => saveHabit({ id: habit.id, fields }))
-      plain = saved.state === 'ready' && saved.value === 'plain'
+      plain = saved.state === 'ready' && !!saved.value?.isPlain
       return saved
     }
     void action.run('save', write, {

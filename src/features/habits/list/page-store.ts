@@ -87,22 +87,22 @@ type HabitWrite =
   { id: string; fields: Partial<HabitFields> } | { newId: string; uid: string; place: number; fields: HabitFields }
 
 /**
- * Changes or makes a habit. "plain": the server lacks a newer column, and the habit was saved without its plan, cue and
- * kind.
+ * Changes or makes a habit, and answers which it is. `isPlain`: the server lacks a newer column, and the habit was saved
+ * without its plan, cue and kind.
  */
-export async function saveHabit(habit: HabitWrite): Promise<Answer<'whole' | 'plain'>> {
-  const write = async (fields: Partial<HabitFields>): Promise<Answer<unknown>> => {
-    if (Object.keys(fields).length === 0) return { state: 'ready', value: null }
-    if ('id' in habit) return updateOne('habits', habit.id, fields, { isMissing: isMissingSchema })
+export async function saveHabit(habit: HabitWrite): Promise<Answer<{ id: string; isPlain: boolean }>> {
+  const write = async (fields: Partial<HabitFields>): Promise<Answer<{ id: string }>> => {
+    if ('id' in habit && Object.keys(fields).length === 0) return { state: 'ready', value: { id: habit.id } }
+    if ('id' in habit) return updateOne('habits', habit.id, fields, { back: ['id'], isMissing: isMissingSchema })
     // A new habit has all of them.
     const row = { id: habit.newId, user_id: habit.uid, ...(fields as HabitFields), sort_order: habit.place }
     const tells = Object.keys(fields) as (keyof HabitFields)[]
-    return addOnce('habits', row, { tells, isMissing: isMissingSchema })
+    return addOnce('habits', row, { tells, back: ['id'], isMissing: isMissingSchema })
   }
   const saved = await write(habit.fields)
-  if (saved.state === 'ready') return { state: 'ready', value: 'whole' }
+  if (saved.state === 'ready') return { state: 'ready', value: { id: saved.value.id, isPlain: false } }
   const { plan_id, cue, kind, target_count, small_version, ...plain } = habit.fields
   const hasNewer = plan_id !== undefined || cue !== undefined || kind !== undefined
   if (saved.state !== 'missing' || !hasNewer) return saved
-  return mapAnswer(await write(plain), () => 'plain')
+  return mapAnswer(await write(plain), ({ id }) => ({ id, isPlain: true }))
 }
