@@ -6,8 +6,9 @@ import { isSame } from './same'
 
 export type Words = Record<string, unknown>
 
-/** Writes that got no answer: each may have made its row all the same. */
+/** The latest rows that this phone has sent, most of all those without an answer: each may stand there all the same. */
 const tries = new Map<string, Try>()
+const MOST = 200
 type Try = {
   /** What was sent, at each try. */
   sent: Words[]
@@ -43,16 +44,19 @@ export function changedSince(table: TableName, id: unknown, words: Words): strin
   return columnsOf(words).filter((column) => tried.sent.some((sent) => !isSame(sent[column], words[column])))
 }
 
-/** Begins a try. What it answers takes its outcome: without an answer it is remembered. */
+/** Begins a try. What it answers takes the outcome, and remembers it where a row may stand there. */
 export function beginTry(table: TableName, id: unknown, words: Words): <T>(answer: Answer<T>) => Answer<T> {
   const place = placeOf(table, id)
   const reads = readsOf(table)
   return (answer) => {
-    const tried = tries.get(place)
-    if (answer.state === 'ready') tries.delete(place)
-    else if (answer.state === 'failed' && answer.why === 'offline') {
-      if (tried) tried.sent.push(words)
-      else tries.set(place, { sent: [words], reads, next: null })
+    const before = tries.get(place)
+    const isUnsure = answer.state === 'failed' && answer.why === 'offline'
+    if (isUnsure || answer.state === 'ready') {
+      // Put behind all others: the oldest goes first.
+      tries.delete(place)
+      const sent = isUnsure && before ? [...before.sent, words] : [words]
+      tries.set(place, { sent, reads: before?.reads ?? reads, next: before?.next ?? null })
+      for (const oldest of tries.keys()) if (tries.size > MOST) tries.delete(oldest)
     }
     return answer
   }

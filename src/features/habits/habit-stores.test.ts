@@ -165,8 +165,8 @@ test('a habit that was made private elsewhere stays private when it is renamed h
 
   const save = (draft: typeof opened) => saveHabit({ id, fields: changedFields(opened, draft, offered) })
   expect([await save(opened), await save({ ...opened, name: 'Stroll' })]).toMatchObject([
-    { value: 'whole' },
-    { value: 'whole' },
+    { value: { id, isPlain: false } },
+    { value: { id, isPlain: false } },
   ])
   const { data } = await backend.from('habits').select('name, is_public, kind, cue').eq('id', id).single()
   expect(data).toEqual({ name: 'Stroll', is_public: false, kind: 'avoid', cue: 'After lunch' })

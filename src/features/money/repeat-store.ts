@@ -81,7 +81,8 @@ const columnsOf = (words: RuleWords) => ({
  */
 export async function saveRecurring(uid: string, id: string, words: RuleWords): Promise<Answer<MoneyRule>> {
   const row = { id, user_id: uid, ...columnsOf(words), paused_at: null, ended_at: null }
-  const saved = await addOnce('money_recurring', row, { back: COLUMNS, isMissing: isMissingSchema })
+  // It may have been paused or stopped since.
+  const saved = await addOnce('money_recurring', row, { isOurs: () => true, back: COLUMNS, isMissing: isMissingSchema })
   return mapAnswer(saved, toRule)
 }
 

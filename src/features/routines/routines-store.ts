@@ -67,7 +67,7 @@ export async function startAway(uid: string, away: RoutineAway): Promise<Answer<
     starts_on: away.startsOn,
     ends_on: away.endsOn,
   }
-  return mapAnswer(await addOnce('routine_away', row), () => ({
+  return mapAnswer(await addOnce('routine_away', row, { isOurs: true }), () => ({
     ...away,
     routineId: row.routine_id,
     reason: row.reason,

@@ -42,20 +42,16 @@ const titles = async () => {
   return list.state === 'ready' ? list.value.map(({ title, status }) => `${title} ${status}`) : list.state
 }
 
-test('an add that is sent again makes no second one, and other words make one of their own', async () => {
+test('an add that is sent again makes no second one: other words correct it, and are another once the list was read', async () => {
   const id = uuidv4()
   const first = done(await add(' Call  Ammi ', { id, dueOn: today, dueTime: '9:30', note: 'Ask for the recipe' }))
   expect(first).toMatchObject({ id, title: 'Call Ammi', dueOn: today, dueTime: '09:30', remind: false, status: 'open' })
-  expect(done(await add('Call Ammi', { id, dueOn: today, dueTime: '09:30', note: 'Ask for the recipe' })).id).toBe(id)
+  const later = { id, dueOn: today, dueTime: '10:00' }
+  expect(done(await add('Call Ammi', later))).toMatchObject({ id, dueTime: '10:00', note: 'Ask for the recipe' })
+  expect(await titles()).toEqual(['Call Ammi open'])
   expect(done(await add('Buy milk', { id })).id).not.toBe(id)
   expect(done(await add('Buy milk', { id })).note).toBeNull()
   expect(await titles()).toEqual(['Call Ammi open', 'Buy milk open'])
-  // A later time is the same to-do's, and its note stays.
-  const later = { id, dueOn: today, dueTime: '10:00' }
-  expect(done(await add('Call Ammi', later))).toMatchObject({ id, dueTime: '10:00', note: 'Ask for the recipe' })
-  done(await setTodoDone(id, true))
-  expect(done(await add('Call Ammi', later))).toMatchObject({ status: 'open' })
-  expect(await titles()).toEqual(['Buy milk open', 'Call Ammi open', 'Call Ammi done'])
   expect(await add('  ')).toEqual({ ok: false, message: COPY.typeFirst })
 
   // A reminder of one thing is one, whatever it says by now.

@@ -42,6 +42,9 @@ export async function saveHabit(
   const source = words.source && { source: words.source }
   const row = { id, circle_id: circleId, name, detail, created_by: uid, ...source }
   const answer = await addOnce('circle_habits', row, {
+    // What ticks it may have been chosen anew since the answer got lost.
+    isOurs: (stored) => stored.name === name && stored.detail === detail,
+    back: ['name', 'detail'],
     tells: ['circle_id', 'name', 'detail', 'source'],
   })
   return saved(answer, 'Could not save the shared habit. Check your connection and try again.', REFUSALS)
