@@ -3,8 +3,9 @@ import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
 import { oneAtATime } from './one-at-a-time'
+import { isSame } from './same'
 import type { Asked, Column, Match, Row, Tables, Values } from './writes'
-import { isSame, matchOf, only } from './writes'
+import { matchOf, only } from './writes'
 
 /** What is left out, or undefined, isn't spoken of. */
 type Stored<T extends TableName> = Partial<Row<T>>

@@ -54,7 +54,7 @@ async function outcomeOf(write: Promise<unknown>): Promise<string> {
   return state === 'missing' || why === 'offline' || /^Threw|connection/.test(sentence) ? sentence : 'refused'
 }
 
-const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten']
+const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten', 'eleven', 'twelve']
 const FIRST_AMOUNT = 141
 
 /** The rows of one trial, told by the words that only it writes. Numbers are looked for among one's own. */
@@ -130,13 +130,13 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
   await expectThat('and once more', outcome, makes(id, 'two'), there)
 
   const isLine = !again || again === 'another'
-  const left = [...there.filter((word) => word !== 'two'), ...(isLine ? ['nine', 'ten'] : [])]
+  const left = [...there.filter((word) => word !== 'two'), ...(isLine ? ['eleven', 'twelve'] : [])]
   if (isLine) {
     const next = uuidv4()
-    await outcomeOf(makes(next, 'nine', true))
+    await outcomeOf(makes(next, 'eleven', true))
     hasRead(stored.split('.')[0] ?? '')
     const seen = 'the next answer gets lost, one sees the row and writes on'
-    await expectThat(seen, 'done', makes(next, 'ten'), [...left, 'two'])
+    await expectThat(seen, 'done', makes(next, 'twelve'), [...left, 'two'])
   }
 
   const row = await rows.find('two')

@@ -17,7 +17,7 @@ export type Press<At, Row = Record<string, unknown>> = {
   uid: string
   /** Kept with the form: the same until it has answered "done". */
   id: string
-  /** New at every press, as text and as a number (141 to 150). */
+  /** New at every press, as text and as a number (141 to 152). */
   words: string
   amount: number
   /** The words that this phone knows to have stood there, as `useChanges` tells them. */
