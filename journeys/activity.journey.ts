@@ -1,4 +1,4 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, equal } from 'node:assert/strict'
 import { journey } from './stage.ts'
 
 journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
@@ -26,7 +26,7 @@ journey('What was done today is written down by hand, once, and ticks a habit', 
 })
 
 journey('The time of a workout is kept once, though its first answer got lost and it was corrected', async (stage) => {
-  const { person, open, see, press, loseAnswer } = stage
+  const { page, person, open, see, press, loseAnswer } = stage
   await open('/workout')
   await loseAnswer(/activity_sessions/)
   await press('Keep 30 min on today')
@@ -34,6 +34,16 @@ journey('The time of a workout is kept once, though its first answer got lost an
   await press('45 min')
   await press('Keep 45 min on today')
   await see("Kept on today's page: a 45 minute workout.")
-  const { data } = await person.client.from('activity_sessions').select('duration_s')
-  deepEqual(data, [{ duration_s: 2700 }])
+  const stored = async () => (await person.client.from('activity_sessions').select('duration_s')).data
+  deepEqual(await stored(), [{ duration_s: 2700 }])
+
+  // The first press has taken it back, and only its answer is missing.
+  await loseAnswer(/activity_sessions/)
+  await press('Undo')
+  await see('Could not undo that. Check your connection and try again.')
+  deepEqual(await stored(), [])
+  await press(/^Undo$/)
+  await page.getByRole('button', { name: /^Undo$/ }).waitFor({ state: 'detached' })
+  await page.waitForTimeout(500)
+  equal(await page.getByText('Could not undo that.').count(), 0)
 })

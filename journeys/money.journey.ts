@@ -1,6 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { until } from './notices.ts'
-import { journey } from './stage.ts'
+import { journey, type Stage } from './stage.ts'
 
 journey(
   'An amount and a tap add an entry, once on a bad line too, and hidden amounts show with a tap',
@@ -52,20 +52,19 @@ journey(
   },
 )
 
+/** Payments of every week, whose first day it is. */
+async function dueToday({ page, person }: Stage, notes: string[]): Promise<string> {
+  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  const weekday = new Date(`${today}T12:00Z`).getUTCDay()
+  const weekly = { amount_minor: 1500, currency: 'EUR', every: 'week', weekday, starts_on: today }
+  await person.client.from('money_prefs').insert({ currency: 'EUR' })
+  await person.client.from('money_recurring').insert(notes.map((note) => ({ ...weekly, note })))
+  return today
+}
+
 journey('What repeats waits for a tap, and a day that was let go is asked for no more', async (stage) => {
   const { page, person, open, see, press } = stage
-  const today = await page.evaluate(() => new Date().toLocaleDateString('sv'))
-  const weekly = {
-    amount_minor: 1500,
-    currency: 'EUR',
-    every: 'week',
-    weekday: new Date(`${today}T12:00Z`).getUTCDay(),
-  }
-  await person.client.from('money_prefs').insert({ currency: 'EUR' })
-  await person.client.from('money_recurring').insert([
-    { ...weekly, note: 'Swimming', starts_on: today },
-    { ...weekly, note: 'Choir', starts_on: today },
-  ])
+  const today = await dueToday(stage, ['Swimming', 'Choir'])
   const entries = async () => (await person.client.from('money_entries').select('note, due_on')).data ?? []
 
   await open('/money')
@@ -87,4 +86,30 @@ journey('What repeats waits for a tap, and a day that was let go is asked for no
   await see('Swimming')
   if (await page.getByText('Due today').count()) throw new Error('It is asked for again')
   deepEqual(await entries(), [{ note: 'Swimming', due_on: today }])
+})
+
+journey('A double tap lets one payment go, and not the one that moves under the finger', async (stage) => {
+  const { page } = stage
+  await dueToday(stage, ['Swimming', 'Choir', 'Rent'])
+  await stage.open('/money')
+  const buttons = page.getByRole('button', { name: 'Not this time' })
+  /** A finger on one spot. Its moments are set: a slow machine would make two taps of a double tap. */
+  const tap = (at: number) =>
+    buttons.first().evaluate((button, at) => {
+      const click = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: 99, clientY: 99 })
+      button.dispatchEvent(Object.defineProperty(click, 'timeStamp', { value: at }))
+    }, at)
+  const left = (count: number) =>
+    until(
+      () => buttons.count(),
+      (now) => now === count,
+    )
+  await left(3)
+  await tap(10_000)
+  await left(2)
+  await tap(10_250)
+  await page.waitForTimeout(500)
+  await left(2)
+  await tap(11_000)
+  await left(1)
 })

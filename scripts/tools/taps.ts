@@ -1,20 +1,23 @@
 import type { BrowserContext, Locator } from 'playwright-core'
 
-/** As long as the app takes a second tap on the same spot, but on another control, for the end of a double tap. */
+/** As long as the app takes a second tap on the same spot for the end of a double tap. */
 const DOUBLE_TAP_MS = 400
 const SAME_SPOT = 24
 
 declare global {
-  var lastTap: { on: EventTarget | null; x: number; y: number; at: number } | undefined
+  var lastTap: { x: number; y: number; at: number } | undefined
+  interface Element {
+    scrollIntoViewIfNeeded: () => void
+  }
 }
 
 const patient = new WeakSet<object>()
 
-/** Whoever sees something new under their finger looks at it before they press it. A script would be quicker than that. */
+/** A person sees what a press has done before they press there again. A script would be quicker than that. */
 export async function lookBeforePressing(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
-    const keep = ({ target, clientX, clientY, timeStamp }: MouseEvent) => {
-      globalThis.lastTap = { on: target, x: clientX, y: clientY, at: timeStamp }
+    const keep = ({ clientX, clientY, timeStamp }: MouseEvent) => {
+      globalThis.lastTap = { x: clientX, y: clientY, at: timeStamp }
     }
     addEventListener('click', keep, true)
   })
@@ -32,9 +35,11 @@ export async function lookBeforePressing(context: BrowserContext): Promise<void>
 
 /** Runs in the page. */
 async function lookAt(element: Element, { ms, spot }: { ms: number; spot: number }): Promise<void> {
-  const { on, x, y, at } = globalThis.lastTap ?? { on: element, x: 0, y: 0, at: 0 }
+  const last = globalThis.lastTap
+  if (!last) return
+  // As the press itself does: what stands elsewhere may come to the same spot.
+  element.scrollIntoViewIfNeeded()
   const { left, right, top, bottom } = element.getBoundingClientRect()
-  const isNear = x > left - spot && x < right + spot && y > top - spot && y < bottom + spot
-  if (!isNear || (on instanceof Node && element.contains(on))) return
-  await new Promise((done) => setTimeout(done, at + ms - performance.now()))
+  const isNear = last.x > left - spot && last.x < right + spot && last.y > top - spot && last.y < bottom + spot
+  if (isNear) await new Promise((done) => setTimeout(done, last.at + ms - performance.now()))
 }

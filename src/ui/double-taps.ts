@@ -9,16 +9,18 @@ const SAME_SPOT = 24
 let last: (Tap & { control: string }) | null = null
 
 /**
- * Whether a tap is the end of a double tap whose beginning met another control: what stood there has gone, and the next
- * row or page has moved under the finger. A third tap is no more meant for it than the second.
+ * On what the double tap has begun whose end this tap is; null for a tap of its own. If that was another control, what stood
+ * there has gone, and the next row or page has moved under the finger. A third tap ends the same double tap as the second.
  */
-export function endsDoubleTap(tap: Tap, control: string): boolean {
-  const { at, x, y } = last ?? { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 }
-  const follows = tap.at - at < SOON_MS && Math.hypot(tap.x - x, tap.y - y) < SAME_SPOT
-  const first = follows && last ? last.control : control
-  last = { ...tap, control: first }
-  return first !== control
+export function doubleTapOn(tap: Tap, control: string): string | null {
+  const isEnd = last !== null && tap.at - last.at < SOON_MS && Math.hypot(tap.x - last.x, tap.y - last.y) < SAME_SPOT
+  const begun = isEnd && last ? last.control : null
+  last = { ...tap, control: begun ?? control }
+  return begun
 }
+
+/** Of a control that makes one more of something with each press: a double tap on it is a single one. */
+export type Once = { once?: boolean }
 
 /**
  * Gives `onPress` only the taps that were meant for this control. `tapOf` tells where a press came from, and null for one by
@@ -27,11 +29,13 @@ export function endsDoubleTap(tap: Tap, control: string): boolean {
 export function useOwnTaps<Event>(
   onPress: ((event: Event) => void) | null | undefined,
   tapOf: (event: Event) => Tap | null,
+  once = false,
 ): ((event: Event) => void) | undefined {
   const control = useId()
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)
-    if (!tap || !endsDoubleTap(tap, control)) onPress(event)
+    const begun = tap && doubleTapOn(tap, control)
+    if (!begun || (begun === control && !once)) onPress(event)
   }
 }

@@ -5,7 +5,7 @@ import {
   type PressableStateCallbackType,
   View,
 } from 'react-native'
-import { type Tap, useOwnTaps } from './double-taps'
+import { type Once, type Tap, useOwnTaps } from './double-taps'
 
 type Props = ComponentProps<typeof PlatformPressable>
 
@@ -31,10 +31,10 @@ function tapOf({ nativeEvent }: GestureResponderEvent): Tap | null {
 }
 
 /** A pressable that can be touched beyond its edge, and worked by keyboard whatever its role. */
-export function Pressable({ hitSlop, children, ...rest }: Props) {
+export function Pressable({ hitSlop, children, once, ...rest }: Props & Once) {
   const { role, accessibilityRole, onPress, disabled } = rest
   const kind = role ?? accessibilityRole ?? ''
-  const tap = useOwnTaps(onPress, tapOf)
+  const tap = useOwnTaps(onPress, tapOf, once)
 
   const press = (event: KeyboardEvent) => {
     // A key pressed in a control inside this one is that control's.

@@ -16,7 +16,7 @@ export const FoodChips = ({ foods, meal, busy, onPick }: Props) => (
     {foods.map((food) => {
       const key = `food:${meal}:${food.name.trim().toLowerCase()}:${food.portion ?? ''}`
       const label = food.portion ? `${food.name}, ${food.portion}` : food.name
-      return <Chip key={key} oneLine label={label} saving={busy === key} onPress={() => onPick(key, food)} />
+      return <Chip key={key} once oneLine label={label} saving={busy === key} onPress={() => onPick(key, food)} />
     })}
   </ChipRow>
 )

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
-import { type CircleTick, tickAndTell, untickAll } from '@/features/circles/habit-ticks'
+import { type CircleTick, tellTicked, tickAndTell, untickAll } from '@/features/circles/habit-ticks'
 import { success, tap, warn } from '@/ui/haptics'
 import {
   asMoney,
@@ -104,6 +104,9 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     return fileMoney(uid, { id, date, amount, currency: currency ?? setup.currency, category, note, kind: direction })
   }
 
+  /** What stays ticked is told of once more, with the way back. */
+  const untick = (made: CircleTick[]) => untickAll(uid, made).catch(() => tellTicked(uid, made))
+
   const save = async (id: string) => {
     const card = cardOf(id)
     const filing = card?.state === 'open' && file(id, card.draft)
@@ -123,7 +126,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     if (draft.kind === 'workout') {
       const made = await tickAndTell(uid, draft.activity === 'walk' ? 'walk' : 'workout', draft.date, 'Saved.')
       // Taken back meanwhile: what it ticked goes as well.
-      if (cardOf(id)?.state === 'undone') await untickAll(uid, made).catch(() => {})
+      if (cardOf(id)?.state === 'undone') await untick(made)
       else if (made.length > 0) ticks.current.set(id, made)
     }
   }
@@ -141,7 +144,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
     patch(id, { state: 'undone' })
     const made = ticks.current.get(id)
     ticks.current.delete(id)
-    if (made) await untickAll(uid, made).catch(() => {})
+    if (made) await untick(made)
   }
 
   const ignore = async (id: string) => {

@@ -33,6 +33,7 @@ export function BodySection({ uid, today, body, saves, onOpen }: Props) {
         {heavy === true && breathe}
         {glassMl !== null && (
           <Chip
+            once
             icon="water-outline"
             label="A glass of water"
             saving={saves.busy === 'water'}

@@ -36,6 +36,7 @@ export function MinuteChips({ keyOf, busy, onPick, own = null }: MinutesProps) {
       {choices.map((minutes) => (
         <Chip
           key={minutes}
+          once
           icon="time-outline"
           label={`${minutes} min`}
           saving={busy === keyOf(minutes)}

@@ -6,7 +6,7 @@ import { uuidv4 } from '@/core/ids'
 import type { HabitSource } from '@/features/circles/habit-rules'
 import { type CircleTick, tellTicked, tickFromLog, untickAll } from '@/features/circles/habit-ticks'
 import { success, tap, warn } from '@/ui/haptics'
-import { toast } from '@/ui/motion/toast'
+import { type ToastOptions, toast } from '@/ui/motion/toast'
 
 type Problem = string | null
 
@@ -49,9 +49,9 @@ export function useAddSaves(uid: string, visible: boolean) {
     }
   }, [visible])
 
-  const fail = (problem: string, whenClosed = problem) => {
+  const fail = (problem: string, whenClosed: ToastOptions = { text: problem }) => {
     if (open.current) setError(problem)
-    else toast.show({ text: whenClosed })
+    else toast.show(whenClosed)
     warn()
   }
 
@@ -74,7 +74,7 @@ export function useAddSaves(uid: string, visible: boolean) {
     const saved = await write(tries.begin(key, at.getTime()), at).catch(() => ({ error: QUICK_FAILED }))
     if ('error' in saved) {
       end()
-      fail(saved.error, NOT_ADDED)
+      fail(saved.error, { text: NOT_ADDED })
       return false
     }
     const ruled = saved.sessionId ? await tellMeasured(uid) : 0
@@ -104,7 +104,8 @@ export function useAddSaves(uid: string, visible: boolean) {
     const problem = await result.undo().catch(() => UNDO_FAILED)
     end()
     if (problem) {
-      fail(problem)
+      // With the sheet the way back would have gone.
+      fail(problem, { text: problem, undo: () => takeBack(result) })
       return
     }
     tap()

@@ -2,6 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated, { makeMutable, useAnimatedStyle, withTiming } from 'react-native-reanimated'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { type Failed, failed } from '@/core/data/answer'
+import { failureWords } from '@/core/data/failure-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { t } from '@/core/look/texts'
@@ -12,7 +14,15 @@ import { ShowerLayer } from './bursts'
 import { keptLift } from './kept-lift'
 import { DUR, EASE, TRAVEL, timing } from './tokens'
 
-export type ToastOptions = { text: string; undo?: () => unknown; ms?: number }
+export type ToastOptions = {
+  text: string
+  /**
+   * Takes back what was done. Where that fails it answers so, or throws, and is offered again. So it must bear being run
+   * twice: the first time may have done it all, and only the answer got lost.
+   */
+  undo?: () => unknown
+  ms?: number
+}
 type Note = ToastOptions & { id: number }
 
 /** How high the note and the celebration card stand above the bottom safe area, clear of the tab bar. */
@@ -20,6 +30,7 @@ export const ABOVE_TABS = 76
 
 let note: Note | null = null
 let lastId = 0
+let takenBack = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 const shown = makeMutable(0)
 
@@ -60,16 +71,29 @@ export const toast = {
   },
 }
 
-function takeBack(undo: () => unknown) {
+/** Long enough to find a connection again. */
+const AGAIN_MS = 7000
+
+async function takeBack(undo: () => unknown, id: number) {
+  // It can still be pressed while it fades away.
+  if (takenBack === id) return
+  takenBack = id
   tap()
   hide()
-  Promise.resolve()
-    .then(undo)
-    .catch(() => {
-      warn()
-      toast.show({ text: t('toast.undoFailed') })
-    })
+  // What throws doesn't say how far it came.
+  const undone = await (async () => undo())().catch(() => failed('offline'))
+  if (!isFailure(undone)) return
+  warn()
+  const text = failureWords(undone, {
+    offline: t('toast.undoUnsure'),
+    gone: t('toast.undoFailed'),
+    otherwise: t('toast.undoFailed'),
+  })
+  // What is gone can't be brought back by another press.
+  toast.show(undone.why === 'gone' ? { text } : { text, undo, ms: AGAIN_MS })
 }
+
+const isFailure = (answer: unknown): answer is Failed => (answer as Failed | undefined)?.state === 'failed'
 
 /** Mounted once, above everything else of the app. */
 export function ToastHost() {
@@ -113,7 +137,7 @@ export function ToastLayer({ up = true, atTop = false }: LayerProps) {
   return current && <ToastNote note={current} atTop={atTop} />
 }
 
-function ToastNote({ note: { text, undo }, atTop }: { note: Note; atTop: boolean }) {
+function ToastNote({ note: { id, text, undo }, atTop }: { note: Note; atTop: boolean }) {
   const look = useNotebook()
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
@@ -136,7 +160,7 @@ function ToastNote({ note: { text, undo }, atTop }: { note: Note; atTop: boolean
           </Text>
         </Pressable>
         {undo && (
-          <Pressable role="button" hitSlop={10} onPress={() => takeBack(undo)} style={styles.undo}>
+          <Pressable role="button" hitSlop={10} onPress={() => takeBack(undo, id)} style={styles.undo}>
             <Text style={face(look, 'bold', 14, { lineHeight: 20, color: look.amberText })}>{t('toast.undo')}</Text>
           </Pressable>
         )}

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { select } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from './press-dim'
@@ -9,7 +10,7 @@ import { SavingWord } from './saving-word'
 const REGULAR = { paddingHorizontal: 12, paddingVertical: 8, text: 13, line: 17, reach: 5 }
 const SMALL = { paddingHorizontal: 10, paddingVertical: 6, text: 12, line: 16, reach: 7 }
 
-type Props = {
+type Props = Once & {
   label: string
   /** For a screen reader, where the label alone doesn't say enough. */
   spoken?: string
@@ -47,6 +48,7 @@ export function Chip({
   disabled = false,
   saving = false,
   style,
+  once,
 }: Props) {
   const look = useNotebook()
   const { text, line, reach, ...padding } = small ? SMALL : REGULAR
@@ -92,6 +94,7 @@ export function Chip({
       aria-selected={selected}
       aria-disabled={disabled}
       disabled={disabled}
+      once={once}
       onPress={() => {
         select()
         onPress()

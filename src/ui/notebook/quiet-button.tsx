@@ -1,12 +1,13 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import type { Once } from '@/ui/double-taps'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { PressDim } from './press-dim'
 import { SavingWord } from './saving-word'
 
-type Props = {
+type Props = Once & {
   label: string
   onPress: () => void
   /** "danger" is for removing and leaving. */
@@ -29,6 +30,7 @@ export function QuietButton({
   saving = false,
   disabled = false,
   style,
+  once,
 }: Props) {
   const look = useNotebook()
   const danger = tone === 'danger'
@@ -44,6 +46,7 @@ export function QuietButton({
       aria-disabled={loading || disabled}
       disabled={loading || disabled}
       hitSlop={{ top: 3, bottom: 3 }}
+      once={once}
       onPress={() => {
         tap()
         onPress()

@@ -62,7 +62,7 @@ async function loadWeek(uid: string, day: string): Promise<FoodWeekDay[] | null>
 const FINAL_MS = 30_000
 
 /** Takes an entry out, and answers how it is put back. */
-export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promise<void>>> {
+export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promise<Answer<unknown>>>> {
   // The page knows only what it shows of it.
   const whole = await ask(backend.from('food_logs').select('*').eq('id', id).maybeSingle())
   if (whole.state !== 'ready') return whole
@@ -73,10 +73,10 @@ export async function removeEntry({ id }: FoodEntry): Promise<Answer<() => Promi
   const timer = path ? setTimeout(() => void removeFoodPhotos([path]), FINAL_MS) : undefined
   const putBack = async () => {
     clearTimeout(timer)
-    if (!row) throw new Error('Somebody else took it out')
+    // It was taken out elsewhere before.
+    if (!row) return failed('gone')
     const { created_at: _made, ...columns } = row
-    const back = await addOnce('food_logs', columns)
-    if (back.state !== 'ready') throw new Error('The food was not put back')
+    return addOnce('food_logs', columns)
   }
   return { state: 'ready', value: putBack }
 }

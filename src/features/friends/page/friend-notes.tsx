@@ -129,6 +129,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
           {LOGS.map(({ kind, label }) => (
             <QuietButton
               key={kind}
+              once
               label={label}
               saving={action.busy === kind}
               disabled={action.busy !== null}

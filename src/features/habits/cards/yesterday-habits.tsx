@@ -26,14 +26,12 @@ export function YesterdayHabits({ uid, date: today, habits, habitWritten }: Toda
       if (saved.state === 'ready') habitWritten(habitId, date, to)
       return saved
     }
-    const undo = async () => {
-      if ((await write(null)).state !== 'ready') throw new Error('The day is still set')
-    }
     return action.run(habitId, () => write(status), {
       failed: "That didn't save. Check your connection and try again.",
       feel: 'none',
       // The habit leaves the card, and the card may go with it.
-      after: () => toast.show({ text: `${status === 'done' ? 'Kept' : 'Skipped'} yesterday: ${name}`, undo }),
+      after: () =>
+        toast.show({ text: `${status === 'done' ? 'Kept' : 'Skipped'} yesterday: ${name}`, undo: () => write(null) }),
     })
   }
   return (

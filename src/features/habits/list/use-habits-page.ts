@@ -158,9 +158,11 @@ export function useHabitsPage(uid: string) {
       // Once more, for a load that was answered before the write.
       change(without)
       const undo = async () => {
-        if ((await setArchived(habitId, false)).state !== 'ready') throw new Error('The habit is still archived')
+        const undone = await setArchived(habitId, false)
+        if (undone.state !== 'ready') return undone
         change(withIt)
         if (time) await setHabitTime(uid, habitId, time)
+        return undone
       }
       const { name = '' } = before.find(({ id }) => id === habitId) ?? {}
       toast.show({ text: t('habits.archived', { name }), undo })

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { excerpt } from '@/core/cut-text'
+import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { useToday } from '@/core/day/use-today'
 import { tap, warn } from '@/ui/haptics'
@@ -11,7 +12,6 @@ import type { Library } from './use-library'
 
 const UNDO_MS = 6000
 const NOT_MOVED = libraryWords('Could not move it. Check your connection and try again.')
-const NOT_UNDONE = 'Could not undo that. Check your connection and try again.'
 
 export type MoveItem = (item: LibraryItem, to: LibraryStatus) => Promise<void>
 
@@ -20,12 +20,11 @@ export function useMoves(uid: string, { patch }: Pick<Library, 'patch'>) {
   const today = useToday()
   const [moving, setMoving] = useState<ReadonlyMap<string, LibraryStatus>>(new Map())
 
-  const undo = async (move: Move) => {
+  const undo = async (move: Move): Promise<Answer<unknown>> => {
     const { id, status, started_on, finished_on } = move.before
     const undone = await undoMove(move)
-    if (undone.state === 'ready') return patch(id, { status, started_on, finished_on })
-    warn()
-    toast.show({ text: NOT_UNDONE, undo: () => undo(move), ms: UNDO_MS })
+    if (undone.state === 'ready') patch(id, { status, started_on, finished_on })
+    return undone
   }
 
   const move: MoveItem = async (item, to) => {

@@ -44,6 +44,7 @@ export function TodayMoney({ uid, date }: TodayFacts) {
                 return (
                   <Chip
                     key={amountMinor}
+                    once
                     label={amounts.write(amountMinor, currency)}
                     saving={isSaving}
                     disabled={busy && !isSaving}

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { type Answer, failed } from '@/core/data/answer'
 import { whenAtRest } from '@/core/data/at-rest'
 import { clearDraft, readDraft } from '@/core/data/drafts'
 import { useLoad } from '@/core/data/use-load'
@@ -78,8 +79,14 @@ export function useTodayRoutine(uid: string, date: string) {
     return true
   }
 
-  async function undo(of: Routine, step: RoutineStep, finished: boolean, begunAt: number) {
-    if (begunAt !== visit.current) throw new Error('The person has gone on')
+  async function undo(
+    of: Routine,
+    step: RoutineStep,
+    finished: boolean,
+    begunAt: number,
+  ): Promise<Answer<unknown> | undefined> {
+    // Whoever has gone on may have answered the step again.
+    if (begunAt !== visit.current) return failed('gone')
     const reopened = finished && (await runs.write(of.id, reopenRun))
     if (reopened === finished && (await runs.answer(of, step, null))) return
     if (reopened) await runs.write(of.id, (now) => finishRun(now, null))

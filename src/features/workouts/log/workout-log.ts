@@ -1,3 +1,4 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { clearDraft, writeDraft } from '@/core/data/drafts'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -134,10 +135,10 @@ export function openWorkout(uid: string) {
   }
 
   /** Into the workout that is shown now: whoever takes something back may have left this screen. */
-  async function takeBack(before: Workout, place?: number): Promise<void> {
+  async function takeBack(before: Workout, place?: number): Promise<Answer<null>> {
     const shown: Pick<WorkoutLog, 'open' | 'putBack'> = left ? workoutOf(uid) : log
     await shown.open()
-    shown.putBack(before, place)
+    return shown.putBack(before, place)
   }
 
   const log = {
@@ -241,7 +242,7 @@ export function openWorkout(uid: string) {
     removeSet: (key: string, place: number) => changeSets(key, (sets) => sets.filter((_, at) => at !== place)),
 
     /** With its last exercise the workout is gone. Answers how to take that back. Not while it is being stored. */
-    removeEntry(key: string): (() => Promise<void>) | null {
+    removeEntry(key: string): (() => Promise<Answer<null>>) | null {
       if (state.finishing) return null
       const place = state.entries.findIndex((entry) => entry.key === key)
       const entries = state.entries.filter((entry) => entry.key !== key)
@@ -251,19 +252,21 @@ export function openWorkout(uid: string) {
     },
 
     /** The same for the whole workout. */
-    discardDraft(): (() => Promise<void>) | null {
+    discardDraft(): (() => Promise<Answer<null>>) | null {
       if (state.finishing) return null
       const before = discard()
       return () => takeBack(before)
     },
 
     /** The whole of an earlier state, or into a workout that goes on the exercise of this place alone. */
-    putBack(before: Workout, place?: number): void {
+    putBack(before: Workout, place?: number): Answer<null> {
       const now = state.entries
-      if (now.length > 0 && place === undefined) throw new Error('Another workout has begun')
+      // Another workout has begun.
+      if (now.length > 0 && place === undefined) return failed('gone')
       const back = before.entries.slice(place, (place ?? 0) + 1)
       change(now.length > 0 ? { entries: [...now.slice(0, place), ...back, ...now.slice(place)] } : before)
       findMissing()
+      return { state: 'ready', value: null }
     },
 
     tick(key: string, place: number) {

@@ -46,8 +46,9 @@ export function JustTheTime({ uid }: { uid: string }) {
         void tickAndTell(uid, 'workout', isoDay(at))
         const ruled = (await tellMeasured(uid)) > 0
         const rule = ruled ? ' Your rule ticked a habit for today; undo it on the habit if that is wrong.' : ''
+        const remove = removeSession(attempt.id)
         const undo = async () => {
-          const problem = await removeSession(attempt.id)()
+          const problem = await remove()
           if (problem) throw new Error(problem)
         }
         toast.show({ text: `Kept on today's page: a ${minutes} minute workout.${rule}`, undo })

@@ -116,6 +116,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
             {add.usual.map(({ amountMinor }) => (
               <Chip
                 key={amountMinor}
+                once
                 label={amounts.write(amountMinor, currency)}
                 spoken={amounts.masked ? 'Show amounts' : undefined}
                 saving={add.busy === `usual:${chosen.key}|${amountMinor}`}
@@ -140,6 +141,7 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
               return (
                 <Chip
                   key={`${category}|${amountMinor}`}
+                  once
                   icon={icon ?? undefined}
                   label={icon ? amount : `${emoji} ${amount}`}
                   spoken={amounts.masked ? 'Show amounts' : `${label}, ${amount}`}
