@@ -127,3 +127,32 @@ test('a photo that waited is stored once and shows, and the page goes on as if i
   await savePage(page)
   expect([await outboxOf(me.id), await stored()]).toEqual([[], ['A walk by the river', false, 1]])
 })
+
+test("a second press just as the other phone's words come onto the screen loses neither", async () => {
+  const page = await open()
+  await me.client.from('journal_entries').insert({ user_id: me.id, date, content: '<p>Theirs</p>' })
+  offline()
+  page.type('Mine')
+  await savePage(page)
+  let isHeld = false
+  globalThis.fetch = async (input, init) => {
+    if (!isHeld) return realFetch(input, init)
+    // Held, the page loads anew to show both. What is written in that moment finds no connection any more.
+    const isWrite = init?.method !== 'GET' && /journal_entries/.test(String(input))
+    await new Promise((done) => setTimeout(done, isWrite ? 300 : 50))
+    if (!isWrite) return realFetch(input, init)
+    offline()
+    throw new TypeError('fetch failed')
+  }
+  while (!isHeld) {
+    await flushOutbox(me.id)
+    isHeld = (await outboxOf(me.id)).some(({ held }) => held)
+  }
+  expect(page.text()).toBe('Mine')
+  await savePage(page)
+  expect(page.text()).toBe('Theirs')
+  expect([await sync(), await stored()]).toEqual([['held'], ['Theirs', false, 0]])
+  const later = await open()
+  later.takePhoneVersion()
+  expect(later.text()).toBe('Mine')
+})

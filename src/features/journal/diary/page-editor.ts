@@ -70,7 +70,6 @@ export function openPage(userId: string, date: string) {
   let edits = 0
   let lastEdit = 0
   let kept = 0
-  let keptAt = ''
   let timer: ReturnType<typeof setTimeout> | undefined
 
   /** This phone's words, also while the page's own show. */
@@ -101,14 +100,13 @@ export function openPage(userId: string, date: string) {
   }
 
   /** Stores what is on the screen, if it changed since. False: the phone couldn't. */
-  async function keepDraft(more?: Pick<DiaryDraft, 'pending'>): Promise<boolean> {
+  async function keepDraft(more?: Partial<Pick<DiaryDraft, 'pending' | 'at'>>): Promise<boolean> {
     clearTimeout(timer)
     timer = undefined
     if (edits === kept && !more) return true
     const upTo = edits
     const now = { ...draftNow(), ...more }
     const done = isNothing(now) ? await draft.forget().then(() => true) : await draft.write(now)
-    if (done) keptAt = now.at
     if (done) kept = Math.max(kept, upTo)
     if (state.unkept === done) show({ unkept: !done })
     return done
@@ -256,8 +254,6 @@ export function openPage(userId: string, date: string) {
     seen: () => [...seen, ...(stored ? [stored.mark] : [])],
     /** What a save brings to a page that was written elsewhere meanwhile, unless it has words of its own. */
     beside: () => besideWords(version(), stored),
-    /** When the draft was written that the phone keeps. */
-    draftAt: () => keptAt,
     /** Whether the person knows this version of the page, and the words on the screen may replace it. */
     mayReplace: (mark: string) => seen.has(mark) || mark === stored?.mark,
     stored: () => stored,

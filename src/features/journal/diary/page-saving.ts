@@ -96,8 +96,13 @@ async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> 
   const metrics = numbersAsText(numbers)
   const mark = markOf(words.content, mood, metrics)
   page.willStore(mark)
+  // Taken with the words: another phone's may come onto the screen before this is over.
+  const from = page.seen()
+  const draftAt = new Date().toISOString()
+  const base = source === 'none' ? 'unknown' : (before?.updatedAt ?? null)
+  const later = { base, from, draftAt, beside: page.beside(), photos: page.state().newPhotos.map(({ uri }) => uri) }
   // On the phone first, and with the mark: should the answer get lost, the stored page is still known as this one.
-  const kept = await page.keepDraft({})
+  const kept = await page.keepDraft({ at: draftAt })
 
   const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
   const choices = {
@@ -111,12 +116,12 @@ async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> 
         { ...words, ...choices, mark, isPrivate },
         numbers,
         before?.updatedAt ?? null,
-        page.mayReplace,
+        (other) => from.includes(other),
       )
     : null
   if (!result || (OFFLINE_WRITES && !result.ok && result.offline)) {
     const whole = { ...words, is_published: shared, comment_mode: replies }
-    return (await queue(page, { page: whole, choices, isPrivate, numbers }))
+    return (await queue(page, { ...later, page: whole, choices, isPrivate, numbers }))
       ? UNWRITTEN
       : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
   }
@@ -159,19 +164,11 @@ async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> 
   return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate: shared && !isPublished }
 }
 
-async function queue(page: PageEditor, data: Omit<QueuedDiaryPage, 'base' | 'photos'>): Promise<boolean> {
-  const { userId, date } = page
+/** Keeps the page to send it later, with the photos that wait already. */
+async function queue({ userId, date }: PageEditor, data: QueuedDiaryPage): Promise<boolean> {
   const waiting = await queuedPage(userId, date)
-  const photos = new Set([...(waiting?.data.photos ?? []), ...page.state().newPhotos.map(({ uri }) => uri)])
-  const base = page.state().source === 'none' ? 'unknown' : (page.stored()?.updatedAt ?? null)
-  return queuePage(userId, date, {
-    ...data,
-    base,
-    photos: [...photos],
-    from: page.seen(),
-    draftAt: page.draftAt(),
-    beside: page.beside(),
-  })
+  const photos = [...new Set([...(waiting?.data.photos ?? []), ...data.photos])]
+  return queuePage(userId, date, { ...data, photos })
 }
 
 /** How many photos are still on the phone alone. */
