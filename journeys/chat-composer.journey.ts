@@ -91,6 +91,9 @@ journey('A half-written message waits for its writer, who may come to the chat f
   await see('0:01')
   await page.goBack()
   await page.waitForFunction(() => (window as { microphone?: MediaStreamTrack }).microphone?.readyState === 'ended')
+  await see('Not sent. It waits in its chat.')
+  await page.goForward()
+  await page.getByLabel('Not sent').waitFor()
 
   await ben.open('/notifications')
   await ben.press(/sent you a message/)

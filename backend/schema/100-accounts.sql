@@ -257,7 +257,7 @@ grant execute on function private.out_of_reach to authenticated;
 
 /*
  * People whose name or username holds a text, with or without an "@" before it: whoever has just that username first. Nobody
- * finds themselves, the sample people, or somebody on either side of a block.
+ * finds themselves, the sample people, or whoever blocks them. Whom one has blocked oneself is found, and says so.
  */
 create or replace function find_people(_text text, _limit int default 20)
 returns table (id uuid, username text, display_name text, avatar_url text, avatar_mark text)
@@ -272,7 +272,8 @@ language sql stable security definer set search_path = public as $$
   from pattern, accounts a
   where auth.uid() is not null and words <> ''
     and (a.username like '%' || plain || '%' or a.display_name ilike '%' || plain || '%')
-    and a.id <> auth.uid() and not a.is_seed and a.id not in (select private.out_of_reach())
+    and a.id <> auth.uid() and not a.is_seed
+    and a.id not in (select blocker_id from blocks where blocked_id = auth.uid())
   order by a.username = words desc, a.username like plain || '%' desc, a.username collate "C"
   limit least(greatest(coalesce(_limit, 20), 0), 50)
 $$;

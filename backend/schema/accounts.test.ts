@@ -185,7 +185,7 @@ test("day settings are one's own, saved again and again", async () => {
   })
 })
 
-test('people are found by any part of their names, but by nobody on the other side of a block', async () => {
+test('people are found by any part of their names, but by nobody whom they block', async () => {
   const tag = Math.random().toString(36).slice(2, 10).padEnd(8, '0')
   const [zoe, kim] = await Promise.all([newPerson(undefined, `Zoë 100%_${tag}`), newPerson(undefined, 'Kim')])
   await kim.client
@@ -200,5 +200,6 @@ test('people are found by any part of their names, but by nobody on the other si
   expect([await find(me, `%_${tag}`), await find(me, `kim%${tag}`), await find(me, '@')]).toEqual([[zoe.id], [], []])
   expect(await find(kim, tag)).toEqual([zoe.id])
   await zoe.client.from('blocks').insert({ blocked_id: me.id })
-  expect(await find(me, tag)).toEqual([kim.id])
+  const { data } = await me.client.from('users').select('username').eq('id', me.id).single()
+  expect([await find(me, tag), await find(zoe, data?.username)]).toEqual([[kim.id], [me.id]])
 })

@@ -90,7 +90,7 @@ function outcomeOf(answer: unknown, threw: boolean): 'ready' | 'failed' | 'offli
 }
 
 /** Of copies named after what they are of, such as "food:2026-05-01", the newest stay. */
-const MOST_OF_A_KIND = 14
+const MOST_OF_A_KIND = 40
 
 const keep = (copy: string, answer: unknown) => {
   const [kind = '', one] = copy.split(':')

@@ -13,6 +13,7 @@ import { Page } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { Soft } from '@/ui/screen-kit'
 import { CommitmentBar } from './circle/commitment-bar'
+import { doneAmong } from './circle/day-words'
 import { NewChannelSheet } from './circle/new-channel-sheet'
 import { ChatComposer } from './composer/chat-composer'
 import { useChatTools } from './composer/use-chat-tools'
@@ -79,6 +80,7 @@ function Chat({ uid, id, kind, link }: Props) {
   const nameOf = (userId: string | null) => (userId === uid ? 'You' : (names.get(userId ?? '') ?? 'Someone'))
   const me = opening?.members.find((member) => member.id === uid)
   const { day } = useCircleDay(uid, kind === 'circle' ? id : null)
+  const members = opening?.members ?? []
   const muted = isMuted(opening?.mutedUntil)
   const pins = (opening?.pins ?? []).filter(({ row }) => standsIn(key, row))
 
@@ -114,6 +116,10 @@ function Chat({ uid, id, kind, link }: Props) {
     focus: link.focus,
   })
   const { unread, lit, jumpTo } = reading
+  const block = () => {
+    if (chat.kind === 'dm' && chat.peerId)
+      void toggleBlock(uid, chat.peerId, chat.isBlocked, (isBlocked) => show(() => ({ isBlocked })))
+  }
   const chatMenu = useChatMenu({
     chat: facts,
     pins,
@@ -123,6 +129,7 @@ function Chat({ uid, id, kind, link }: Props) {
     openMembers: () => setSheet('members'),
     onRenamed: (name) => show(() => ({ title: name })),
     clear: () => void clearChat(key),
+    toggleBlock: block,
   })
   const menu = useMessageMenu({ thread: key, chat: facts, reply: composer.reply, edit: composer.edit, jumpTo })
   const wallpaper = useWallpaper(uid, id)
@@ -162,7 +169,7 @@ function Chat({ uid, id, kind, link }: Props) {
               username={link.username}
               room={room}
               typist={room.typing && nameOf(room.typing)}
-              done={day?.habit ? day.done.length : null}
+              done={day?.habit ? doneAmong(members, day).length : null}
               isCutOff={shown.isCutOff}
               tools={tools}
               search={search}
@@ -180,7 +187,7 @@ function Chat({ uid, id, kind, link }: Props) {
             )}
             <WhenRoomy>
               {kind === 'circle' ? (
-                <CommitmentBar uid={uid} circleId={id} title={title} memberCount={opening?.members.length ?? 0} />
+                <CommitmentBar uid={uid} circleId={id} title={title} members={members} />
               ) : (
                 <View style={styles.cards}>
                   {/* Only with a card there is a gap above it. */}
@@ -200,14 +207,10 @@ function Chat({ uid, id, kind, link }: Props) {
               thread={key}
               composer={composer}
               tools={tools}
-              members={opening?.members}
+              members={members}
               channel={channel?.name}
               nameOf={({ userId }) => nameOf(userId)}
-              blocked={
-                chat.kind === 'dm' && chat.isBlocked && chat.peerId
-                  ? { name: title, unblock: () => void toggleBlock(uid, chat.peerId ?? '', true) }
-                  : null
-              }
+              blocked={chat.kind === 'dm' && chat.isBlocked && chat.peerId ? { name: title, unblock: block } : null}
               onTyping={room.tellTyping}
             />
           )

@@ -7,7 +7,7 @@ export default {
   cards: {
     'chat tools': {
       walkie: {
-        row: { label: 'Walkie', icon: 'mic-outline' },
+        row: { label: 'Walkie', icon: 'radio-outline' },
         alsoFrom: ['header'],
         when: ({ chat }) => isThere.walkie && (chat.kind === 'circle' || (chat.peerId !== null && !chat.isBlocked)),
         card: async () => (await import('./walkie-panel')).WalkiePanel,

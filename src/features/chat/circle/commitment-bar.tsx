@@ -13,18 +13,18 @@ import { DidIt } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { ErrorLine, go, Soft, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
-import { countWords, foldedLine } from './day-words'
+import { countWords, doneAmong, foldedLine } from './day-words'
 
 type Props = {
   uid: string
   circleId: string
   title: string
-  /** 0 while nobody knows. */
-  memberCount: number
+  /** None while nobody knows. */
+  members: readonly { id: string }[]
 }
 
 /** Above a circle's messages: its habit and question of today. It can be folded away until tomorrow. */
-export function CommitmentBar({ uid, circleId, title, memberCount }: Props) {
+export function CommitmentBar({ uid, circleId, title, members }: Props) {
   const look = useNotebook()
   const { day, date, isDone, tick, failed, reload } = useCircleDay(uid, circleId)
   const [foldedOn, keepFolded] = useKeptText(`wendlow:circle:todaybar:${circleId}:${uid}`)
@@ -40,7 +40,8 @@ export function CommitmentBar({ uid, circleId, title, memberCount }: Props) {
   // It would open and fold again before one's eyes.
   if (!day || foldedOn === undefined) return null
 
-  const { habit, kind, done, answered } = day
+  const { habit, kind, answered } = day
+  const done = doneAmong(members, day).length
   const { promptLabel } = CIRCLE_KIND_META[kind]
   const isFolded = foldedOn === date
   const fold = () => {
@@ -48,7 +49,7 @@ export function CommitmentBar({ uid, circleId, title, memberCount }: Props) {
     keepFolded(isFolded ? '' : date)
   }
   if (isFolded) {
-    const line = foldedLine(day, memberCount, promptLabel)
+    const line = foldedLine(day, members, promptLabel)
     return (
       <Pressable role="button" aria-label={line} aria-expanded={false} onPress={fold} style={[...bar, styles.folded]}>
         <Icon name={habit ? 'repeat-outline' : 'sparkles-outline'} size={15} color={look.inkSoft} />
@@ -81,9 +82,9 @@ export function CommitmentBar({ uid, circleId, title, memberCount }: Props) {
             <Soft
               size={13}
               text={
-                memberCount > 0 && done.length >= memberCount
+                members.length > 0 && done === members.length
                   ? 'Everyone has done it today'
-                  : countWords(done.length, memberCount)
+                  : countWords(done, members.length)
               }
             />
           </View>

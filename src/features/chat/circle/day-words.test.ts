@@ -9,10 +9,12 @@ const day = (done: number, answered: boolean, name: string | null = 'Walk') => (
 
 test.each([
   [day(2, true), 4, 'Walk · 2 of 4 today'],
-  [day(5, false), 3, 'Walk · 5 of 5 today · question waiting'],
+  // Two have left since.
+  [day(5, false), 3, 'Walk · 3 of 3 today · question waiting'],
   [day(2, true), 0, 'Walk · 2 done today'],
   [day(0, true, null), 4, "Today's question answered"],
   [day(0, false, null), 4, "Today's question is waiting for you"],
 ])('%j of %i members reads "%s"', (today, members, line) => {
-  expect(foldedLine(today, members, "Today's question")).toBe(line)
+  const there = Array.from({ length: members }, (_, n) => ({ id: `p${n}` }))
+  expect(foldedLine(today, there, "Today's question")).toBe(line)
 })

@@ -9,19 +9,27 @@ export type ChatComposer = TalkComposer<ChatMessage>
 export const composerKey = ({ uid, kind, id }: Pick<ThreadKey, 'uid' | 'kind' | 'id'>) =>
   `wendlow:chat:draft:${kind}:${id}:${uid}`
 
-/** Words whose answer was lost leave the field once they show among the others. */
+/** Words whose answer was lost leave the field once they show among the others, and so does an edit. */
 export function useArrivals(composer: ChatComposer, thread: ThreadKey, then: () => void) {
   const { uid, kind, id, channelId, isGeneral } = thread
   const arrive = useEffectEvent((message: string) => {
     composer.arrived(message)
     then()
   })
+  const endEdit = useEffectEvent(() => {
+    composer.edit(null)
+    then()
+  })
   useEffect(() => {
     const key = { uid, kind, id, channelId, isGeneral }
     const look = () => {
       const last = composer.last()?.id
-      const arrived = last && shownOf(key).messages.findLast((message) => message.id === last)
+      const { messages } = shownOf(key)
+      const arrived = last && messages.findLast((message) => message.id === last)
       if (arrived && isSent(arrived)) arrive(last)
+      const { editing, text } = composer.state()
+      const edited = editing && messages.find((message) => message.id === editing.id)
+      if (edited && edited.content !== editing.content && edited.content === text.trim()) endEdit()
     }
     look()
     return onThread(key, look)

@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useVisit } from '@/core/use-visit'
 import { onAppState } from '@/platform/app-state'
 import { type Recorded, type Recording, record } from '@/platform/audio'
@@ -10,11 +10,14 @@ import { stopVoice } from '../message/voice'
 /** `said` is a recording that has ended by itself, since the person left the chat or the app. */
 type State = { recording: Recording; said: Recorded | null }
 
+/** Whoever goes back sooner has said nothing. */
+const SHORTEST_S = 1
+
 /**
  * A voice message while it is being spoken. The microphone never stays on behind another screen: what was said until then
- * waits to be sent or thrown away.
+ * waits to be sent or thrown away. `onLeft` takes it where its chat is closed.
  */
-export function useRecording(say: (problem: string | null) => void) {
+export function useRecording(say: (problem: string | null) => void, onLeft: (uri: string) => unknown) {
   const screen = useNavigation()
   const [state, setState] = useState<State | null>(null)
   const now = useRef<Recording | 'opening' | null>(null)
@@ -28,13 +31,18 @@ export function useRecording(say: (problem: string | null) => void) {
     setState(said && { recording, said })
   }, [])
   useVisit(useCallback(() => () => void halt(), [halt]))
+  const leave = useEffectEvent(async (recording: Recording) => {
+    const said = await recording.stop().catch(() => null)
+    if (said && said.seconds >= SHORTEST_S) onLeft(said.uri)
+    else if (said) await deleteFile(said.uri).catch(() => {})
+  })
   useEffect(() => {
     const stop = onAppState((app) => app === 'background' && void halt())
     return () => {
       stop()
       const recording = now.current
       now.current = null
-      if (recording && recording !== 'opening') void throwAway(recording)
+      if (recording && recording !== 'opening') void leave(recording)
     }
   }, [halt])
 

@@ -12,7 +12,7 @@ import { toast } from '@/ui/motion-kit'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { edit } from '../thread/message-actions'
 import type { Outgoing } from '../thread/outgoing'
-import { NOT_UPLOADED, send } from '../thread/sending'
+import { keepForLater, NOT_UPLOADED, send } from '../thread/sending'
 import { MAX_FILE_BYTES } from './composer-rules'
 import type { ChatTools } from './use-chat-tools'
 import type { ChatComposer } from './use-composer'
@@ -97,6 +97,13 @@ export function useSending(thread: ThreadKey, composer: ChatComposer, tools: Cha
     async sendVoice(uri: string) {
       const kept = await keepRecording(thread.uid, uri)
       await sendAlong({ file: { kind: 'voice', uri: kept, name: null } })
+    },
+    /** What was being said when the chat was closed waits there like what didn't go out. */
+    async keepVoice(uri: string) {
+      const replyToId = composer.takeReply()
+      const kept = await keepRecording(thread.uid, uri)
+      keepForLater(thread, { id: uuidv4(), content: '', replyToId, file: { kind: 'voice', uri: kept, name: null } })
+      toast.show({ text: WAITS })
     },
     async sendFile() {
       const file = await pickDocument().catch(() => 'failed' as const)

@@ -12,7 +12,6 @@ import { LeaveChatDialog } from './leave-chat-dialog'
 import type { Pin } from './pins'
 import { PinsSheet } from './pins-sheet'
 import { RenameDialog } from './rename-dialog'
-import { toggleBlock } from './toggle-block'
 import { WallpaperSheet } from './wallpaper-sheet'
 
 type Asked = {
@@ -28,6 +27,8 @@ type Asked = {
   onRenamed: (name: string) => void
   /** Takes what is shown out of sight, on this phone. */
   clear: () => void
+  /** Blocks the other one of two, or lets them write again. */
+  toggleBlock: () => void
 }
 
 type Open = 'menu' | 'pins' | 'mute' | 'wallpaper' | 'rename' | 'leave'
@@ -72,7 +73,7 @@ export function useChatMenu(asked: Asked) {
 
 type RowsProps = Asked & { open: (sheet: Open) => void; close: () => void }
 
-function Rows({ chat, pins, mutedUntil, openMembers, clear, open, close }: RowsProps) {
+function Rows({ chat, pins, mutedUntil, openMembers, clear, toggleBlock, open, close }: RowsProps) {
   const count = chat.members.length
   const people = `${count} ${count === 1 ? 'person' : 'people'}, who checked in, and a private chat with any of them`
   const andClose = (next: () => void) => () => {
@@ -131,21 +132,17 @@ function Rows({ chat, pins, mutedUntil, openMembers, clear, open, close }: RowsP
         />
       )}
       {chat.chat.kind === 'dm' && chat.chat.peerId && (
-        <Peer uid={chat.uid} peerId={chat.chat.peerId} isBlocked={chat.chat.isBlocked} close={close} />
+        <Peer peerId={chat.chat.peerId} isBlocked={chat.chat.isBlocked} toggle={andClose(toggleBlock)} close={close} />
       )}
     </>
   )
 }
 
-type PeerProps = { uid: string; peerId: string; isBlocked: boolean; close: () => void }
+type PeerProps = { peerId: string; isBlocked: boolean; toggle: () => void; close: () => void }
 
 /** What one can do about the other one of a chat of two. */
-function Peer({ uid, peerId, isBlocked, close }: PeerProps) {
+function Peer({ peerId, isBlocked, toggle, close }: PeerProps) {
   const reportable = useReportTargets()
-  const toggle = () => {
-    close()
-    void toggleBlock(uid, peerId, isBlocked)
-  }
   return (
     <>
       {isBlocked ? (

@@ -10,7 +10,7 @@ import type { Photo } from '../message/message-photo'
 import { PhotoViewer } from '../message/photo-viewer'
 import type { Doors } from '../message/presses'
 import { reactTo } from '../message/react-to'
-import { forgetOpened } from '../message/view-once'
+import { holdOpened } from '../message/view-once'
 import { stopVoice } from '../message/voice'
 import type { ChatMessage, ThreadKey } from '../thread/chat-message'
 import { hide, unsend } from '../thread/message-actions'
@@ -47,7 +47,7 @@ export function useMessageMenu({ thread, chat, reply, edit, jumpTo }: Asked) {
   const [photo, setPhoto] = useState<Photo | null>(null)
   const gate = useTermsGate(thread.uid)
   useVisit(heardHere)
-  useEffect(() => forgetOpened, [])
+  useEffect(() => holdOpened(chat.chat.id), [chat.chat.id])
   const close = () => setOpen(null)
   const at = (sheet: Open['sheet']) => (open?.sheet === sheet ? open.message : null)
   const menu = at('menu')

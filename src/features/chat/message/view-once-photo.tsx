@@ -31,7 +31,7 @@ function Received({ message, chat: { uid, chat }, doors }: Props) {
       role="button"
       aria-busy={photo === 'opening'}
       disabled={photo !== 'unseen'}
-      onPress={() => openViewOnce(uid, chat.kind, message)}
+      onPress={() => openViewOnce(uid, chat, message)}
       // A press that is held opens the message's menu instead.
       onLongPress={() => {}}
       delayLongPress={300}

@@ -3,7 +3,7 @@ import { uuidv4 } from '@/core/ids'
 import { toast } from '@/ui/motion/toast'
 import { newPerson, type Person, writeLately } from '../../../../backend/testing'
 import { messageOf } from '../thread/rows'
-import { forgetOpened, openViewOnce, viewOnceOf } from './view-once'
+import { holdOpened, openViewOnce, viewOnceOf } from './view-once'
 
 // The phone and the browser have one, the tests' engine has none.
 class Reader {
@@ -37,7 +37,7 @@ test('a photo for one look survives a lost connection, and is over after its loo
   const said = jest.spyOn(toast, 'show').mockReturnValue()
   const open = async () => {
     await viewOnceOf(me.id, row.id)
-    await openViewOnce(me.id, 'dm', message)
+    await openViewOnce(me.id, { kind: 'dm', id: chat }, message)
     return viewOnceOf(me.id, row.id)
   }
 
@@ -45,14 +45,20 @@ test('a photo for one look survives a lost connection, and is over after its loo
   expect(await open()).toBe('unseen')
   expect(said.mock.lastCall?.[0].text).toContain('Check your connection')
   lost.mockRestore()
-  const opening = openViewOnce(me.id, 'dm', message)
-  forgetOpened()
+  let leave = holdOpened(chat)
+  const opening = openViewOnce(me.id, { kind: 'dm', id: chat }, message)
+  leave()
   await opening
   expect(await viewOnceOf(me.id, row.id)).toBe('unseen')
-  expect(await open()).toEqual({ uri: `data:image/jpeg;base64,${PHOTO.toString('base64')}` })
+  leave = holdOpened(chat)
+  const photo = { uri: `data:image/jpeg;base64,${PHOTO.toString('base64')}` }
+  expect(await open()).toEqual(photo)
+  // A look into another chat from there.
+  holdOpened('other')()
+  expect(await viewOnceOf(me.id, row.id)).toEqual(photo)
 
   expect((await backend.storage.from('chat-media').download(path)).error).not.toBeNull()
-  forgetOpened()
+  leave()
   expect(await viewOnceOf(me.id, row.id)).toBe('seen')
   expect(await viewOnceOf(ann.id, row.id)).toBe('unseen')
 })

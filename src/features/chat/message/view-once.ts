@@ -35,12 +35,13 @@ export async function viewOnceOf(uid: string, id: string): Promise<ViewOnce> {
 }
 
 /** Opens somebody else's photo. Whoever loses the connection over it may open it again for some minutes. */
-export async function openViewOnce(uid: string, kind: ChatKind, { id, mediaUrl }: ChatMessage) {
+export async function openViewOnce(uid: string, chat: { kind: ChatKind; id: string }, { id, mediaUrl }: ChatMessage) {
   const key = keyOf(uid, id)
   if (photos.get(key) !== 'unseen') return
   bump()
+  openedIn.set(key, chat.id)
   show(key, 'opening')
-  const allowed = await ask(backend.rpc('open_view_once', { _kind: kind, _id: id }), isMissingSchema)
+  const allowed = await ask(backend.rpc('open_view_once', { _kind: chat.kind, _id: id }), isMissingSchema)
   const file = allowed.state === 'failed' ? allowed : isOver(allowed) ? failed('gone') : await loadChatMedia(mediaUrl)
   // The chat was left meanwhile: whoever comes back soon can still open it.
   if (photos.get(key) !== 'opening') return
@@ -59,8 +60,25 @@ export async function openViewOnce(uid: string, kind: ChatKind, { id, mediaUrl }
 
 const isOver = (allowed: Answer<unknown>) => allowed.state === 'ready' && allowed.value === false
 
-/** For when the chat is left: what was opened in it is gone. */
-export const forgetOpened = () => photos.clear()
+/** By photo, the chat. */
+const openedIn = new Map<string, string>()
+/** By chat, how many screens show it: one may stand below the other. */
+const screens = new Map<string, number>()
+
+/** For as long as a chat isn't left. Then what was opened in it is gone; other chats may have been looked at meanwhile. */
+export function holdOpened(chat: string): () => void {
+  screens.set(chat, (screens.get(chat) ?? 0) + 1)
+  return () => {
+    const left = (screens.get(chat) ?? 1) - 1
+    screens.set(chat, left)
+    if (left > 0) return
+    for (const [key, place] of openedIn) {
+      if (place !== chat) continue
+      openedIn.delete(key)
+      photos.delete(key)
+    }
+  }
+}
 
 const subscribe = (listener: () => void) => {
   listeners.add(listener)

@@ -24,7 +24,9 @@ export function edit(key: ThreadKey, id: string, content: string): Promise<Answe
     // Newer words go over these, and tell what becomes of them.
     if (!answer || !isNewest()) return { state: 'ready', value: null }
     edits.delete(id)
-    return answer
+    // Others may have them already, though nobody answered the phone.
+    const isThere = threadOf(key).held.some((message) => message.id === id && message.content === content)
+    return isThere ? { state: 'ready', value: null } : answer
   }
   return whileChanging(key, id, shown, () => inTurn(write))
 }

@@ -36,6 +36,10 @@ export const send: Send = async (key, outgoing) => {
   return answer
 }
 
+/** Puts something into the thread that the person may send from there, or throw away. */
+export const keepForLater = (key: ThreadKey, outgoing: Outgoing) =>
+  take(key, [{ ...pendingMessage(key, outgoing), sending: 'failed' }])
+
 const held = (key: ThreadKey, id: string) => threadOf(key).held.find((message) => message.id === id)
 
 const pendingMessage = ({ uid }: ThreadKey, outgoing: Outgoing): ChatMessage => ({

@@ -223,6 +223,14 @@ test('changes show at once, and go back where the server refuses them', async ()
   expect(now(mine.id)?.content).toBe('Mine, better')
   await editing
   expect(now(mine.id)).toMatchObject({ content: 'Mine, better', editedAt: expect.any(String) })
+  const usual = globalThis.fetch
+  const lost = jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (input, init) => {
+    await usual(input, init)
+    await refresh(crew())
+    throw new TypeError('fetch failed')
+  })
+  expect((await edit(crew(), mine.id, 'Mine, best')).state).toBe('ready')
+  lost.mockRestore()
   const refused = edit(crew(), theirs, 'Not mine')
   expect(now(theirs)?.content).toBe('Not mine')
   expect(await refused).toMatchObject({ state: 'failed', why: 'gone' })
@@ -254,8 +262,17 @@ test('a far message comes with all that stands between, and what was cleared sta
   expect(shownOf(key).messages[0]?.createdAt).toBe(oldest?.createdAt)
   expect(await reach(key, uuidv4())).toBe('That message is no longer here')
 
-  await clearChat(key)
-  expect(words(key)).toEqual([])
+  // Also in a channel whose newer words this phone hasn't read, and from one in which nothing was said.
+  const [plans, quiet] = await Promise.all(
+    ['later', 'quiet'].map((_name) => ann.client.rpc('create_circle_channel', { _circle: circle, _name })),
+  )
+  const there = { ...crew(), channelId: plans?.data ?? '' }
+  const row = { circle_id: circle, user_id: ann.id, content: 'Elsewhere', channel_id: there.channelId }
+  await ann.client.from('circle_messages').insert(row)
+  const empty = { ...crew(), channelId: quiet?.data ?? '' }
+  await clearChat(empty)
+  await openThread(there)
+  expect([words(key), words(there)]).toEqual([[], []])
   expect(await reach(key, oldest?.id ?? '')).toBe('You cleared that message from this phone')
   await say('After')
   await refresh(key)

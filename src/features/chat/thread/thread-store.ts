@@ -1,5 +1,5 @@
 import type { Answer } from '@/core/data/answer'
-import { forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
+import { copiesOf, forgetCopiesOf, keepCopy, readCopy } from '@/core/data/copies'
 import { store } from '@/platform/store'
 import { reactionLanded } from '@/ui/emoji/reactions'
 import type { ChatMessage, ThreadKey } from './chat-message'
@@ -155,12 +155,26 @@ export function clearUntil(chat: ChatKey, at: string) {
   for (const thread of threadsOf(chat)) show(thread)
 }
 
-/** Clears a chat on this phone: what comes from now on is shown, whatever the phone's clock says. */
-export async function clearChat(key: ThreadKey): Promise<void> {
-  const newest = threadOf(key).shown.messages.findLast(({ sending }) => !sending)
-  if (!newest) return
-  clearUntil(key, newest.createdAt)
-  await store.set(clearedKey(key), newest.createdAt)
+/**
+ * Clears a chat on this phone, with all its channels: what comes from now on is shown, whatever the phone's clock says. Those
+ * that aren't open may have the newest words, of which the server knows, or the copies on this phone.
+ */
+export async function clearChat(chat: ChatKey): Promise<void> {
+  const clear = async (messages: readonly ChatMessage[]) => {
+    const until = messages.reduce((at, { sending, createdAt }) => (!sending && createdAt > at ? createdAt : at), '')
+    clearUntil(chat, until)
+    if (until && until === cleared.get(chatOf(chat))) await store.set(clearedKey(chat), until)
+  }
+  await clear(threadsOf(chat).flatMap(({ held }) => held))
+  const newest = await readMessages({ ...chat, channelId: null }, { most: 1 })
+  await clear(newest.state === 'ready' ? newest.value : await readCopies(chat))
+}
+
+async function readCopies(chat: ChatKey): Promise<ChatMessage[]> {
+  const start = copiesOf(chat.uid)
+  const keys = await store.keys(start + nameOf({ ...chat, channelId: null })).catch(() => [])
+  const copies = await Promise.all(keys.map((key) => readCopy<Kept>(chat.uid, key.slice(start.length))))
+  return copies.flatMap((copy) => copy?.value.messages ?? [])
 }
 
 export const shownOf = (key: ThreadKey): ThreadState => threadOf(key).shown
