@@ -134,8 +134,9 @@ function makeComposer<Message extends { id: string }>(key: string) {
     type(text: string): void {
       const isUnseen = Date.now() - back.at < SEEN_AFTER_MS && !own.editing
       const grown = text.length - state.text.length
-      if (isUnseen && text.startsWith(back.text) && behind(text, back.text) === null)
-        put(`${back.text}\n${text.slice(back.text.length)}`, null)
+      const more = isUnseen && text.startsWith(back.text) ? text.slice(back.text.length) : ''
+      // A comma goes on with the same words.
+      if (/^[\p{L}\p{N}@]/u.test(more)) put(`${back.text}\n${more}`, null)
       else put(text, grown >= 0 ? state.caret + grown : Math.min(state.caret, text.length), false)
     },
     caretAt(caret: number): void {

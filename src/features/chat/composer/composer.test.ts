@@ -73,6 +73,8 @@ test('who types in the moment in which words come back to the empty field writes
   composer.type('Tea?')
   composer.take()
   composer.settle(false)
+  composer.type('Tea?, please')
+  expect(composer.text()).toBe('Tea?, please')
   composer.type('Tea?A')
   expect(composer.state()).toMatchObject({ text: 'Tea?\nA', caret: 6, isPut: true })
   composer.type('Tea?\nAs')
