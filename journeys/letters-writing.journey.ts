@@ -41,6 +41,7 @@ journey('A letter to oneself waits for a chosen day, and can be taken back unrea
   await press('Later by a year')
   await write('Your letter', 'Dear me, do you still walk across the lake for bread?')
   await press('Close')
+  await untilKept(page, 'walk across the lake')
   await open('/letters?future=1')
   await see('Dear me, do you still walk across the lake for bread?')
   await loseAnswer(/post_letter_to_self/)

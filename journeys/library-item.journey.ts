@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { hold } from './hold.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -56,7 +57,7 @@ journey('Forty pages in one go tick the reading habit once, and the day tells of
 
   // A slip leaves the story, and the thing stays where it is.
   await press(/^Dropped$/)
-  await page.getByText('Dropped it', { exact: true }).click({ delay: 500 })
+  await hold(page.getByText('Dropped it', { exact: true }), /^Take it out$/)
   await press(/^Take it out$/)
   await page.getByText('Dropped it', { exact: true }).waitFor({ state: 'detached' })
   deepEqual((await stored(stage, id))?.status, 'dropped')

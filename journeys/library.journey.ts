@@ -1,5 +1,6 @@
 import { deepEqual, match } from 'node:assert/strict'
 import { until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
 journey('A misspelt book comes onto its shelf once, and a move that is undone leaves no trace', async (stage) => {
@@ -47,12 +48,13 @@ journey('A misspelt book comes onto its shelf once, and a move that is undone le
 journey(
   'A thing of one’s own is added with its note, and a second one like it only when that is meant',
   async (stage) => {
-    const { person, open, see, press, write } = stage
+    const { page, person, open, see, press, write } = stage
     await open('/library')
     await press('Add a book, show or anything')
     await write('Or your own shelf', 'Slow Teas')
     await write('What is it called', 'Sencha')
     await write('A note, optional', 'The tin from Mina')
+    await untilKept(page, 'The tin from Mina')
     // Left with a swipe or a call, the words are there again.
     await open('/library')
     await press('Add a book, show or anything')

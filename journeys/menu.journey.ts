@@ -1,11 +1,11 @@
+import { hold } from './hold.ts'
 import { journey } from './stage.ts'
 
 journey('The menu leads on, remembers what is held, and shows who somebody is now', async (stage) => {
   const { open, see, press, page, person } = stage
   await open('/')
   await press('Open menu')
-  await page.getByRole('button', { name: /^Habits, / }).click({ delay: 500 })
-  await see('Pinned to the top')
+  await hold(page.getByRole('button', { name: /^Habits, / }), 'Pinned to the top')
   await press(/^Habits, /)
   await see('No habits yet')
 

@@ -1,4 +1,5 @@
 import { operate } from '../backend/testing.ts'
+import { atRest } from '../scripts/tools/phone.ts'
 import { journey, type Stage } from './stage.ts'
 
 /** A theme for this month, of a region that no other journey is in: all of them share a server. */
@@ -61,5 +62,6 @@ journey('The week in numbers comes on the day of the review, until it is done', 
   await page.getByText('Your week', { exact: true }).waitFor({ state: 'hidden' })
   await page.reload()
   await see('How are you right now?')
-  await page.getByText('Your week', { exact: true }).waitFor({ state: 'hidden' })
+  await atRest(page)
+  if (await page.getByText('Your week', { exact: true }).isVisible()) throw new Error('The week is told again')
 })

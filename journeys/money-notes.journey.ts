@@ -6,7 +6,7 @@ import { journey } from './stage.ts'
 journey(
   'An entry is changed, repeats, gets another receipt though an answer is lost, and goes with it',
   async (stage) => {
-    const { page, person, open, see, press, write } = stage
+    const { page, person, open, see, press, write, loseAnswer } = stage
     const { client } = person
     await client.from('money_prefs').insert({ currency: 'PKR' })
     const day = '2026-01-31'
@@ -46,14 +46,7 @@ journey(
     const first = (await until(stored, (row) => !!row?.receipt_path))?.receipt_path
     await press('Replace')
     // The row names the new photo, and nobody hears of it.
-    await page.route(
-      /rest\/v1\/money_entries/,
-      async (route) => {
-        await route.fetch()
-        await route.abort()
-      },
-      { times: 1 },
-    )
+    await loseAnswer(/rest\/v1\/money_entries/)
     await choose('assets/pictures/icon.png')
     const second = (await until(stored, (row) => row?.receipt_path !== first))?.receipt_path
     await until(files, (left) => left.length === 1)

@@ -1,5 +1,4 @@
 import { equal } from 'node:assert/strict'
-import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
 journey(
@@ -14,16 +13,20 @@ journey(
     await entries().insert(coffee)
     const count = async () => (await entries().select('id')).data?.length ?? 0
 
+    // The day's line names it, too.
+    const chip = page.getByRole('button', { name: 'Eating out', exact: true })
     await open('/')
-    await press(/^Eating out$/)
+    await chip.click()
     await see('Your usual for Eating out')
     await loseAnswer(/rest\/v1\/money_entries/)
     await press(/^Rs 500$/)
     await see('Added Rs 500 for Eating out.')
     equal(await count(), 2)
-    await press(/^Eating out$/)
+    await chip.click()
     await press(/^Rs 500$/)
-    await until(count, (all) => all === 3)
+    // From then on "Undo" is for the second.
+    await see(/^Spent Rs 1,500/)
+    equal(await count(), 3)
     await press('Undo')
     await see('Taken back.')
     equal(await count(), 2)
@@ -31,7 +34,7 @@ journey(
     await client.from('money_prefs').update({ hide_amounts: true }).eq('user_id', person.id)
     await open('/')
     await see(/Spent Rs ••••/)
-    await press(/^Eating out$/)
+    await chip.click()
     await press(/^Rs ••••$/)
     await see(/^Rs 500$/)
     equal(await count(), 2)

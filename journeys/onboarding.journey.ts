@@ -15,17 +15,22 @@ async function arrive({ open, press, write, mail, see }: Stage, address: string)
 visitorJourney('Somebody new is welcomed, past a taken username and a lost connection', async (stage) => {
   const { see, press, write, page, another, offline, online } = stage
   const { person: other } = await another('Layla')
-  await other.client.from('users').update({ username: 'nightowl' }).eq('id', other.id)
+  // The names are free, also when this is played again.
+  const mark = crypto.randomUUID().slice(0, 6)
+  await other.client
+    .from('users')
+    .update({ username: `nightowl${mark}` })
+    .eq('id', other.id)
 
-  await arrive(stage, 'owl@example.com')
+  await arrive(stage, `${mark}@example.com`)
   await write('Pen name', 'Night Owl')
   await press('The moon mark')
   await press('Continue')
   // What is filled in by itself is free; what somebody writes may not be.
   await see('✓ available')
-  await write('Username', 'nightowl')
+  await write('Username', `nightowl${mark}`)
   await see('taken')
-  await write('Username', 'Night-Owl_7')
+  await write('Username', `Night-Owl_${mark}`)
   await see('✓ available')
   await press('Continue')
   await press('Journaling')
@@ -39,12 +44,15 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await see("That didn't save.")
   await online()
   // Somebody else was quicker.
-  await other.client.from('users').update({ username: 'nightowl_7' }).eq('id', other.id)
+  await other.client
+    .from('users')
+    .update({ username: `nightowl_${mark}` })
+    .eq('id', other.id)
   await press('Add this habit')
   await see('That handle was just taken.')
   await press('Back')
   await see('Pick a username')
-  await write('Username', 'night_owl')
+  await write('Username', `night_owl${mark}`)
   await see('✓ available')
   for (const _ of ['journeys', 'privacy', 'habits']) await press('Continue')
   await press('Add this habit')
@@ -54,7 +62,7 @@ visitorJourney('Somebody new is welcomed, past a taken username and a lost conne
   await see('What brought you here today?')
 
   const columns = 'display_name, avatar_mark, is_private'
-  const { data } = await other.client.from('users').select(columns).eq('username', 'night_owl').single()
+  const { data } = await other.client.from('users').select(columns).eq('username', `night_owl${mark}`).single()
   const expected = { display_name: 'Night Owl', avatar_mark: 'moon', is_private: true }
   if (JSON.stringify(data) !== JSON.stringify(expected)) throw new Error(`Others see ${JSON.stringify(data)}`)
   await stage.open('/habits')

@@ -27,8 +27,7 @@ journey('A plan is worked on, rests, and is finished and begun again', async (st
   await online()
   await walk.click()
   await see('1 of 4 tasks done')
-  // The card for the first quarter.
-  await see('25%')
+  await see('A quarter of Out every day')
   await page.keyboard.press('Escape')
 
   await page.getByPlaceholder('Add a task…').first().fill('Call Sara')

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { hold } from './hold.ts'
 import { journey, type Stage } from './stage.ts'
 
 const PICKED = /your vote/
@@ -43,8 +44,7 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   const option = (who: Stage, name: string) => who.page.getByRole('button', { name: new RegExp(`^${name}`) })
   await ben.see('Which soup on Sunday?')
   // Held, a choice opens what can be done with the message, and is no vote.
-  await option(ben, 'Lentil').click({ delay: 600 })
-  await ben.see('Report message')
+  await hold(option(ben, 'Lentil'), 'Report message')
   await ben.page.keyboard.press('Escape')
   await ben.see('Tap one to vote. Results show after you vote.')
   // It was counted, and only the answer got lost: another press would take it back.

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { operate, runDue } from '../backend/testing.ts'
+import { hold } from './hold.ts'
 import { laid, until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -39,8 +40,7 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await see(/^Circle reminder set for Tomorrow/)
 
   await write(field, 'Who is at the bridge at eight?')
-  await page.getByLabel('Send', { exact: true }).click({ delay: 600 })
-  await see('Send later')
+  await hold(page.getByLabel('Send', { exact: true }), 'Send later')
   await operate('update accounts set terms_accepted_at = null where id = $1', [person.id], url)
   await press('Tomorrow 8 am')
   await press('I agree')
@@ -58,7 +58,10 @@ journey('Somebody is reminded from a chat, and has a message sent there later', 
   await press('Change the time')
   await press('7 am')
   await see('Remind me every day at 7 am to walk')
-  assert.ok((await laid(page)).some(({ content }) => content.body === 'Your habit today: walk.'))
+  await until(
+    () => laid(page),
+    (notices) => notices.some(({ content }) => content.body === 'Your habit today: walk.'),
+  )
   await page.keyboard.press('Escape')
 
   await person.client.rpc('schedule_item', {

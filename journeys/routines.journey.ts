@@ -1,5 +1,5 @@
-import type { Stage } from './stage.ts'
-import { journey } from './stage.ts'
+import { untilKept } from './phone-store.ts'
+import { journey, type Stage } from './stage.ts'
 
 const tick = ({ page }: Stage, name: string) => page.getByRole('checkbox', { name }).click()
 
@@ -64,6 +64,7 @@ journey('A run is answered step by step, timed, finished with a line and opened 
   await see("That's everything.")
   await see('Also kept Stretch for today.')
   await write('A line about it, if you like', 'Slow, and good for it.')
+  await untilKept(page, 'Slow, and good for it.')
   await page.reload()
   await press('Finish')
   await see(/^Done at /)

@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { operate } from '../backend/testing.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 journey('A circle is reported once, though the first answer gets lost', async (stage) => {
@@ -43,6 +44,7 @@ journey('A decision is appealed from its notice, and words that were not sent wa
   await press(/^Send$/)
   await see('Not sent. Your words are safe here. Try again.')
   await press('Cancel')
+  await untilKept(page, 'It was a quote')
   await online()
   await page.reload()
   await press(/Posting is paused for you/)

@@ -1,3 +1,4 @@
+import { atRest } from '../scripts/tools/phone.ts'
 import { storeOf, untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
 
@@ -10,7 +11,7 @@ journey('Somebody changes their name and who sees them, and it holds', async ({ 
   await press('Private account')
   await press('Meals')
   await press('Night')
-  await page.waitForLoadState('networkidle')
+  await atRest(page)
   await page.reload()
   await see('Noor K')
   for (const [name, on] of [

@@ -1,16 +1,20 @@
 import { journey, type Stage, visitorJourney } from './stage.ts'
 
 const GREETING = /Good (morning|afternoon|evening)|Still up|Winding down/
+/** Of nobody yet, also when a journey is played again. */
+const newAddress = () => `${crypto.randomUUID()}@example.com`
+
 /** Where somebody arrives who has never been here. */
 const WELCOME = 'What should people call you?'
 
 visitorJourney('Somebody new signs in with a mailed code, after a wrong one', async (stage) => {
   const { open, see, press, write, mail } = stage
+  const address = newAddress()
   await open('/habits')
   await see('Welcome to Wendlow')
-  await write('Email', 'noor@example.com')
+  await write('Email', address)
   await press('Email me a sign-in code')
-  const { code } = await mail('noor@example.com')
+  const { code } = await mail(address)
   await write('Verification code', code === '111111' ? '222222' : '111111')
   await press('Verify and sign in')
   await see("That code didn't work.")
@@ -29,16 +33,17 @@ visitorJourney('Somebody signs in with Google, after changing their mind once', 
   await see("Google sign-in didn't finish.")
   await press('Continue with Google')
   await see('Choose an account')
-  await page.getByRole('textbox', { name: 'Email' }).or(page.getByLabel('Another address')).fill('amina@example.com')
+  await page.getByRole('textbox', { name: 'Email' }).or(page.getByLabel('Another address')).fill(newAddress())
   await press(/^Continue$/)
   await see(WELCOME)
 })
 
 visitorJourney('An account is made with a password, confirmed, and opened with it', async (stage) => {
   const { open, see, press, write, mail, page } = stage
+  const address = newAddress()
   await open('/')
   await press('Create an account')
-  await write('Email', 'sam@example.com')
+  await write('Email', address)
   await write('Password', 'a quiet room')
   await press('Create account')
   await see('Account created.')
@@ -46,7 +51,7 @@ visitorJourney('An account is made with a password, confirmed, and opened with i
   await press(/^Sign in$/)
   await see('Confirm your email first. The link is in your inbox.')
 
-  const { link } = await mail('sam@example.com')
+  const { link } = await mail(address)
   await page.goto(link)
   await write('Password', 'a quiet room')
   await press(/^Confirm$/)
@@ -54,7 +59,7 @@ visitorJourney('An account is made with a password, confirmed, and opened with i
 
   await open('/')
   await press('Sign in with a password')
-  await write('Email', 'sam@example.com')
+  await write('Email', address)
   await write('Password', 'a quiet room')
   await press(/^Sign in$/)
   await see(WELCOME)
@@ -62,26 +67,33 @@ visitorJourney('An account is made with a password, confirmed, and opened with i
 
 visitorJourney('Whoever confirms a new account with a code keeps its password', async (stage) => {
   const { open, see, press, write, mail, page } = stage
+  const address = newAddress()
   await open('/')
   await press('Create an account')
-  await write('Email', 'lea@example.com')
+  await write('Email', address)
   await write('Password', 'a quiet room')
   await press('Create account')
   await see('Account created.')
   await press('Other ways to sign in')
   await press('Email me a sign-in code')
   await see('Check your email')
-  await mail('lea@example.com')
-  const { code } = await mail('lea@example.com')
+  await mail(address)
+  const { code } = await mail(address)
   await write('Verification code', code)
   await press('Verify and sign in')
   await see(WELCOME)
 
   // On another phone.
-  await page.evaluate(() => void indexedDB.deleteDatabase('wendlow'))
+  await page.goto(new URL('/metadata.json', page.url()).href)
+  await page.evaluate(async () => {
+    const deleting = indexedDB.deleteDatabase('wendlow')
+    await new Promise((done) => {
+      deleting.onsuccess = done
+    })
+  })
   await open('/')
   await press('Sign in with a password')
-  await write('Email', 'lea@example.com')
+  await write('Email', address)
   await write('Password', 'a quiet room')
   await press(/^Sign in$/)
   await see(WELCOME)

@@ -96,7 +96,7 @@ journey('Steps that are ticked one after another on a slow line are all done', a
   const tasks = () => person.client.from('team_tasks').select('status, priority')
   await until(
     async () => (await tasks().eq('parent_task_id', id)).data ?? [],
-    (steps) => steps.every(({ status }) => status === 'done'),
+    (steps) => steps.length === 3 && steps.every(({ status }) => status === 'done'),
   )
   await until(
     async () => (await tasks().eq('id', id).single()).data,

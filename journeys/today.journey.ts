@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { hold } from './hold.ts'
 import { journey, movingJourney } from './stage.ts'
 
 journey('A mood is one tap, and never lost or doubled', async ({ open, see, press, write, person, page, ...net }) => {
@@ -39,8 +40,7 @@ journey('A mood is one tap, and never lost or doubled', async ({ open, see, pres
 
 journey('Holding the Today tab opens the quick log', async ({ open, see, press, page }) => {
   await open('/')
-  await page.getByRole('tab', { name: 'Today' }).click({ delay: 700 })
-  await see('What do you want to note?')
+  await hold(page.getByRole('tab', { name: 'Today' }), 'What do you want to note?')
   await page.getByRole('dialog').getByRole('button', { name: 'How are you right now?' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'I feel Happy' }).click()
   await press(/^Save$/)

@@ -46,9 +46,11 @@ journey('A typed to-do reminds, until it is ticked, and again when that is taken
   await count(0)
   // It keeps its place, also when the list has been loaded anew.
   await see(/^Tomorrow, /)
-  await press('Undo')
-  await see('6 pm')
+  await tick(stage, 'call ammi')
   await count(1)
+  await tick(stage, 'call ammi')
+  await press('Undo')
+  await page.getByText('Done today').waitFor({ state: 'detached' })
 })
 
 journey('Old to-dos are moved to today or let go, and a habit is kept along', async (stage) => {

@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { laid, until } from './notices.ts'
+import { untilKept } from './phone-store.ts'
 import { journey, type Stage } from './stage.ts'
 
 const plan = async ({ person }: Stage, title: string) => {
@@ -98,6 +99,7 @@ journey('Words of a week that was never saved are found again in the next review
   await press('Next')
   await write('A note to yourself', 'Begun on Thursday')
   await press('Back')
+  await untilKept(page, 'Begun on Thursday')
   await page.clock.setSystemTime(thursday.getTime() + 20 * 3_600_000)
   await open('/review')
   await see(/^You began to look back on /)
