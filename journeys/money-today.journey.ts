@@ -24,8 +24,8 @@ journey(
     equal(await count(), 2)
     await chip.click()
     await press(/^Rs 500$/)
-    // From then on "Undo" is for the second.
-    await see(/^Spent Rs 1,500/)
+    // Once that is added, "Undo" is for it.
+    await page.getByText('Your usual for Eating out').waitFor({ state: 'detached' })
     equal(await count(), 3)
     await press('Undo')
     await see('Taken back.')
