@@ -23,6 +23,9 @@ export type FormState<T> = {
 /** Where the form's row ends: its table, with the column of the id where that isn't "id". */
 export type Makes = TableName | `${TableName}.${string}`
 
+/** What a store answers; older ones say `ok`. */
+type Outcome = Answer<unknown> | { ok: boolean }
+
 type Kept<T> = Partial<T> & {
   draftId?: string
   /** A mark of the words that were sent last and got no answer. */
@@ -113,7 +116,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      * Sends the words, and ends the draft once they are stored. What is typed meanwhile stays, as something new. Without an
      * answer the next save sends the same id, and `addOnce` or `callOnce` know what newer words mean.
      */
-    async save<A>(write: (words: T, id: string) => Promise<Answer<A>>): Promise<Answer<A>> {
+    async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
       const sent = state.value
       const before = tried
       tried = markOf(sent)
@@ -121,8 +124,8 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       show({ saving: true })
       try {
         const answer = await write(sent, id)
-        if (answer.state === 'ready') await draft.drop(sent)
-        else if (answer.state === 'missing' || answer.why !== 'offline') tried = before
+        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
+        else if ('why' in answer && answer.why !== 'offline') tried = before
         return answer
       } finally {
         show({ saving: false })

@@ -35,7 +35,15 @@ export function idOfWords(table: TableName, id: string, words: Words): string {
 }
 
 /** It comes from the first one and the words: sent once more, this entry is known again, too. */
-export const anotherId = (id: unknown, words: Words) => uuidOf(JSON.stringify([id, ...Object.values(words)]))
+const anotherId = (id: unknown, words: Words) => uuidOf(JSON.stringify([id, ...Object.values(words)]))
+
+/** Lets these words, and whatever is sent under the id from now on, be an entry beside the one that stands there. */
+export function nextEntry(table: TableName, id: unknown, words: Words): string {
+  const next = anotherId(id, words)
+  const place = placeOf(table, id)
+  tries.set(place, { sent: [], reads: readsOf(table), ...tries.get(place), next })
+  return next
+}
 
 /** Which columns have other words than what was sent before; null where nothing was. */
 export function changedSince(table: TableName, id: unknown, words: Words): string[] | null {

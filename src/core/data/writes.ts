@@ -4,7 +4,7 @@ import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
 import { isSame } from './same'
 import type { Database } from './schema.gen'
-import { anotherId, beginTry, changedSince, idOfWords, lookFor } from './unanswered'
+import { beginTry, changedSince, idOfWords, lookFor, nextEntry } from './unanswered'
 
 export type Tables = Database['public']['Tables'] & Database['public']['Views']
 export type Row<T extends TableName> = Tables[T]['Row']
@@ -27,12 +27,15 @@ type Once<T extends TableName, C extends Column<T>> = Asked<C> & {
    * whether that is what this phone has sent, where the form remembers it longer than the app runs; anything else stays.
    */
   isOurs?: true | ((stored: Pick<Row<T>, C>) => boolean)
+  /** Where nobody can correct a row: takes back the one under this id, for its newer words to stand there alone. */
+  withdraw?: (id: string) => Promise<Answer<unknown>>
 }
 
 type AnyOnce = Asked<string> & {
   by?: string
   tells?: readonly string[]
   isOurs?: true | ((stored: never) => boolean)
+  withdraw?: (id: string) => Promise<Answer<unknown>>
 }
 
 /**
@@ -51,7 +54,7 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
 }
 
 async function add(table: TableName, entry: Values, options: AnyOnce): Promise<Answer<Values>> {
-  const { by = 'id', back = [], isMissing, isOurs } = options
+  const { by = 'id', back = [], isMissing, isOurs, withdraw } = options
   const tells = options.tells ?? Object.keys(entry).filter((column) => column !== by)
   const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
   const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words)
@@ -72,7 +75,7 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   const sent = typeof isOurs === 'function' ? null : changedSince(table, id, words)
   const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0
   // Sent by an earlier run of the app, or changed since: nobody knows which words are the newer ones, so both stay.
-  if (!isKnown) return add(table, { ...row, [by]: anotherId(id, words) }, options)
+  if (!isKnown) return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
   const changes = sent ? newer.filter((column) => sent.includes(column)) : newer
   if (changes.length === 0) {
     // Nobody was told of a write whose answer got lost.
@@ -80,10 +83,11 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
     return end({ state: 'ready', value: stored })
   }
   const corrected = Object.fromEntries(changes.map((column) => [column, words[column]]))
-  const answer = end(await change(table, { [by]: id }, corrected, { back, isMissing }))
-  // What others see can't be corrected everywhere.
-  const isKept = answer.state === 'failed' && answer.why !== 'offline' && !isOurs
-  return isKept ? add(table, { ...row, [by]: anotherId(id, words) }, options) : answer
+  const answer = withdraw ? null : end(await change(table, { [by]: id }, corrected, { back, isMissing }))
+  if (answer && (answer.state !== 'failed' || answer.why === 'offline' || isOurs)) return answer
+  const away = await withdraw?.(id as string)
+  if (away?.state === 'failed' && away.why !== 'gone') return away
+  return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
 }
 
 /** An answer with the columns that were asked for, and no others. */

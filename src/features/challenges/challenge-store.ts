@@ -230,13 +230,9 @@ export async function loadActivityToday(uid: string, day: string): Promise<DaySe
 
 // Writing ----------------------------------------------------------------------------------------------------------
 
-/** For so long a first try whose answer got lost may be put right. */
-const TRIES_MS = 3_600_000
-
 /**
- * Starts a challenge, in which its maker takes part from then on, and answers its id. Sent again in other words, because the
- * answer got lost, it puts the first one away: a challenge that runs never changes. One that has been found meanwhile, and
- * is kept, stays: its draft may lie there for weeks.
+ * Starts a challenge, in which its maker takes part from then on, and answers its id. One that runs never changes: corrected
+ * after a lost answer, the first one is put away.
  */
 export async function createChallenge(draft: ChallengeDraft): Promise<Answer<string>> {
   const row = {
@@ -251,31 +247,14 @@ export async function createChallenge(draft: ChallengeDraft): Promise<Answer<str
     ends_on: endsOnFor(draft.startsOn, draft.days),
   }
   const made = await addOnce('challenges', row, {
-    // One that was put away isn't this one, whatever it says.
-    tells: ['circle_id', 'title', 'kind', 'unit', 'target', 'starts_on', 'ends_on', 'archived_at'],
+    tells: ['circle_id', 'title', 'kind', 'unit', 'target', 'starts_on', 'ends_on'],
+    withdraw: archiveChallenge,
     back: ['id'],
     isMissing,
   })
   if (made.state !== 'ready') return made
   changed('challenge_members')
-  const { id } = made.value
-  if (id !== draft.id) {
-    const first = await ask(
-      backend
-        .from('challenges')
-        .select('created_at, archived_at, challenge_logs(local_date)')
-        .eq('id', draft.id)
-        .single(),
-      isMissing,
-    )
-    if (first.state !== 'ready') return first
-    const { created_at, archived_at, challenge_logs: logs } = first.value
-    if (!archived_at && logs.length === 0 && Date.now() - Date.parse(created_at) < TRIES_MS) {
-      const away = await archiveChallenge(draft.id)
-      if (away.state !== 'ready') return away
-    }
-  }
-  return { state: 'ready', value: id }
+  return { state: 'ready', value: made.value.id }
 }
 
 export const archiveChallenge = (id: string) =>

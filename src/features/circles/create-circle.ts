@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { callOnce } from '@/core/data/unanswered'
 import { addOnce } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { joinedList } from '@/core/joined-list'
@@ -35,8 +36,10 @@ const NO_NAME = 'Give the circle a name.'
 export async function createCircleInOne(uid: string, request: CircleRequest): Promise<Created> {
   const name = request.name.trim()
   if (!name) return { ok: false, message: NO_NAME }
-  const args = { circle_name: name, _visibility: request.visibility, _id: request.id }
-  const made = await ask(backend.rpc('create_circle_v2', args).single())
+  const words = { circle_name: name, _visibility: request.visibility }
+  const made = await callOnce('circles', request.id, words, (_id) =>
+    ask(backend.rpc('create_circle_v2', { ...words, _id }).single()),
+  )
   if (made.state !== 'ready') {
     const outcome = saved(made, 'Could not create the circle. Check your connection and try again.', {
       'visibility:restricted': "Your account is paused, so you can't make a public circle for now.",

@@ -32,7 +32,6 @@ export default [
     make: ({ at, uid, id, words }) => saveHabit(uid, at, id, null, { name: words, detail: '', source: null }),
   }),
   tried('circle_goals.title', {
-    again: 'another',
     ...inCircle,
     make: ({ at, uid, id, words }) => addGoal(uid, at, id, { title: words, action: 'Run' }),
   }),

@@ -50,7 +50,6 @@ export default [
     make: ({ at, uid, id, words }) => addReply(id, { uid, post: at, parent: null, body: words, anon: true }),
   }),
   tried('community_flairs.name', {
-    again: 'another',
     ...inCommunity('moderator'),
     make: ({ at, id, words }) => addTag(at, id, words, 0),
   }),

@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent } from 'react'
 import { StyleSheet } from 'react-native'
 import { cutText } from '@/core/cut-text'
 import { useDraft } from '@/core/data/use-draft'
@@ -14,7 +13,7 @@ import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { asRead, CHALLENGE_TEMPLATES, checkNew, LENGTHS, nextMonday, UNITS } from '../challenge-rules'
-import { createChallenge, loadChallenge } from '../challenge-store'
+import { createChallenge } from '../challenge-store'
 import { NumberField } from '../number-field'
 import { draftOf, fromTemplate, NEW_CHALLENGE, type StartForm, targetText, titleOf } from './start-rules'
 
@@ -42,7 +41,7 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
   const look = useNotebook()
   const uid = useUserId()
   const today = useToday()
-  const draft = useStartDraft(uid, today)
+  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE, 'challenges')
   const circles = useCircles(uid, today)
   const form = { ...draft.value, circleId: fixed ?? circles.stillMine(draft.value.circleId) }
   const size = circles.sizeOf(form.circleId)
@@ -62,16 +61,13 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
       const wanted = draftOf(form, known, today)
       const refusal = checkNew(wanted, known)
       if (refusal) return refusal
-      const made = await createChallenge({ ...wanted, id: draft.idFor(), uid })
+      const made = await draft.save((_, newId) => createChallenge({ ...wanted, id: newId, uid }))
       if (made.state === 'ready') id = made.value
       return saved(made, NOT_STARTED)
     }
     return action.run('start', write, {
       failed: NOT_STARTED,
-      after: async () => {
-        await draft.drop()
-        onClose()
-      },
+      after: onClose,
       open: () => onStarted(id),
     })
   }
@@ -145,20 +141,6 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
       </ChipRow>
     </SheetBody>
   )
-}
-
-/** One that was started, though its answer got lost, runs already: the form begins anew. */
-function useStartDraft(uid: string, today: string) {
-  const draft = useDraft(`wendlow:challenge-new:draft:${uid}`, NEW_CHALLENGE)
-  const forgetIfStarted = useEffectEvent(async () => {
-    const found = draft.value
-    const started = await loadChallenge(draft.idFor(), uid, today)
-    if (started.state === 'ready' && started.value) await draft.drop(found)
-  })
-  useEffect(() => {
-    if (draft.restored) void forgetIfStarted()
-  }, [draft.restored])
-  return draft
 }
 
 type PartProps = { form: StartForm; size: number | null; onChange: (part: Partial<StartForm>) => void }

@@ -10,18 +10,13 @@ const NOTHING = { title: '', action: '' }
 /** A new goal for everybody. What is typed stays until it is added. */
 export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () => void }) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING)
+  const draft = useDraft(`wendlow:circle:draft:goal:${uid}:${circleId}`, NOTHING, 'circle_goals')
   const words = draft.value
   const action = useAction()
   const isWhole = words.title.trim().length >= 2 && words.action.trim().length >= 2
 
   const save = () =>
-    action.run('add', () => addGoal(uid, circleId, draft.idFor(), words), {
-      after: async () => {
-        await draft.drop(words)
-        onAdded()
-      },
-    })
+    action.run('add', () => draft.save((sent, id) => addGoal(uid, circleId, id, sent)), { after: onAdded })
   return (
     <Card>
       <TextBox

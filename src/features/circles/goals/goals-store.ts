@@ -35,7 +35,10 @@ export async function addGoal(
   words: { title: string; action: string },
 ): Promise<Saved> {
   const row = { id, circle_id: circleId, title: words.title.trim(), action: words.action.trim(), created_by: uid }
-  const answer = await addOnce('circle_goals', row, { tells: ['circle_id', 'title', 'action'] })
+  const answer = await addOnce('circle_goals', row, {
+    tells: ['circle_id', 'title', 'action'],
+    withdraw: (first) => deleteOne('circle_goals', first),
+  })
   return saved(answer, 'Could not add the goal. Check your connection and try again.', {
     'circle_goals:limit': 'A circle holds 30 goals. Take one away first.',
   })

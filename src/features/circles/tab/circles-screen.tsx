@@ -59,9 +59,7 @@ export function Circles() {
               />
             </View>
           )}
-          {panel === 'create' && (
-            <CreateCircle uid={uid} circleIds={circles?.map(({ id }) => id) ?? []} onMade={close} />
-          )}
+          {panel === 'create' && <CreateCircle uid={uid} onMade={close} />}
           {panel === 'join' && (
             <JoinPanel
               code={code}

@@ -21,11 +21,11 @@ const SIZES = [
   { key: 'group', label: 'Group · up to 50' },
 ] as const
 
-type Props = { uid: string; circleIds: readonly string[]; onMade: () => void }
+type Props = { uid: string; onMade: () => void }
 
 /** Makes a circle in one go, and offers to invite somebody. */
-export function CreateCircle({ uid, circleIds, onMade }: Props) {
-  const { value, change, name, source, visibility, create, creating, error } = useCreateCircle(uid, circleIds, onMade)
+export function CreateCircle({ uid, onMade }: Props) {
+  const { value, change, name, source, visibility, create, creating, error } = useCreateCircle(uid, onMade)
   const logged = source && `Let a logged ${SOURCE_WORDS[source].replace(/^an? /, '')} tick it`
   return (
     <Card style={styles.card}>

@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { shareText } from '@/platform/share'
 import { success, warn } from '@/ui/haptics'
@@ -31,36 +30,26 @@ const EMPTY_DRAFT: CircleDraft = {
 }
 
 /** The form of a new circle. It stays half filled while it is closed. */
-export function useCreateCircle(uid: string, circleIds: readonly string[], onMade: () => void) {
-  const draft = useDraft(`wendlow:circle:draft:${uid}`, EMPTY_DRAFT)
+export function useCreateCircle(uid: string, onMade: () => void) {
+  const draft = useDraft(`wendlow:circle:draft:${uid}`, EMPTY_DRAFT, 'circles')
   const action = useAction()
-  const { value, restored } = draft
-
-  const [tried, setTried] = useState(false)
-
-  // An earlier answer got lost, but the circle was made and stands in the list: the next one is another.
-  const isMade = restored && !tried && circleIds.includes(draft.idFor())
-  const end = useEffectEvent(() => draft.drop())
-  useEffect(() => {
-    if (isMade) void end()
-  }, [isMade])
-
+  const { value } = draft
   const name = value.name.trim()
   const source = sourceForHabitName(value.habit ?? '')
   const visibility = value.kind === 'support' ? 'private' : value.visibility
 
   const create = () => {
     if (!name) return
-    setTried(true)
     let page = ''
     void action.run(
       'create',
       async () => {
         const inviter = inviterName(uid).catch(() => null)
         const sentSource = value.tickFromLog ? source : null
-        const made = await createCircleInOne(uid, { ...value, id: draft.idFor(), name, source: sentSource, visibility })
+        const made = await draft.save((_, id) =>
+          createCircleInOne(uid, { ...value, id, name, source: sentSource, visibility }),
+        )
         if (!made.ok) return made
-        await draft.drop()
         if (made.unsaved.length > 0) warn()
         else success()
         onMade()

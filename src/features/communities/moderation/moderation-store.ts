@@ -110,7 +110,7 @@ export const addTag = (community: string, id: string, name: string, position: nu
   addOnce(
     'community_flairs',
     { id, community_id: community, name: name.trim(), position },
-    { tells: ['name'], back: ['id', 'name', 'position'] },
+    { tells: ['name'], withdraw: (first) => deleteOne('community_flairs', first), back: ['id', 'name', 'position'] },
   )
 
 export const removeTag = (tag: Tag) => deleteOne('community_flairs', tag.id)
