@@ -1,4 +1,4 @@
-import { type Answer, ask, failed } from './answer'
+import { type Answer, ask, failed, isShutOut } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName } from './changed'
 import type { Failure } from './missing'
@@ -55,11 +55,12 @@ export async function addOnce<T extends TableName, C extends Column<T> = never>(
 
 async function add(table: TableName, entry: Values, options: AnyOnce): Promise<Answer<Values>> {
   const { by = 'id', back = [], isMissing, isOurs, withdraw } = options
-  const tells = options.tells ?? Object.keys(entry).filter((column) => column !== by)
+  const { [by]: _id, ...whole } = entry
+  const tells = options.tells ?? Object.keys(whole)
   const words = Object.fromEntries(tells.map((column) => [column, entry[column] ?? null]))
   const id = isOurs ? entry[by] : idOfWords(table, entry[by] as string, words)
   const row = { ...entry, [by]: id }
-  const end = beginTry(table, id, words)
+  const end = beginTry(table, id, whole)
   const insert = anyTable(table).insert(row)
   // Not every table that takes a row lets it be read.
   const added = await ask<Values | null>(back.length > 0 ? insert.select(back.join()).single() : insert, isMissing)
@@ -72,19 +73,21 @@ async function add(table: TableName, entry: Values, options: AnyOnce): Promise<A
   const stored = found.value
   if (!stored) return added
   const newer = tells.filter((column) => !isSame(row[column], stored[column]))
-  const sent = typeof isOurs === 'function' ? null : changedSince(table, id, words)
+  const sent = typeof isOurs === 'function' ? null : changedSince(table, id, whole)
   const isKnown = sent !== null || isOurs === true || isOurs?.(stored as never) || newer.length === 0
   // Sent by an earlier run of the app, or changed since: nobody knows which words are the newer ones, so both stay.
   if (!isKnown) return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)
-  const changes = sent ? newer.filter((column) => sent.includes(column)) : newer
-  if (changes.length === 0) {
+  const told = sent ? newer.filter((column) => sent.includes(column)) : newer
+  if (told.length === 0) {
     // Nobody was told of a write whose answer got lost.
     changed(table)
     return end({ state: 'ready', value: stored })
   }
-  const corrected = Object.fromEntries(changes.map((column) => [column, words[column]]))
+  // What hangs on the words changes with them, as the end of a run with its minutes.
+  const changes = [...new Set([...told, ...(sent ?? []).filter((column) => !tells.includes(column))])]
+  const corrected = Object.fromEntries(changes.map((column) => [column, row[column] ?? null]))
   const answer = withdraw ? null : end(await change(table, { [by]: id }, corrected, { back, isMissing }))
-  if (answer && (answer.state !== 'failed' || answer.why === 'offline' || isOurs)) return answer
+  if (answer && (isOurs || !isShutOut(answer))) return answer
   const away = await withdraw?.(id as string)
   if (away?.state === 'failed' && away.why !== 'gone') return away
   return add(table, { ...row, [by]: nextEntry(table, id, words) }, options)

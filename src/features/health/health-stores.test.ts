@@ -197,11 +197,13 @@ test('one fast runs at a time, and one left running ends after 36 hours', async 
   expect(Date.parse(past[0]?.ended_at ?? '') - start).toBe(36 * HOUR)
 })
 
-test('a quick workout tapped again is one, and other minutes are another', async () => {
+test('a quick workout tapped again is one, and once it was seen other minutes are another', async () => {
   const id = (await addWater(uid, 1)).id ?? ''
   const at = new Date(2026, 2, 2, 0, 20)
   const save = (minutes: number) => quickWorkout(uid, minutes, 'run', at, id, 5000.126, ` ${'🏃'.repeat(100)}`)
-  expect([await save(45), await save(45), await save(30)]).toEqual([null, null, null])
+  expect([await save(40), await save(45), await save(45)]).toEqual([null, null, null])
+  await loadSessions(uid, '2026-03-02', '2026-03-02')
+  expect(await save(30)).toBeNull()
   const { rows } = await loadSessions(uid, '2026-03-02', '2026-03-02')
   expect(rows.map((row) => row.duration_s)).toEqual([1800, 2700])
   expect(rows[1]).toMatchObject({ id, kind: 'run', label: '🏃'.repeat(80), distance_m: 5000.13 })

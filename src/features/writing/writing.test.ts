@@ -1,6 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { readDay } from '@/core/day/day-rows'
-import { isoDay, shiftDay } from '@/core/days'
+import { isoDay, shiftDay, timeZone } from '@/core/days'
 import { newPerson } from '../../../backend/testing'
 import source from './day-source'
 import { piecesOf } from './echoes'
@@ -37,7 +37,7 @@ test('a day tells of what was written, worked on and shared, and a later one rec
   const today = isoDay(new Date())
   const { data: circle } = await me.client.rpc('create_circle_v2', { circle_name: 'Readers' }).single<{ id: string }>()
   const add = async (row: Record<string, unknown>) => {
-    const whole = { kind: 'essay', body: 'One two.', local_date: today, ...row }
+    const whole = { kind: 'essay', body: 'One two.', local_date: today, timezone: timeZone(), ...row }
     const { data } = await me.client.from('writing_pieces').insert(whole).select('id').single().throwOnError()
     return data.id as string
   }

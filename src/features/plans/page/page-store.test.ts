@@ -19,9 +19,11 @@ test('who leads a plan writes its words, others in it tick and check in, and a s
   const { supabaseUrl: url } = backend as unknown as { supabaseUrl: string }
   await operate('insert into plan_members (plan_id, user_id) values ($1, $2)', [planId, friend.id], url)
 
-  // The line keeps its id until it hears that the task is there: the same words make one task, others one more.
+  // The line keeps its id until it hears that the task is there.
   const line = { id: uuidv4(), planId, day: 1, order: 1 }
-  for (const text of ['Shoes', 'Shoes', 'Socks']) expect(await addTask({ ...line, text })).toMatchObject(READY)
+  for (const text of ['Shoe', 'Shoes', 'Shoes']) expect(await addTask({ ...line, text })).toMatchObject(READY)
+  await loadPlanPage(planId)
+  expect(await addTask({ ...line, text: 'Socks' })).toMatchObject(READY)
   const { page } = await loadPlanPage(planId)
   const tasks = page?.tasks ?? []
   expect(tasks.map(({ day, text }) => `${day} ${text}`)).toEqual(
