@@ -69,6 +69,7 @@ journey('Three fill one bar: one stays off the list, and one who is removed neit
   await ann.press(/^Remove$/)
   // His page still stands open.
   await bo.press("Change today's log")
+  await bo.write('A note, if you like', 'Late, but done')
   await bo.press('Save')
   await bo.see(/couldn't be saved/)
   await bo.page.reload()

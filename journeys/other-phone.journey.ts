@@ -38,3 +38,41 @@ journey('What another phone has written stands beside the words from here, until
   await see(/^Checked in at .* · Good$/)
   deepEqual(await said(), [{ feel: 3, note: 'Cold, and worth it' }])
 })
+
+journey("A challenge's day and a week's review go over nothing that another phone has written", async (stage) => {
+  const { page, person, open, see, press, write } = stage
+  const { client } = person
+  const id = crypto.randomUUID()
+  const pages = { id, title: 'Read', kind: 'amount', unit: 'pages', target: 300, starts_on: today(), ends_on: today() }
+  await client.from('challenges').insert(pages)
+  await open(`/challenge/${id}`)
+  await press('Log today')
+  await write('Amount in pages', '3')
+  const { error } = await client
+    .from('challenge_logs')
+    .insert({ challenge_id: id, local_date: today(), amount: 50, note: 'To the last page' })
+  if (error) throw error
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await see('50 pages')
+  await press('Take the other')
+  await page.getByRole('textbox', { name: 'A note, if you like' }).and(page.getByText('To the last page')).waitFor()
+  deepEqual((await client.from('challenge_logs').select('amount')).data, [{ amount: 50 }])
+
+  const reviewWith = async (note: string) => {
+    await open('/review')
+    await press('Next')
+    await press('Next')
+    await write('A note to yourself', note)
+  }
+  await reviewWith('Slower')
+  await press('Save the week')
+  await see('Saved. See you next week.')
+  await reviewWith('Slower, and earlier')
+  await client.from('weekly_reviews').update({ note: 'The sea was warm' }).eq('user_id', person.id)
+  await press('Save the week')
+  await see('The sea was warm')
+  await press('Keep mine')
+  await press('Save the week')
+  await see('Saved. See you next week.')
+  deepEqual((await client.from('weekly_reviews').select('note')).data, [{ note: 'Slower, and earlier' }])
+})

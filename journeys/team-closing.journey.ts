@@ -15,7 +15,9 @@ journey('A team goal is let go, picked up again and handed on', async (stage) =>
   // A co-lead was quicker.
   await person.client.from('team_visions').update({ why: 'For the lake' }).eq('id', id)
   await press('Save')
-  await see(/^Somebody wrote “For the lake” here meanwhile/)
+  await see('Since you began here, this was saved by somebody else:')
+  await see('For the lake')
+  await press('Keep mine')
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   await press('Change why it matters')
   await press('Cancel')

@@ -34,8 +34,8 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await see('Undo changes')
   await bo.person.client.from('team_tasks').update({ title: 'Book a pool by the lake' }).eq('id', id)
   await press('Save')
-  await see(/^Somebody changed the title meanwhile/)
   await see('Book a pool by the lake')
+  await press('Keep mine')
   await press('Save')
   await page.getByText('Undo changes').waitFor({ state: 'detached' })
   const { data } = await person.client.from('team_tasks').select('title, description').eq('id', id).single()
@@ -51,7 +51,13 @@ journey('Two people work on one task of their team goal', async (stage) => {
   await press('Post')
   await press('Change your comment')
   await write('Your comment', 'Half past eight?')
+  // One's other phone was quicker.
+  await person.client.from('team_task_comments').update({ content: 'Eight?' }).eq('task_id', id)
   await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await see('Since you began here, this was saved on another phone:')
+  await press('Keep mine')
+  await page.getByRole('button', { name: 'Save', exact: true }).click()
+  await page.getByRole('textbox', { name: 'Your comment' }).waitFor({ state: 'detached' })
   await see(/, edited$/)
 
   await offline()

@@ -492,7 +492,8 @@ create or replace trigger pass_on_plans before delete on accounts for each row e
 -- How a day went ----------------------------------------------------------------------------------------------------
 
 select amend('plan_checkins', 'of others, they outlive their plan', 'alter table plan_checkins alter plan_id drop not null');
-select amend('plan_checkins', 'when it was changed', 'alter table plan_checkins add updated_at timestamptz not null default now()');
+select amend('plan_checkins', 'when it was changed',
+  'alter table plan_checkins add updated_at timestamptz not null default now()');
 create table if not exists plan_checkins (
   id uuid primary key default gen_random_uuid(),
   plan_id uuid references plans on delete cascade,

@@ -1,5 +1,7 @@
 -- Team goals: a long-term goal that up to fifty people share, with tasks, weekly notes, milestones and a log of what happened.
 
+select amend('team_visions', 'when it was changed',
+  'alter table team_visions add updated_at timestamptz not null default now()');
 create table if not exists team_visions (
   id uuid primary key default gen_random_uuid(),
   owner_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -19,8 +21,10 @@ create table if not exists team_visions (
   -- The weekly question's day, Sunday 0.
   ask_weekday int check (ask_weekday between 0 and 6),
   looking_for_members boolean not null default false,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
+select keep_updated_at('team_visions');
 create index if not exists team_visions_owner on team_visions (owner_id);
 create index if not exists team_visions_public on team_visions (created_at desc) where is_public and completed_at is null;
 
@@ -50,6 +54,8 @@ create table if not exists team_removed (
 );
 create index if not exists team_removed_user on team_removed (user_id);
 
+select amend('team_tasks', 'when it was changed',
+  'alter table team_tasks add updated_at timestamptz not null default now()');
 create table if not exists team_tasks (
   id uuid primary key default gen_random_uuid(),
   vision_id uuid not null references team_visions on delete cascade,
@@ -64,10 +70,12 @@ create table if not exists team_tasks (
   completed_at timestamptz,
   completed_by_user_id uuid references accounts on delete set null,
   sort_order int not null default 0,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   unique (id, vision_id),
   foreign key (parent_task_id, vision_id) references team_tasks (id, vision_id) on delete cascade
 );
+select keep_updated_at('team_tasks');
 create index if not exists team_tasks_vision on team_tasks (vision_id, sort_order);
 create index if not exists team_tasks_parent on team_tasks (parent_task_id);
 create index if not exists team_tasks_maker on team_tasks (created_by_user_id);
@@ -91,7 +99,8 @@ create index if not exists team_task_assignees_member on team_task_assignees (vi
 create index if not exists team_task_assignees_user on team_task_assignees (user_id);
 create index if not exists team_task_assignees_giver on team_task_assignees (assigned_by_user_id);
 
-select amend('team_task_comments', 'when it was changed', 'alter table team_task_comments add updated_at timestamptz not null default now()');
+select amend('team_task_comments', 'when it was changed',
+  'alter table team_task_comments add updated_at timestamptz not null default now()');
 create table if not exists team_task_comments (
   id uuid primary key default gen_random_uuid(),
   task_id uuid not null,

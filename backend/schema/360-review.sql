@@ -1,5 +1,7 @@
 -- The weekly review: what somebody answered about a week, once for each.
 
+select amend('weekly_reviews', 'when it was changed',
+  'alter table weekly_reviews add updated_at timestamptz not null default now()');
 create table if not exists weekly_reviews (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -11,11 +13,13 @@ create table if not exists weekly_reviews (
   focus_plan_id uuid references plans on delete set null,
   focus_if_then text check (char_length(focus_if_then) <= 200),
   note text check (char_length(note) <= 1000),
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   unique (user_id, week_start)
 );
 create index if not exists weekly_reviews_focus on weekly_reviews (focus_plan_id);
-select own_rows('weekly_reviews');
+select own_rows('weekly_reviews', '{updated_at}');
+select keep_updated_at('weekly_reviews');
 
 /*
  * A plan that its person has left, or that is gone, is no focus any more: that mustn't keep the rest from being saved. A

@@ -4,6 +4,13 @@ export const cutText = (text: string, length: number): string => text.slice(0, l
 /** The same as the database counts them: an emoji is one. */
 export const cutSigns = (text: string, length: number): string => [...text].slice(0, length).join('')
 
+/** What may be left empty, as it is stored: null without words. Undefined isn't spoken of, and stays so. */
+export const wordsOrNull = <T extends string | null | undefined>(text: T, length: number) =>
+  (text === undefined ? undefined : cutText((text ?? '').trim(), length).trim() || null) as
+    | string
+    | null
+    | Extract<T, undefined>
+
 /** On one line, without room at its ends. */
 export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
 

@@ -12,7 +12,7 @@ export type OwnWords = string | Readonly<Record<string, string>>
 const WORDS = {
   offline: 'Not saved. Check your connection and try again.',
   taken: 'Not saved. There is one like it already.',
-  newer: 'Not saved yet. This was changed on another phone too: choose what to keep.',
+  newer: 'Not saved yet. Something else was saved here meanwhile: choose what to keep.',
   gone: "That isn't here any more, or is no longer yours to change.",
   refused: "That couldn't be saved. Try again in a moment.",
   missing: "That isn't possible here yet.",

@@ -119,9 +119,13 @@ export function openChanges<T extends object>(key: string, row: T) {
 
     /**
      * Sends what was changed, with all that the person knows to have stood there before: `writeOver` writes over nothing
-     * else. What is typed meanwhile stays, as a change of its own.
+     * else. What is typed meanwhile stays, as a change of its own. Where nothing was changed, nothing is sent, unless the
+     * row isn't there yet (`isNew`).
      */
-    async save<A>(write: (changes: Partial<T>, seen: Partial<T>[]) => Promise<Answer<A>>): Promise<Answer<A | null>> {
+    async save<A>(
+      write: (changes: Partial<T>, seen: Partial<T>[]) => Promise<Answer<A>>,
+      isNew = false,
+    ): Promise<Answer<A | null>> {
       const { changes } = changesOver(stored, draft.state().value, saved)
       const sent: Changes<T> = {}
       for (const field of Object.keys(changes) as (keyof T)[]) {
@@ -129,7 +133,7 @@ export function openChanges<T extends object>(key: string, row: T) {
         sent[field] = { now: changes[field], knows }
       }
       const fields = fieldsOf(sent)
-      if (fields.length === 0) return { state: 'ready', value: null }
+      if (fields.length === 0 && !isNew) return { state: 'ready', value: null }
       const seen = versionsOf(upToDate(stored, saved), sent)
 
       // Noted first: without an answer nobody would know these words again when they come back from the server.

@@ -1,6 +1,6 @@
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
-import { changed, type TableName } from './changed'
+import { changed, type TableName, UNSEEN } from './changed'
 import type { Failure } from './missing'
 import { oneAtATime } from './one-at-a-time'
 import { isSame } from './same'
@@ -115,7 +115,8 @@ async function rewrite(
 
   for (;;) {
     const all = [...new Set([...Object.keys(match), ...columns, ...back, ...stamp])].join()
-    const found = await ask<Values | null>(anyTable(table).select(all).match(match).maybeSingle(), lacks)
+    const read = anyTable(table).select(all).match(match).setHeader(UNSEEN, '1').maybeSingle()
+    const found = await ask<Values | null>(read, lacks)
     if (found.state === 'failed' && found.code === NO_COLUMN && stamp.length > 0) {
       stamp = []
       continue

@@ -151,12 +151,14 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
     const now = await rows.find('four')
     for (const [column, theirs] of Object.entries(beside)) see(`another phone's ${column}`, now?.[column], theirs)
     if (trial.over || again === 'over') {
-      await rows.change(row, `update $table set ${rows.column} = $2`, [rows.valueOf('nine')])
+      await rows.change(now ?? row, `update $table set ${rows.column} = $2`, [rows.valueOf('nine')])
       await expectThat('another phone has changed the same', 'refused', changes('ten'), [...left, 'nine'])
       knows('nine')
       await expectThat('which one has seen by now', 'done', changes('four'), [...left, 'four'])
     }
-    await expectThat('a stranger changes it', 'refused', changes('five', stranger), [...left, 'four'])
+    // A day's row is everybody's own, unless it hangs on something that isn't.
+    if (again !== 'over' || shut)
+      await expectThat('a stranger changes it', 'refused', changes('five', stranger), [...left, 'four'])
   }
   if (shut) {
     await shut(people, at as never)

@@ -80,9 +80,9 @@ test('lists, boards and the page of a challenge', async () => {
   expect(await titles()).toEqual(['Write', 'Walk', 'Over'])
 
   const note = `${'x'.repeat(199)}🎉`
-  const saved = await saveLog({ id: shared, uid: me.id, date: today, amount: 12.25, note })
+  const saved = await saveLog({ id: shared, uid: me.id, date: today }, { amount: 12.25, note }, [])
   expect(saved.state).toBe('ready')
-  await saveLog({ id: own, uid: me.id, date: today, amount: 1, note: '  ' })
+  await saveLog({ id: own, uid: me.id, date: today }, { amount: 1, note: '  ' }, [])
   await sara.client.from('challenge_members').insert({ challenge_id: shared })
   await sara.client.from('challenge_logs').insert({ challenge_id: shared, local_date: today, amount: 2 })
   await sara.client.rpc('cheer', { _to: me.id, _challenge: shared, _today: today })
@@ -124,9 +124,9 @@ test("a day's lines tell of logs, and of what ended", async () => {
   await started({ id, startsOn: ago(6), target: 30 })
   const shared = await started({ id, startsOn: ago(6) })
   const days = await started({ circleId: null, title: 'Write', kind: 'days', target: 5 })
-  await saveLog({ id: shared, uid: me.id, date: today, amount: 2.5, note: 'By the\nriver' })
-  await saveLog({ id: shared, uid: me.id, date: ago(1), amount: 4, note: '' })
-  await saveLog({ id: days, uid: me.id, date: today, amount: 1, note: '' })
+  await saveLog({ id: shared, uid: me.id, date: today }, { amount: 2.5, note: 'By the\nriver' }, [])
+  await saveLog({ id: shared, uid: me.id, date: ago(1) }, { amount: 4, note: '' }, [])
+  await saveLog({ id: days, uid: me.id, date: today }, { amount: 1, note: '' }, [])
   await leaveChallenge(shared, me.id)
   const lines = async (day: string) => readDay(me.id, day, [source])(source)
   expect(await lines(today)).toMatchObject([

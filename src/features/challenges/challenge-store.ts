@@ -1,4 +1,4 @@
-import { cutText } from '@/core/cut-text'
+import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
@@ -6,6 +6,7 @@ import type { Failure } from '@/core/data/missing'
 import { isMissing as isMissingHere } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
 import { loadPeople, type Person } from '@/core/data/people'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { shiftDay } from '@/core/days'
 import { isId } from '@/core/ids'
@@ -281,20 +282,21 @@ export const leaveChallenge = (challengeId: string, uid: string) =>
 export const setChallengePrivate = (challengeId: string, uid: string, isPrivate: boolean) =>
   updateOne('challenge_members', member(challengeId, uid), { private: isPrivate }, { isMissing })
 
-/** One entry a day: saved again, the newer one stands. */
-export const saveLog = (log: { id: string; uid: string; date: string; amount: number; note: string }) =>
-  ask(
-    backend.from('challenge_logs').upsert(
-      {
-        ...member(log.id, log.uid),
-        local_date: log.date,
-        amount: log.amount,
-        note: cutText(log.note.trim(), MAX_NOTE) || null,
-      },
-      { onConflict: 'challenge_id,user_id,local_date' },
-    ),
+type Log = { amount?: number | null; note?: string | null }
+
+const logColumns = ({ amount, note }: Log) => ({ amount: amount as number, note: wordsOrNull(note, MAX_NOTE) })
+
+/** One entry a day. Saved again, it goes over the one that the person has `seen`. */
+export const saveLog = (
+  { id, uid, date }: { id: string; uid: string; date: string },
+  log: Log,
+  seen: Log[],
+): Promise<Answer<unknown>> =>
+  writeOver('challenge_logs', { ...member(id, uid), local_date: date }, logColumns(log), {
+    seen: seen.map(logColumns),
+    anew: {},
     isMissing,
-  )
+  })
 
 export const deleteLog = (challengeId: string, uid: string, day: string) =>
   deleteOne('challenge_logs', { ...member(challengeId, uid), local_date: day }, { isMissing })

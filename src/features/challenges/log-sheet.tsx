@@ -1,7 +1,7 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { cutText } from '@/core/cut-text'
-import { useDraft } from '@/core/data/use-draft'
+import { cutText, wordsOrNull } from '@/core/cut-text'
+import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { face, kicker, useNotebook } from '@/core/look/notebook'
@@ -13,7 +13,7 @@ import { select } from '@/ui/haptics'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { InkAction, PrintedButton, QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { OtherVersion, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { activityOffer, asRead, type Challenge, formatAmount, MAX_NOTE, parseAmount, unitWord } from './challenge-rules'
 import { type DayLog, deleteLog, loadActivityToday, loadLog, saveLog } from './challenge-store'
 import { NumberField } from './number-field'
@@ -54,26 +54,34 @@ type FormProps = Pick<Props, 'onClose' | 'onSaved'> & { challenge: Challenge; st
 function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
   const { id, kind, title } = challenge
   const look = useNotebook()
-  const { uid, day, existing, words, change, end } = useLogDraft(challenge, stored)
+  const { uid, day, existing, form, show } = useLogForm(challenge, stored)
+  const { value: words, change } = form
   const action = useAction()
 
-  const isAmount = kind === 'amount'
-  const amount = isAmount ? parseAmount(words.amount) : words.did ? 1 : null
+  const amount = amountOf(kind, words) ?? null
   const save = () => {
     if (amount === null) return
-    const note = cutText(words.note.trim(), MAX_NOTE) || null
-    return action.run('save', () => saveLog({ id, uid, date: day, amount, note: note ?? '' }), {
-      after: async () => {
-        await end({ amount, note })
-        onSaved({ amount, note }, day)
+    const log = { amount, note: wordsOrNull(words.note, MAX_NOTE) }
+    const columns = ({ note, ...entry }: Partial<Entry>) => ({ amount: amountOf(kind, entry), note })
+    // As it will be stored, so that it is known again when it comes back.
+    if (kind === 'amount') change({ amount: String(amount) })
+    return action.run(
+      'save',
+      () => form.save((_changes, seen) => saveLog({ id, uid, date: day }, log, seen.map(columns)), !existing),
+      {
+        after: () => {
+          show(log)
+          onSaved(log, day)
+        },
       },
-    })
+    )
   }
   const takeBack = () =>
     action.run('back', () => deleteLog(id, uid, day), {
       failed: "That didn't go through. Try again.",
       after: async () => {
-        await end(null)
+        show(null)
+        await form.drop()
         onSaved(null, day)
       },
     })
@@ -109,7 +117,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
       <Text style={[kicker(look), styles.over]}>{existing ? "Today's log" : 'Log today'}</Text>
       <SheetTitle text={title} />
       <View style={styles.entry}>
-        {isAmount ? (
+        {kind === 'amount' ? (
           <AmountEntry
             unit={challenge.unit}
             day={day}
@@ -129,44 +137,42 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         value={words.note}
         onChangeText={(note) => change({ note: cutText(note, MAX_NOTE) })}
       />
+      <OtherVersion
+        form={form}
+        action={action}
+        says={{
+          amount: (typed) => `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed) ?? 2)}`,
+          note: (text) => text,
+        }}
+      />
     </SheetBody>
   )
 }
 
-/**
- * What is typed stays until it is saved, for the day on which the sheet was opened: midnight may pass meanwhile. Until
- * something is typed the sheet follows what is stored, or it would write over what was logged on another phone.
- */
-function useLogDraft({ id, kind }: Challenge, stored: DayLog | null) {
+type Entry = { amount: string; did: boolean; note: string }
+
+/** What was left out isn't spoken of. */
+function amountOf(kind: Challenge['kind'], { amount, did }: Partial<Entry>): number | null | undefined {
+  if (kind === 'amount') return amount === undefined ? undefined : parseAmount(amount)
+  return did === undefined ? undefined : did ? 1 : null
+}
+
+/** A day's entry while it is changed: of the day on which the sheet was opened, as midnight may pass meanwhile. */
+function useLogForm({ id, kind }: Challenge, stored: DayLog | null) {
   const uid = useUserId()
   const today = useToday()
   const [opened] = useState({ day: today, existing: stored })
   const { day } = opened
-  const load = useLoad(`challenge-log:${uid}:${id}:${day}`, () => loadLog(id, uid, day))
+  const load = useLoad(`challenge-log:${uid}:${id}:${day}`, () => loadLog(id, uid, day), ['challenge_logs'])
   const existing = load.fresh && load.data?.state === 'ready' ? load.data.value : opened.existing
-  const [untouched] = useState({ day, amount: '', did: true, note: '' })
-  const draft = useDraft(`wendlow:challenge-log:draft:${uid}:${id}`, untouched)
-  // What was begun on another day isn't today's.
-  const isOld = draft.value.day !== day
-  const { drop } = draft
-  useEffect(() => {
-    if (isOld) void drop()
-  }, [isOld, drop])
-  const words =
-    isOld || draft.value === untouched
-      ? {
-          ...untouched,
-          amount: existing && kind === 'amount' ? String(existing.amount) : '',
-          note: existing?.note ?? '',
-        }
-      : draft.value
-  const change = (part: Partial<typeof words>) => draft.change({ ...words, ...part })
+  const form = useChanges<Entry>(`wendlow:challenge-log:draft:${uid}:${id}:${day}`, {
+    amount: existing && kind === 'amount' ? String(existing.amount) : '',
+    did: true,
+    note: existing?.note ?? '',
+  })
   /** What is stored now stays on the sheet while it goes. */
-  const end = (log: DayLog | null) => {
-    load.change(() => ({ state: 'ready', value: log }))
-    return drop()
-  }
-  return { uid, day, existing, words, change, end }
+  const show = (log: DayLog | null) => load.change(() => ({ state: 'ready', value: log }))
+  return { uid, day, existing, form, show }
 }
 
 type AmountProps = { unit: string | null; day: string; typed: string; onChange: (typed: string) => void }

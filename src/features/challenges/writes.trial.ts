@@ -51,7 +51,8 @@ export default [
   }),
   tried('challenge_logs.note', {
     ...running,
-    again: 'same',
-    make: ({ at, uid, words, today }) => saveLog({ id: at.id, uid, date: today, amount: 1, note: words }),
+    again: 'over',
+    make: ({ at, uid, words, today, seen }) =>
+      saveLog({ id: at.id, uid, date: today }, { amount: 1, note: words }, seen),
   }),
 ]

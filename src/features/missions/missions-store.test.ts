@@ -97,7 +97,7 @@ test("a mission follows its challenge's own page, where days have notes and one 
     ({ state, challengeId, countedToday }) => state === 'active' && challengeId && !countedToday,
   )
   const id = found?.challengeId ?? ''
-  await saveLog({ id, uid: me.id, date: today, amount: 1, note: 'In the rain' })
+  await saveLog({ id, uid: me.id, date: today }, { amount: 1, note: 'In the rain' }, [])
   expect(found && (await countToday(me.id, found, today))).toBe(true)
   expect(await loadLog(id, me.id, today)).toMatchObject({ value: { note: 'In the rain' } })
 

@@ -4,8 +4,6 @@ import { savePlanExtras } from '@/features/plan-rows/plans-store'
 import { saveCheckin } from './page/checkins-store'
 import { addTask, finishPlan, saveTaskText } from './page/page-store'
 
-const notesOf = (seen: { note?: string | null }[]) => seen.map(({ note }) => ({ note: note ?? '' }))
-
 /** Kept with the words until they are stored. */
 const pressedAt = new Date().toISOString()
 
@@ -39,6 +37,6 @@ export default [
     ...inPlan,
     again: 'over',
     make: ({ at, uid, words, today, seen }) =>
-      saveCheckin({ planId: at, uid, date: today }, { feel: 2, note: words }, notesOf(seen)),
+      saveCheckin({ planId: at, uid, date: today }, { feel: 2, note: words }, seen),
   }),
 ]

@@ -1,9 +1,10 @@
-import { cutText } from '@/core/cut-text'
+import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import type { Json } from '@/core/data/schema.gen'
 import { sharing } from '@/core/data/sharing'
+import { changeList, writeOver } from '@/core/data/write-over'
 
 export const MAX_NOTE = 1000
 export const MAX_LINE = 200
@@ -63,31 +64,43 @@ export const hasReviews = sharing(async (): Promise<boolean | null> => {
   return answer.state === 'failed' ? null : known
 })
 
-type NewReview = Omit<ReviewRecord, 'id' | 'focusIfThen' | 'note'> & {
-  uid: string
-  localDate: string
-  focusIfThen: string
-  note: string
+/** What a person writes about a week. */
+export type ReviewWords = { focusPlanId: string | null; focusIfThen: string; note: string }
+
+type Seen = { focusPlanId?: string | null; focusIfThen?: string; note?: string | null }
+
+const columnsOf = ({ focusPlanId, focusIfThen, note }: Seen) => ({
+  focus_plan_id: focusPlanId,
+  focus_if_then: wordsOrNull(focusIfThen, MAX_LINE),
+  note: wordsOrNull(note, MAX_NOTE),
+})
+
+type Week = { uid: string; weekStart: string; localDate: string }
+
+/**
+ * A week has one review, which stays on the day of its first words. Saved again, its words go over those that the person has
+ * `seen`. Of the plans, what wasn't `decided` here stays as another phone has it.
+ */
+export async function saveReview(
+  { uid, weekStart, localDate }: Week,
+  words: ReviewWords,
+  choices: PlanChoice[],
+  { seen, decided }: { seen: Seen[]; decided: string[] },
+): Promise<Answer<unknown>> {
+  const which = { user_id: uid, week_start: weekStart }
+  const saved = await writeOver('weekly_reviews', which, columnsOf(words), {
+    seen: seen.map(columnsOf),
+    anew: { local_date: localDate, plan_choices: choices },
+    isMissing: isMissingSchema,
+  })
+  if (saved.state !== 'ready') return saved
+  const join = (stored: PlanChoice[]) => [
+    ...choices.map((one) => (!decided.includes(one.plan_id) && stored.find((other) => isOf(one, other))) || one),
+    ...stored.filter((other) => !choices.some((one) => isOf(one, other))),
+  ]
+  return changeList('weekly_reviews', which, 'plan_choices', (stored) => join(stored as PlanChoice[]), {
+    isMissing: isMissingSchema,
+  })
 }
 
-/** A week has one review: saved again, its newer words hold, and it stays on the day of its first ones. */
-export const saveReview = (review: NewReview): Promise<Answer<unknown>> =>
-  ask(
-    backend
-      .from('weekly_reviews')
-      .upsert(
-        {
-          user_id: review.uid,
-          week_start: review.weekStart,
-          local_date: review.localDate,
-          plan_choices: review.planChoices,
-          focus_plan_id: review.focusPlanId,
-          focus_if_then: cutText(review.focusIfThen.trim(), MAX_LINE) || null,
-          note: cutText(review.note.trim(), MAX_NOTE) || null,
-        },
-        { onConflict: 'user_id,week_start' },
-      )
-      .select('id')
-      .single(),
-    isMissingSchema,
-  )
+const isOf = (one: PlanChoice, other: PlanChoice) => one.plan_id === other.plan_id

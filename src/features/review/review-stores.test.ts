@@ -57,17 +57,18 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
   const swim = await goal('Swim')
   const led = [run, read].map((id) => ({ id, title: id })) as WeekToSave['led']
   const all = { uid: me.id, day: today, week, led, active: led, mayChangePlans: true }
-  const form: ReviewForm = formOf(null, {
+  const form: ReviewForm = {
+    ...formOf(null),
     plans: { [run]: { choice: 'rest', days: 7 }, [read]: { choice: 'change', obstacle: 'If it rains' } },
     goals: { [swim]: { share: true, mode: 'add' } },
     focusPlanId: run,
     note: ' Slowly ',
-  })
+  }
   await backend.from('team_check_ins').insert({ vision_id: swim, week_of: week, content: 'Floated' })
 
   // As if no answer had come: everything is sent again.
   for (const _ of [1, 2]) {
-    expect(await saveWeek(form, { ...all, goals: await goals() })).toMatchObject({ problem: null })
+    expect(await saveWeek(form, [], { ...all, goals: await goals() })).toMatchObject({ problem: null })
   }
   const { data: plans } = await backend.from('plans').select('if_then, obstacle_plan, rests').order('title')
   const rests = [{ from: shiftDay(today, 1), to: shiftDay(today, 7), by: me.id }]
@@ -83,8 +84,10 @@ test('saved twice, a review rests a plan once, changes only what was typed, and 
 
   // Opened again, its rests count as done.
   await backend.from('plans').update({ rests: [] }).eq('id', run)
-  const again = formOf(saved.state === 'ready' ? saved.value : null, { note: 'Slower' })
-  expect(await saveWeek(again, { ...all, goals: [] })).toMatchObject({ problem: null })
+  const stored = formOf(saved.state === 'ready' ? saved.value : null)
+  expect(await saveWeek({ ...stored, note: 'Slower' }, [stored], { ...all, goals: [] })).toMatchObject({
+    problem: null,
+  })
   expect((await backend.from('plans').select('rests').eq('id', run).single()).data).toEqual({ rests: [] })
 })
 
@@ -94,11 +97,11 @@ test('a note that another phone posted during the review is added to, not replac
   await backend.from('team_check_ins').insert({ ...note, content: 'Floated' })
   const all = { uid: me.id, day: today, week, led: [], active: [], mayChangePlans: true, goals: await goals() }
   await backend.from('team_check_ins').update({ content: 'Floated, then swam' }).match(note)
-  const form = formOf(null, { goals: { [swim]: { share: true, mode: 'replace' } }, note: 'Slowly' })
-  await saveWeek(form, all)
+  const form: ReviewForm = { ...formOf(null), goals: { [swim]: { share: true, mode: 'replace' } }, note: 'Slowly' }
+  await saveWeek(form, [], all)
   expect(await goals()).toMatchObject([{ note: { content: 'Floated, then swam\n\nSlowly' } }])
   // That one has been seen now.
-  await saveWeek(form, { ...all, goals: await goals() })
+  await saveWeek(form, [], { ...all, goals: await goals() })
   expect(await goals()).toMatchObject([{ note: { content: 'Slowly' } }])
 })
 

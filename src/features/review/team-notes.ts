@@ -1,7 +1,7 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
-import { updateOne } from '@/core/data/writes'
+import { changeFrom } from '@/core/data/write-over'
 
 const MAX_TEAM_NOTE = 5000
 
@@ -83,20 +83,13 @@ export async function shareNoteToVision({
   seen,
   tried,
 }: Sharing): Promise<Answer<unknown> | 'too long'> {
+  let isTooLong = false
+  const next = ({ content: stands }: { content?: string }) => {
+    const content = withWords(stands ?? null, words.trim(), (stands ?? null) === seen ? mode : 'add', tried)
+    isTooLong = content.length > MAX_TEAM_NOTE
+    return isTooLong ? {} : { content }
+  }
   const note = { vision_id: visionId, user_id: uid, week_of: monday }
-  const found = await ask(backend.from('team_check_ins').select('content').match(note).maybeSingle(), isMissing)
-  if (found.state !== 'ready') return found
-  const stands = found.value?.content ?? null
-  const content = withWords(stands, words.trim(), stands === seen ? mode : 'add', tried)
-  if (content.length > MAX_TEAM_NOTE) return 'too long'
-  if (content === stands) return found
-  if (stands !== null) return updateOne('team_check_ins', note, { content }, { isMissing })
-  return ask(
-    backend
-      .from('team_check_ins')
-      .insert({ ...note, content })
-      .select('id')
-      .single(),
-    isMissing,
-  )
+  const shared = await changeFrom('team_check_ins', note, ['content'], next, { isMissing, anew: {} })
+  return isTooLong ? 'too long' : shared
 }

@@ -8,17 +8,11 @@ const sent: string[] = []
 
 export default [
   tried('weekly_reviews.note', {
-    again: 'same',
-    make: ({ uid, words, today }) =>
-      saveReview({
-        uid,
-        weekStart: mondayOf(today),
-        localDate: today,
-        planChoices: [],
-        focusPlanId: null,
-        focusIfThen: '',
-        note: words,
-      }),
+    again: 'over',
+    make: ({ uid, words: note, today, seen }) => {
+      const week = { uid, weekStart: mondayOf(today), localDate: today }
+      return saveReview(week, { focusPlanId: null, focusIfThen: '', note }, [], { seen, decided: [] })
+    },
   }),
   tried('team_check_ins.content', {
     ...inTeamGoal,

@@ -1,5 +1,5 @@
 import { cutText, oneLine } from '@/core/cut-text'
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
@@ -10,7 +10,6 @@ import { layNudges, loadQuietHours, type NudgeWish } from '@/features/notificati
 import { cancelNotice } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { ASK_HOUR, askText, LET_GO_MAX } from './closing-rules'
-import { MAX_WHY, saveVisionWhy } from './team-store'
 
 /** "closed": it was completed otherwise, and nothing changed. */
 export async function letGoVision(visionId: string, note: string): Promise<Answer<'ok' | 'closed'>> {
@@ -37,25 +36,6 @@ export async function handOnVision(visionId: string, heir: string | null): Promi
   if (!answer.value) return { ok: false, reason: 'alone' }
   changed('team_members', 'team_visions')
   return { ok: true, heir: answer.value }
-}
-
-/**
- * Says why a goal matters, unless somebody else has said so meanwhile: a line that isn't among those `seen` stays, and is
- * `theirs`. Answers what now stands there.
- */
-export async function changeVisionWhy(
-  visionId: string,
-  text: string,
-  seen: readonly (string | null)[],
-): Promise<Answer<{ why: string | null; theirs: boolean }>> {
-  const found = await ask(backend.from('team_visions').select('why').eq('id', visionId).maybeSingle(), isMissing)
-  if (found.state !== 'ready') return found
-  const why = cutText(text.trim(), MAX_WHY) || null
-  const stands = found.value?.why?.trim() || null
-  if (stands && stands !== why && !seen.includes(stands))
-    return { state: 'ready', value: { why: stands, theirs: true } }
-  const saved = await saveVisionWhy(visionId, text)
-  return mapAnswer(saved, () => ({ why, theirs: false }))
 }
 
 /** The day on which all members are asked what moved, Sunday 0; null turns the question off. */

@@ -174,19 +174,31 @@ export async function createTask(task: NewTask): Promise<Answer<TeamTask>> {
   return mapAnswer(added, (value) => toTask({ ...row, ...value }))
 }
 
-type Patch = { title?: string; description?: string; priority?: TaskPriority; dueDate?: string | null }
+export type TaskText = Pick<TeamTask, 'title' | 'description'>
+
+const textOf = ({ title, description }: Partial<TaskText>) => ({
+  title: title === undefined ? undefined : cutText(title.trim(), MAX_TITLE),
+  description: description === undefined ? undefined : cutText(description, MAX_DESCRIPTION),
+})
+
+/** Changes a task's words, over those that the person has `seen`: everybody in the goal writes there. */
+export const changeText = (taskId: string, words: Partial<TaskText>, seen: Partial<TaskText>[]) =>
+  writeOver('team_tasks', taskId, textOf(words), {
+    seen: seen.map(textOf),
+    back: ['title', 'description'],
+    isMissing,
+  })
+
+type Patch = { priority?: TaskPriority; dueDate?: string | null }
 
 /** Writes only what is named. */
-export async function updateTask(taskId: string, patch: Patch): Promise<Answer<unknown>> {
-  const words = {
-    ...(patch.title !== undefined && { title: cutText(patch.title.trim(), MAX_TITLE) }),
-    ...(patch.description !== undefined && { description: cutText(patch.description, MAX_DESCRIPTION) }),
-    ...(patch.priority && { priority: patch.priority }),
-    ...(patch.dueDate !== undefined && { due_date: patch.dueDate }),
-  }
-  if (Object.keys(words).length === 0) return { state: 'ready', value: null }
-  return updateOne('team_tasks', taskId, words, { isMissing })
-}
+export const updateTask = (taskId: string, { priority, dueDate }: Patch): Promise<Answer<unknown>> =>
+  updateOne(
+    'team_tasks',
+    taskId,
+    { ...(priority && { priority }), ...(dueDate !== undefined && { due_date: dueDate }) },
+    { isMissing },
+  )
 
 export type Finished = Pick<TeamTask, 'status' | 'completedAt' | 'completedBy'>
 

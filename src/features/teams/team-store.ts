@@ -1,8 +1,9 @@
-import { cutText } from '@/core/cut-text'
+import { cutText, wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, type Response } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { withMarks } from '@/core/data/people'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import { asCategory, type VisionCategory } from './categories'
@@ -122,6 +123,9 @@ export const deleteVision = (visionId: string) => deleteOne('team_visions', visi
 
 export const MAX_WHY = 500
 
-/** Why a goal matters. Without words it has none. */
-export const saveVisionWhy = (visionId: string, text: string) =>
-  updateOne('team_visions', visionId, { why: cutText(text.trim(), MAX_WHY) || null }, { isMissing })
+type Why = { why?: string | null }
+const whyOf = ({ why }: Why) => ({ why: wordsOrNull(why, MAX_WHY) })
+
+/** Says why a goal matters, over what the person has `seen` there: others who lead it may say so too. */
+export const saveVisionWhy = (visionId: string, why: string, seen: Why[]) =>
+  writeOver('team_visions', visionId, whyOf({ why }), { seen: seen.map(whyOf), isMissing })

@@ -4,7 +4,7 @@ import { isoDay, mondayOf } from '@/core/days'
 import { newPerson, type Person } from '../../../backend/testing'
 import { loadActivity, loadTeamDays } from './activity-store'
 import { loadRevisitVisions, revisitDue, saveRevisit } from './closing/revisit-store'
-import { changeVisionWhy, handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
+import { handOnVision, letGoVision, pickVisionBackUp, setAskWeekday } from './closing-store'
 import source from './day-source'
 import {
   acceptInvite,
@@ -22,6 +22,7 @@ import { loadMyGoals, loadOpenGoals } from './list-store'
 import { loadMyPart } from './my-part'
 import {
   assignTask,
+  changeText,
   createTask,
   deleteTask,
   editComment,
@@ -78,7 +79,7 @@ test('a goal comes with its people and its board in one answer', async () => {
   for (const who of [me, bob, bob]) expect((await assignTask(task.id, who.id)).state).toBe('ready')
   expect((await unassignTask(task.id, me.id)).state).toBe('ready')
   await postComment(crypto.randomUUID(), task.id, 'Tuesday?')
-  await saveVisionWhy(goal, ' For the sea ')
+  await saveVisionWhy(goal, ' For the sea ', [])
 
   const team = got(await loadTeam(goal, me.id))
   expect(team).toMatchObject({
@@ -104,7 +105,8 @@ test('a task comes with its subtasks and comments; visitors see it without peopl
   const task = await add('Book the pool')
   await add('Ask', { parentId: task.id, sortOrder: 2 })
   await add('Pay', { parentId: task.id })
-  await updateTask(task.id, { description: ' Lane 4 ', priority: 'high', dueDate: today })
+  await changeText(task.id, { description: ' Lane 4 ' }, [{ description: '' }])
+  await updateTask(task.id, { priority: 'high', dueDate: today })
   const id = crypto.randomUUID()
   const first = got(await postComment(id, task.id, ' One '))
   expect(got(await postComment(id, task.id, 'One'))).toEqual(first)
@@ -213,27 +215,23 @@ test('each month asks about the two running goals that were joined first, once a
     })
     if (one === done) await completeVision(one?.id ?? '')
   }
-  await saveVisionWhy(goal, 'For the sea')
+  await saveVisionWhy(goal, 'For the sea', [])
   const asked = async (day: string) =>
     got(await loadRevisitVisions(me.id, day)).map(({ title, why, answer, note }) => [title, why, answer, note])
   const row = ['Row', null, null, null]
   expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', null, null], row])
-  await saveRevisit(goal, me.id, '2026-03-01', { answer: 'changed', note: ' The lake, not the sea ' })
+  await saveRevisit(goal, me.id, '2026-03-01', { answer: 'changed', note: ' The lake, not the sea ' }, [])
   expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', 'changed', 'The lake, not the sea'], row])
-  expect((await saveRevisit(goal, me.id, '2026-03-01', { answer: 'resting', note: '  ' })).state).toBe('ready')
+  expect(
+    (
+      await saveRevisit(goal, me.id, '2026-03-01', { answer: 'resting', note: '  ' }, [
+        { answer: 'changed', note: 'The lake, not the sea' },
+      ])
+    ).state,
+  ).toBe('ready')
   expect(await asked('2026-03-01')).toEqual([['Swim', 'For the sea', 'resting', null], row])
   expect(await asked('2026-04-01')).toEqual([['Swim', 'For the sea', null, null], row])
   expect(['2026-03-01', '2026-03-02', '2026-03-31'].map(revisitDue)).toEqual([true, false, false])
-})
-
-test("a line on why a goal matters doesn't take the place of one that its writer never saw", async () => {
-  const change = async (text: string, ...seen: (string | null)[]) => got(await changeVisionWhy(goal, text, seen))
-  expect(await change(' For the sea ', null)).toEqual({ why: 'For the sea', theirs: false })
-  // The answer got lost, and it is sent again.
-  expect(await change('For the sea', null)).toEqual({ why: 'For the sea', theirs: false })
-  expect(await change('For us', null)).toEqual({ why: 'For the sea', theirs: true })
-  expect(await change(' ', 'For the sea')).toEqual({ why: null, theirs: false })
-  expect(got(await loadTeam(goal, me.id))?.vision.why).toBeNull()
 })
 
 test('a day tells what was done for team goals, but not that one made them', async () => {

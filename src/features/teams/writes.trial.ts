@@ -2,11 +2,8 @@ import { inTeamGoal, tried } from '@/core/data/write-trials'
 import { mondayOf } from '@/core/days'
 import { saveRevisit } from './closing/revisit-store'
 import { saveNote } from './goal/notes-store'
-import { createTask, editComment, postComment, updateTask } from './task-store'
+import { changeText, createTask, editComment, postComment } from './task-store'
 import { createVision, saveVisionWhy } from './team-store'
-
-/** What was sent counts as seen. */
-const sent: string[] = []
 
 const aTask = {
   ...inTeamGoal,
@@ -32,13 +29,15 @@ export default [
     before: async ({ me }) =>
       (await me.client.from('team_visions').insert({ owner_id: me.id, title: 'Swim' }).select('id').single()).data?.id,
     again: 'same',
-    make: ({ at, words }) => saveVisionWhy(at, words),
-    change: ({ row, words }) => saveVisionWhy(row.id, words),
+    make: ({ at, words, seen }) => saveVisionWhy(at, words, seen),
+    change: ({ row, words, seen }) => saveVisionWhy(row.id, words, seen),
+    over: true,
   }),
   tried('team_tasks.title', {
     ...inTeamGoal,
     make: ({ at, id, words }) => createTask({ id, visionId: at, title: words, sortOrder: 1 }),
-    change: ({ row, words }) => updateTask(row.id, { title: words }),
+    change: ({ row, words, seen }) => changeText(row.id, { title: words }, seen),
+    over: true,
     beside: { description: 'Lane 4' },
   }),
   tried('team_task_comments.content', {
@@ -49,15 +48,14 @@ export default [
   }),
   tried('team_check_ins.content', {
     ...inTeamGoal,
-    again: 'same',
-    make: ({ at, uid, words, today }) => {
-      sent.push(words)
-      return saveNote(at, uid, mondayOf(today), { content: words, onlyMe: false }, sent)
-    },
+    again: 'over',
+    make: ({ at, uid, words, today, seen }) =>
+      saveNote(at, uid, mondayOf(today), { content: words, onlyMe: false }, seen),
   }),
   tried('vision_revisits.note', {
-    ...inTeamGoal,
-    again: 'same',
-    make: ({ at, uid, words, today }) => saveRevisit(at, uid, today, { answer: 'changed', note: words }),
+    // Whoever has left may still change what they said.
+    before: inTeamGoal.before,
+    again: 'over',
+    make: ({ at, uid, words, today, seen }) => saveRevisit(at, uid, today, { answer: 'changed', note: words }, seen),
   }),
 ]

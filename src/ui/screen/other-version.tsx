@@ -10,8 +10,8 @@ type Props<T extends object> = {
   form: Pick<ReturnType<typeof useChanges<T>>, 'value' | 'ready' | 'elsewhere' | 'settle'>
   /** What saves the form: its error goes with the choice. */
   action: Pick<Action, 'say'>
-  /** How a person reads each field; one without words is left out. */
-  says: { [Field in keyof T]?: (value: T[Field]) => string | null }
+  /** How a person reads each field. They aren't asked about the others. */
+  says: { [Field in keyof T]?: (value: T[Field]) => string }
   /** Who else writes there: a form that several people share has "somebody else". */
   by?: 'another phone' | 'somebody else'
 }
@@ -23,10 +23,12 @@ type Props<T extends object> = {
 export function OtherVersion<T extends object>({ form, action, says, by = 'another phone' }: Props<T>) {
   const look = useNotebook()
   const { value, ready, elsewhere, settle } = form
-  const fields = Object.keys(elsewhere) as (keyof T)[]
+  const fields = (Object.keys(elsewhere) as (keyof T)[]).filter((field) => says[field])
   if (!ready || fields.length === 0) return null
 
-  const said = fields.flatMap((field) => says[field]?.(elsewhere[field] as T[typeof field]) || [])
+  const said = fields
+    .map((field) => ({ field, text: says[field]?.(elsewhere[field] as T[typeof field]) }))
+    .filter(({ text }) => text)
   const who = by === 'another phone' ? 'on another phone' : 'by somebody else'
   const choose = (from: Partial<T>) => {
     tap()
@@ -42,8 +44,8 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
             : `Since you began here, the words were taken away ${who}.`
         }
       />
-      {said.map((text) => (
-        <Text key={text} selectable style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
+      {said.map(({ field, text }) => (
+        <Text key={String(field)} selectable style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
           {text}
         </Text>
       ))}

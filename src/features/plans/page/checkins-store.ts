@@ -1,3 +1,4 @@
+import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
@@ -52,16 +53,15 @@ export async function loadPlanCheckins(planId: string, from: string): Promise<An
 export type CheckinWords = { feel: number | null; note: string }
 type Day = { planId: string; uid: string; date: string }
 
-const columnsOf = ({ feel, note }: Partial<CheckinWords>) => ({
-  feel: feel ?? undefined,
-  note: note === undefined ? undefined : note.trim().slice(0, MAX_NOTE) || null,
-})
+type Seen = { feel?: number | null; note?: string | null }
+
+const columnsOf = ({ feel, note }: Seen) => ({ feel: feel ?? undefined, note: wordsOrNull(note, MAX_NOTE) })
 
 /** A person says it once a day. Said anew, it goes over what they have `seen` of that day, and over nothing else. */
 export async function saveCheckin(
   { planId, uid, date }: Day,
   words: CheckinWords,
-  seen: Partial<CheckinWords>[],
+  seen: Seen[],
 ): Promise<Answer<PlanCheckin>> {
   const which = { plan_id: planId, user_id: uid, local_date: date }
   const asked = { seen: seen.map(columnsOf), anew: {}, back: COLUMNS }

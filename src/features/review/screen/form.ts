@@ -37,8 +37,8 @@ const UNSHARED: GoalAnswer = { share: false, mode: 'add' }
 export const planAnswer = (form: ReviewForm, id: string): PlanAnswer => form.plans[id] ?? KEEP
 export const goalAnswer = (form: ReviewForm, id: string): GoalAnswer => form.goals[id] ?? UNSHARED
 
-/** The form as the week's review left it, with what was changed since over it. */
-export function formOf(saved: ReviewRecord | null, changes: Partial<ReviewForm>): ReviewForm {
+/** The form as the week's review left it. */
+export function formOf(saved: ReviewRecord | null): ReviewForm {
   const plans = (saved?.planChoices ?? []).map(({ plan_id, choice, rest_days }): [string, PlanAnswer] => [
     plan_id,
     { choice, done: true, ...(rest_days && { days: rest_days }) },
@@ -49,7 +49,6 @@ export function formOf(saved: ReviewRecord | null, changes: Partial<ReviewForm>)
     focusPlanId: saved?.focusPlanId ?? null,
     focusIfThen: saved?.focusIfThen ?? '',
     note: saved?.note ?? '',
-    ...changes,
   }
 }
 

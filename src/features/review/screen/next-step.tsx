@@ -8,7 +8,7 @@ import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Card, Chip, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, Soft, TextBox } from '@/ui/screen-kit'
+import { ChipRow, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { MAX_LINE, MAX_NOTE } from '../review-store'
 import type { MyGoal } from '../team-notes'
 import { changeGoal, goalAnswer } from './form'
@@ -32,6 +32,15 @@ export function NextStep({ review }: { review: Review }) {
         />
       )}
       <NoteCard review={review} />
+      <OtherVersion
+        form={review.words}
+        action={review.action}
+        says={{
+          focusPlanId: (id) => active.find((plan) => plan.id === id)?.title ?? '',
+          focusIfThen: (words) => words,
+          note: (words) => words,
+        }}
+      />
       <TimeCard uid={review.uid} />
     </>
   )

@@ -60,7 +60,7 @@ function WeekReview({ uid, day, week }: { uid: string; day: string; week: string
           right={isOpen && <Soft size={13} text={`Step ${step} of 3`} />}
         />
       }
-      error={isOpen ? review.error : null}
+      error={isOpen ? review.action.error : null}
       foot={
         isOpen && (
           <ButtonRow>

@@ -1,6 +1,7 @@
 import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { pauseWords } from '@/core/data/pause-words'
+import { isSame } from '@/core/data/same'
 import { isoDay, shiftDay } from '@/core/days'
 import { laterDay } from '@/features/habit-rows/streak-rules'
 import { changeRests, type Plan, savePlanExtras } from '@/features/plan-rows/plans-store'
@@ -22,11 +23,12 @@ export type WeekToSave = {
 }
 
 /**
- * Carries out what was decided, writes the review, and posts its note. It ends at the first thing that fails: what is done
- * by then is marked in the form, and sent again nothing is done twice.
+ * Carries out what was decided, writes the review over what was `seen` of it, and posts its note. It ends at the first thing
+ * that fails: what is done by then is marked in the form, and sent again nothing is done twice.
  */
 export async function saveWeek(
   form: ReviewForm,
+  seen: Partial<ReviewForm>[],
   week: WeekToSave,
 ): Promise<{ problem: string | null; form: ReviewForm }> {
   let now = form
@@ -41,23 +43,22 @@ export async function saveWeek(
     now = { ...now, ...changePlan(now, id, { done: true }) }
   }
 
-  const saved = await saveReview({
-    uid: week.uid,
-    weekStart: week.week,
-    localDate: week.day,
-    planChoices: week.led.map(({ id }) => choiceOf(id, planAnswer(now, id))),
-    focusPlanId: week.active.some(({ id }) => id === now.focusPlanId) ? now.focusPlanId : null,
-    focusIfThen: now.focusIfThen,
-    note: now.note,
+  const choices = week.led.map(({ id }) => choiceOf(id, planAnswer(now, id)))
+  const before = { ...form, plans: seen[0]?.plans ?? {} }
+  const decided = choices.filter((one) => !isSame(one, choiceOf(one.plan_id, planAnswer(before, one.plan_id))))
+  const words = { ...now, focusPlanId: week.active.some(({ id }) => id === now.focusPlanId) ? now.focusPlanId : null }
+  const saved = await saveReview({ uid: week.uid, weekStart: week.week, localDate: week.day }, words, choices, {
+    seen,
+    decided: decided.map(({ plan_id }) => plan_id),
   })
   if (saved.state !== 'ready') return { problem: failureWords(saved), form: now }
 
-  const words = now.note.trim()
-  for (const { id, title, note } of words ? week.goals : []) {
+  const note = now.note.trim()
+  for (const { id, title, note: stands } of note ? week.goals : []) {
     const { share, mode, tried = [] } = goalAnswer(now, id)
     if (!share) continue
-    const seen = note?.content ?? null
-    const posted = await shareNoteToVision({ visionId: id, uid: week.uid, monday: week.week, words, mode, seen, tried })
+    const shared = { visionId: id, uid: week.uid, monday: week.week, words: note, mode, tried }
+    const posted = await shareNoteToVision({ ...shared, seen: stands?.content ?? null })
     if (posted === 'too long') {
       const problem = `Your review is saved. Added to your note on ${title} it would be too long, so choose Replace it or shorten it.`
       return { problem, form: now }
@@ -67,7 +68,7 @@ export async function saveWeek(
       const problem = paused
         ? `Your review is saved. ${paused}`
         : `Your review is saved, but the note didn't reach ${title}. Try again.`
-      return { problem, form: { ...now, ...changeGoal(now, id, { tried: [...tried, words] }) } }
+      return { problem, form: { ...now, ...changeGoal(now, id, { tried: [...tried, note] }) } }
     }
     now = { ...now, ...changeGoal(now, id, { share: false }) }
   }

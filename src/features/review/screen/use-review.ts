@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Keyboard } from 'react-native'
 import { type Answer, failed } from '@/core/data/answer'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { parseDay } from '@/core/days'
 import { mayHavePlans, type Plan, planExtrasReady, readPlans } from '@/features/plan-rows/plans-store'
@@ -51,8 +51,6 @@ export async function begunBefore(uid: string, week: string): Promise<string | n
   return earlier.sort().at(-1) ?? null
 }
 
-const UNCHANGED: Partial<ReviewForm> = {}
-
 /** A week's review: what it looks at, which is loaded again at each return, and the form, which is the person's alone. */
 export function useReview(uid: string, day: string, week: string) {
   const load = useLoad(uid && `review:${uid}:${week}:${day}`, () => loadWeek(uid, week, day), [
@@ -70,28 +68,31 @@ export function useReview(uid: string, day: string, week: string) {
   const quiet = useLoad(data && `quiet:${uid}:${day}`, () => loadQuiet(day, led, goals))
   const quietIds = quiet.data ?? []
 
-  const draft = useDraft(reviewDraftKey(uid, week), UNCHANGED)
-  const form = formOf(data?.saved ?? null, draft.value)
+  const form = useChanges(reviewDraftKey(uid, week), formOf(data?.saved ?? null))
+  const isChanged = Object.keys(form.changes).length > 0
   const action = useAction()
   const [sent, setSent] = useState(false)
 
   const save = () => {
     if (!data) return
-    const words = draft.value
+    const { plans: active, mayChangePlans } = data
     // Nothing more is typed into what is being sent.
     Keyboard.dismiss()
     void action.run('save', async () => {
-      const { plans: active, mayChangePlans } = data
-      const done = await saveWeek(form, { uid, day, week, led, active, goals, mayChangePlans })
-      if (done.problem) {
-        draft.change({ plans: done.form.plans, goals: done.form.goals })
+      let problem: string | null = null
+      const write = async (_changes: unknown, seen: Partial<ReviewForm>[]): Promise<Answer<null>> => {
+        const done = await saveWeek(form.value, seen, { uid, day, week, led, active, goals, mayChangePlans })
+        problem = done.problem
+        if (!problem) return { state: 'ready', value: null }
+        form.change({ plans: done.form.plans, goals: done.form.goals })
         // A plan may have gone, or a note arrived, without this phone knowing.
         void load.reload()
-        return done.problem
+        return failed('refused')
       }
-      await draft.drop(words)
-      setSent(true)
-      return true
+      // A week is looked back on without a word too.
+      await form.save(write, true)
+      if (!problem) setSent(true)
+      return problem
     })
   }
   return {
@@ -99,7 +100,7 @@ export function useReview(uid: string, day: string, week: string) {
     day,
     week,
     load,
-    ready: data !== null && draft.ready,
+    ready: data !== null && form.ready,
     missing: load.data?.state === 'missing',
     stats,
     active: data?.plans ?? [],
@@ -107,13 +108,15 @@ export function useReview(uid: string, day: string, week: string) {
     led: withFirst(led, quietIds),
     goals,
     quietIds,
-    form,
-    change: draft.change,
+    form: form.value,
+    change: form.change,
+    /** With what another phone has saved meanwhile. */
+    words: form,
+    action,
     save,
     isSaving: action.busy !== null,
-    error: action.error,
     /** What was typed while it was being saved stays in the form, to be saved too. */
-    isSaved: sent && Object.keys(draft.value).length === 0,
+    isSaved: sent && !isChanged,
   }
 }
 

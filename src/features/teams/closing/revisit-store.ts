@@ -1,8 +1,9 @@
-import { cutText } from '@/core/cut-text'
+import { wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
+import { writeOver } from '@/core/data/write-over'
 import { monthOf } from '@/core/days'
 import { store } from '@/platform/store'
 
@@ -53,29 +54,27 @@ export async function loadRevisitVisions(uid: string, day: string): Promise<Answ
   return { state: 'ready', value }
 }
 
-/** One answer a goal and month: the newest counts. */
+export type RevisitWords = { answer: RevisitAnswer | null; note: string }
+type Seen = { answer?: string | null; note?: string | null }
+
+const columnsOf = ({ answer, note }: Seen) => ({
+  answer: answer ?? undefined,
+  note: wordsOrNull(note, MAX_REVISIT_NOTE),
+})
+
+/** One answer a goal and month. Changed, it goes over the one that the person has `seen`. */
 export const saveRevisit = (
   visionId: string,
   uid: string,
   day: string,
-  { answer, note }: { answer: RevisitAnswer; note: string },
+  words: Seen,
+  seen: Seen[],
 ): Promise<Answer<unknown>> =>
-  ask(
-    backend.from('vision_revisits').upsert(
-      {
-        vision_id: visionId,
-        user_id: uid,
-        month: firstOf(day),
-        local_date: day,
-        answer,
-        note: cleanNote(note),
-      },
-      { onConflict: 'vision_id,user_id,month' },
-    ),
+  writeOver('vision_revisits', { vision_id: visionId, user_id: uid, month: firstOf(day) }, columnsOf(words), {
+    seen: seen.map(columnsOf),
+    anew: { local_date: day },
     isMissing,
-  )
-
-export const cleanNote = (note: string): string | null => cutText(note.trim(), MAX_REVISIT_NOTE) || null
+  })
 
 const awayKey = (uid: string, day: string) => `wendlow:still-true:dismissed:${uid}:${firstOf(day)}`
 

@@ -1,24 +1,23 @@
-import { Fragment } from 'react'
+import { Fragment, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Card, CardHead, Chip, QuietButton, Rule } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { answerSaid } from '../day-source'
 import {
   ANSWERS,
-  cleanNote,
   keepPutOff,
   loadPutOff,
   loadRevisitVisions,
   MAX_REVISIT_NOTE,
   type Revisit,
-  type RevisitAnswer,
   type RevisitGoal,
+  type RevisitWords,
   revisitDraftKey,
   revisitDue,
   saveRevisit,
@@ -83,26 +82,23 @@ type RowProps = {
   onNotNow: () => void
 }
 
-const NOTHING: { answer: RevisitAnswer | null; note: string } = { answer: null, note: '' }
-
 function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
   const look = useNotebook()
-  const draft = useDraft(revisitDraftKey(uid, goal.id, day), NOTHING)
+  const stored: RevisitWords = { answer: goal.answer, note: goal.note ?? '' }
+  const form = useChanges(revisitDraftKey(uid, goal.id, day), stored)
   const action = useAction()
-  const { answer, note } = draft.value
-  const isWriting = goal.answer === null || answer !== null || note !== ''
+  const { answer, note } = form.value
+  const [changing, setChanging] = useState(false)
+  const isWriting = goal.answer === null || changing || Object.keys(form.changes).length > 0
   const isSaving = action.busy !== null
 
-  const save = () => {
-    const sent = draft.value
-    if (!answer) return
-    void action.run('save', () => saveRevisit(goal.id, uid, day, { answer, note }), {
+  const save = () =>
+    action.run('save', () => form.save((_changes, seen) => saveRevisit(goal.id, uid, day, { answer, note }, seen)), {
       after: () => {
-        onSaved({ answer, note: cleanNote(note) })
-        return draft.drop(sent)
+        onSaved({ answer, note: note.trim() || null })
+        setChanging(false)
       },
     })
-  }
   return (
     <View style={styles.goal}>
       <View>
@@ -119,7 +115,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
                 key={one.answer}
                 label={one.label}
                 selected={one.answer === answer}
-                onPress={() => draft.change({ answer: one.answer })}
+                onPress={() => form.change({ answer: one.answer })}
               />
             ))}
           </ChipRow>
@@ -128,7 +124,12 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
             placeholder="A line about it, if you want. Only you see this."
             value={note}
             maxLength={MAX_REVISIT_NOTE}
-            onChangeText={(text) => draft.change({ note: text })}
+            onChangeText={(text) => form.change({ note: text })}
+          />
+          <OtherVersion
+            form={form}
+            action={action}
+            says={{ answer: (given) => answerSaid(given ?? ''), note: (text) => text }}
           />
           <ErrorLine text={action.error} />
           <View style={styles.buttons}>
@@ -148,11 +149,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
       ) : (
         <>
           <Soft text={[`Saved: ${answerSaid(goal.answer ?? '')}.`, goal.note].filter(Boolean).join(' ')} />
-          <LinkText
-            label="Change"
-            spoken={`Change the answer for ${goal.title}`}
-            onPress={() => draft.change({ answer: goal.answer, note: goal.note ?? '' })}
-          />
+          <LinkText label="Change" spoken={`Change the answer for ${goal.title}`} onPress={() => setChanging(true)} />
         </>
       )}
     </View>

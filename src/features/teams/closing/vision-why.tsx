@@ -1,65 +1,50 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useDraft } from '@/core/data/use-draft'
+import { wordsOrNull } from '@/core/cut-text'
+import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft, TextBox, useAction } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { whoReads } from '../closing-rules'
-import { changeVisionWhy } from '../closing-store'
 import { NOT_SAVED, outcomeOf } from '../refusal'
 import type { TeamVision } from '../team-rules'
-import { MAX_WHY } from '../team-store'
+import { MAX_WHY, saveVisionWhy } from '../team-store'
 import { useSaved } from './use-saved'
 
 type Props = { vision: TeamVision /** The owner or a co-lead. */; canEdit: boolean }
-
-/** With the line that stood there when it was begun. */
-const NOTHING: { text: string; was: string | null } = { text: '', was: null }
 
 /** Why a goal matters, on its page. */
 export function VisionWhy({ vision, canEdit }: Props) {
   const look = useNotebook()
   const uid = useUserId()
-  const draft = useDraft(`wendlow:vision-why:draft:${uid}:${vision.id}`, NOTHING)
   const action = useAction()
   const [why, show] = useSaved(vision, vision.why)
-  /** Null: open where there is a draft that says something new. */
-  const [open, setOpen] = useState<boolean | null>(null)
+  const form = useChanges(`wendlow:vision-why:draft:${uid}:${vision.id}`, { why: why ?? '' })
+  const typed = form.value.why
+  const [open, setOpen] = useState(false)
   /** What a cancelled form held, for its next opening. */
   const [left, setLeft] = useState('')
-  /** Lines by others that the person has been told of, and their own. */
-  const [seen, setSeen] = useState<(string | null)[]>([])
-  const { text: typed, was } = draft.value
-  const isWriting = canEdit && (open ?? (typed.trim() !== '' && typed !== was))
+  const isWriting = canEdit && (open || (typed.trim() !== '' && form.changes.why !== undefined))
   if (!why && !canEdit) return null
 
   const begin = (text: string) => {
     setOpen(true)
-    draft.change({ text, was: why })
+    form.change({ why: text })
   }
   const cancel = () => {
     action.say(null)
-    setLeft(draft.value.text)
-    setOpen(null)
-    void draft.drop()
+    setLeft(typed)
+    setOpen(false)
+    void form.drop()
   }
   const save = async () => {
-    const sent = draft.value
-    // It may arrive though the answer gets lost: then the next save finds one's own line there.
-    setSeen((before) => [...before, sent.text.trim()])
-    const saved = await changeVisionWhy(vision.id, sent.text, [sent.was, ...seen])
+    const saved = await form.save((_changes, seen) => saveVisionWhy(vision.id, typed, seen))
     if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
-    const { why: stands, theirs } = saved.value
-    setSeen((before) => [...before, stands])
-    show(stands)
-    if (theirs) {
-      return `Somebody wrote “${stands}” here meanwhile, so nothing was saved. Save again to put your words there instead.`
-    }
+    show(wordsOrNull(typed, MAX_WHY))
     setLeft('')
-    setOpen(null)
-    await draft.drop(sent)
+    setOpen(false)
     return true
   }
   return (
@@ -70,13 +55,14 @@ export function VisionWhy({ vision, canEdit }: Props) {
           <TextBox
             multiline
             placeholder="One line on why this team goal matters"
-            value={draft.value.text}
+            value={typed}
             maxLength={MAX_WHY}
             onChangeText={(text) => {
               setOpen(true)
-              draft.change({ text })
+              form.change({ why: text })
             }}
           />
+          <OtherVersion form={form} action={action} by="somebody else" says={{ why: (text) => text }} />
           <Soft size={13} text={whoReads(vision.isPublic)} />
           <ErrorLine text={action.error} />
           <View style={styles.buttons}>

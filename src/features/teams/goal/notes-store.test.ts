@@ -20,11 +20,11 @@ test('each member has one note a week, and one kept to oneself is read by nobody
   await saveNote(id, me.id, monday, { content: 'Half a l', onlyMe: false }, [])
   const words = { content: ' Afraid of the deep end ', onlyMe: true }
   // Another phone, which has never seen that one, doesn't write over it until it has.
-  expect(await saveNote(id, me.id, monday, words, [])).toMatchObject({
-    value: { clash: true, note: { content: 'Half a l' } },
-  })
+  expect(await saveNote(id, me.id, monday, words, [])).toMatchObject({ why: 'newer' })
   expect(await read()).toEqual([['Half a l', false]])
-  expect(await saveNote(id, me.id, monday, words, ['Half a l'])).toMatchObject({ value: { clash: false } })
+  expect(await saveNote(id, me.id, monday, words, [{ content: 'Half a l', onlyMe: false }])).toMatchObject({
+    state: 'ready',
+  })
   expect(await read()).toEqual([['Afraid of the deep end', true]])
 
   await backend.auth.signInWithPassword(bob)

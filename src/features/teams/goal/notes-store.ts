@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
+import { writeOver } from '@/core/data/write-over'
 
 export const MAX_NOTE = 5000
 
@@ -12,7 +13,7 @@ export type TeamMilestone = { id: string; title: string; targetPct: number /** N
 
 type NoteRow = { id: string; user_id: string; content: string; only_me: boolean }
 
-const COLUMNS = 'id, user_id, content, only_me'
+const COLUMNS = ['id', 'user_id', 'content', 'only_me'] as const
 const toNote = (row: NoteRow): TeamNote => ({
   id: row.id,
   userId: row.user_id,
@@ -22,39 +23,36 @@ const toNote = (row: NoteRow): TeamNote => ({
 
 /** The notes of a week, named by its Monday. Those that others keep to themselves aren't among them. */
 export async function loadNotes(visionId: string, monday: string): Promise<Answer<TeamNote[]>> {
-  const read = backend.from('team_check_ins').select(COLUMNS).eq('vision_id', visionId).eq('week_of', monday)
+  const read = backend
+    .from('team_check_ins')
+    .select('id, user_id, content, only_me')
+    .eq('vision_id', visionId)
+    .eq('week_of', monday)
   const answer = await ask(read, isMissing)
   return mapAnswer(answer, (value) => value.map(toNote))
 }
 
-type Words = Pick<TeamNote, 'content' | 'onlyMe'>
+export type NoteWords = Pick<TeamNote, 'content' | 'onlyMe'>
+
+const columnsOf = ({ content, onlyMe }: Partial<NoteWords>) => ({
+  content: content === undefined ? undefined : cutText(content.trim(), MAX_NOTE),
+  only_me: onlyMe,
+})
 
 /**
- * Writes the person's note of a week, over one that they know: the weekly review or another phone may have posted a longer one
- * meanwhile. "clash" then says that nothing was written, and the note is the one that stands there.
+ * Writes the person's note of a week, over the one that they have `seen`: the weekly review or another phone may have posted
+ * a longer one meanwhile.
  */
 export async function saveNote(
   visionId: string,
   uid: string,
   monday: string,
-  { content, onlyMe }: Words,
-  seen: readonly string[],
-): Promise<Answer<{ note: TeamNote; clash: boolean }>> {
+  words: NoteWords,
+  seen: Partial<NoteWords>[],
+): Promise<Answer<TeamNote>> {
   const mine = { vision_id: visionId, user_id: uid, week_of: monday }
-  const found = await ask(backend.from('team_check_ins').select(COLUMNS).match(mine).maybeSingle(), isMissing)
-  if (found.state !== 'ready') return found
-  const stands = found.value && toNote(found.value)
-  if (stands && stands.content !== content.trim() && !seen.some((one) => one.trim() === stands.content)) {
-    return { state: 'ready', value: { note: stands, clash: true } }
-  }
-  const row = {
-    ...mine,
-    only_me: onlyMe,
-    content: cutText(content.trim(), MAX_NOTE),
-  }
-  const write = backend.from('team_check_ins').upsert(row, { onConflict: 'vision_id,user_id,week_of' })
-  const answer = await ask(write.select(COLUMNS).single(), isMissing)
-  return mapAnswer(answer, (value) => ({ note: toNote(value), clash: false }))
+  const asked = { seen: seen.map(columnsOf), anew: {}, back: COLUMNS, isMissing }
+  return mapAnswer(await writeOver('team_check_ins', mine, columnsOf(words), asked), toNote)
 }
 
 /** From the nearest on. The server ticks them off as the board moves. */

@@ -6,7 +6,7 @@ import { useFontScale } from '@/platform/text-size'
 import { tap } from '@/ui/haptics'
 import { Card, PrintedButton, QuietButton, Rule, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, LinkText, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, SectionLabel, Soft, TextBox } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import { LastWeekNotes } from './last-week-notes'
 import { Milestones } from './milestones'
@@ -65,16 +65,8 @@ export function WeekNotes({ visionId, uid, nameOf, completed, overall }: Props) 
             {mine.onlyMe && <Soft size={13} text="Only you can see this note." />}
           </View>
         )}
-        {note.stands && (
-          <View style={styles.note}>
-            <Text style={kicker(look)}>Your note as it stands</Text>
-            <Text selectable style={text}>
-              {note.stands}
-            </Text>
-          </View>
-        )}
         {isWriting && <NoteForm note={note} />}
-        <ErrorLine text={note.error} />
+        <ErrorLine text={note.action.error} />
         {load.failed && <LoadError compact onRetry={load.reload} />}
         {others.length > 0 && (mine || isWriting) && <Rule />}
         {others.map(({ id, name, content }) => (
@@ -98,10 +90,12 @@ const ONLY_ME = 'Only me: keep this note to myself'
 function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
   const look = useNotebook()
   const fontScale = useFontScale()
-  const { content, onlyMe } = note.words
+  const { form, action } = note
+  const { content, onlyMe } = form.value
+  const isSaving = action.busy !== null
   const toggle = () => {
     tap()
-    note.write({ onlyMe: !onlyMe })
+    form.change({ onlyMe: !onlyMe })
   }
   return (
     <View style={styles.form}>
@@ -111,7 +105,7 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
         placeholder="A few lines for the people in this team goal"
         value={content}
         maxLength={MAX_NOTE}
-        onChangeText={(text) => note.write({ content: text })}
+        onChangeText={(text) => form.change({ content: text })}
         style={{ minHeight: 92 * fontScale }}
       />
       <View style={styles.only}>
@@ -120,11 +114,12 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
           <Soft text={ONLY_ME} />
         </Pressable>
       </View>
+      <OtherVersion form={form} action={action} says={{ content: (text) => text }} />
       <View style={styles.buttons}>
-        {note.mine && <QuietButton label="Cancel" disabled={note.isSaving} onPress={note.cancel} />}
+        {note.mine && <QuietButton label="Cancel" disabled={isSaving} onPress={note.cancel} />}
         <PrintedButton
           label={note.mine ? 'Save change' : "Post this week's note"}
-          loading={note.isSaving}
+          loading={isSaving}
           disabled={content.trim() === ''}
           onPress={() => void note.save()}
         />

@@ -31,6 +31,8 @@ const begin = (vision: NewGoal | null) => ({
   body: '',
   day: null as string | null,
   why: '',
+  /** What was sent and may have arrived. */
+  whys: [] as { why: string | null }[],
 })
 
 /** Asks for one small step toward a new goal, and why it matters. */
@@ -67,7 +69,9 @@ export function FirstStepSheet({ vision, uid, onClose, onDone }: Props) {
       },
     ])
     if (saved.state !== 'ready') return saved
-    if (!form.why.trim() || (await saveVisionWhy(visionId, form.why)).state === 'ready') return true
+    if (!form.why.trim()) return true
+    setForm((now) => ({ ...now, whys: [...now.whys, { why: form.why }] }))
+    if ((await saveVisionWhy(visionId, form.why, [{ why: null }, ...form.whys])).state === 'ready') return true
     return "Your step is saved. The why didn't save: try again, or tap Later and add it on the team goal's page."
   }
   const leave = () => {

@@ -11,13 +11,14 @@ import { deleteComment, editComment, postComment, type TeamTaskComment } from '.
 import { type CommentForm, CommentRow } from './comment-row'
 import { commentKey } from './draft-keys'
 import { grows } from './grows'
-import { NOT_SAVED, type Shown } from './use-task-page'
+import type { Shown } from './use-task-page'
 
 /** So many of the newest show at first. */
 const FIRST = 15
 
 /** What the people of a goal say about a task. Others only see what they once said themselves. */
-export function Comments({ shown: { uid, page, isMember, change } }: { shown: Shown }) {
+export function Comments({ shown }: { shown: Shown }) {
+  const { uid, page, isMember, change } = shown
   const { task, comments, names } = page
   const now = new Date(useNow())
   const action = useAction()
@@ -61,7 +62,7 @@ export function Comments({ shown: { uid, page, isMember, change } }: { shown: Sh
     clear()
     return action.run(id, async () => {
       const saved = await form.save(({ content = '' }, seen) => editComment(id, content, seen))
-      if (saved.state !== 'ready') return outcomeOf(saved, NOT_SAVED)
+      if (saved.state !== 'ready') return shown.outcomeOf(saved)
       const { value } = saved
       if (value) put((now) => now.map((one) => (one.id === id ? value : one)))
       setEditing(null)

@@ -5,7 +5,7 @@ import { face, kicker, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, LinkText, Soft, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, LinkText, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { StatusBox } from '../board/status-box'
 import { dueInfo } from '../due-words'
 import { MAX_DESCRIPTION, MAX_TITLE, STATUS_LABEL } from '../task-rules'
@@ -77,14 +77,15 @@ function WordFields({ shown }: { shown: Shown }) {
   const look = useNotebook()
   const words = useTaskWords(shown)
   const done = shown.page.task.status === 'done'
+  const isSaving = words.action.busy !== null
   return (
     <>
       <TextBox
         multiline
         placeholder="Task title"
-        value={words.shown('title')}
+        value={words.form.value.title}
         maxLength={MAX_TITLE}
-        onChangeText={(text) => words.type('title', text.replace(/[\r\n]+/g, ' '))}
+        onChangeText={(text) => words.change({ title: text.replace(/[\r\n]+/g, ' ') })}
         submitBehavior="blurAndSubmit"
         returnKeyType="done"
         style={[face(look, 'bold', 18), styles.title, done && styles.done]}
@@ -95,37 +96,24 @@ function WordFields({ shown }: { shown: Shown }) {
         multiline
         placeholder="What this is, and what done looks like"
         aria-label="Description"
-        value={words.shown('description')}
+        value={words.form.value.description}
         maxLength={MAX_DESCRIPTION}
-        onChangeText={(text) => words.type('description', text)}
+        onChangeText={(text) => words.change({ description: text })}
         style={styles.description}
       />
-      {words.theirs.map(({ field, text }) => (
-        <Gliding key={field} style={[styles.theirs, { backgroundColor: look.raised }]}>
-          <Text style={kicker(look)}>{`The ${field} now`}</Text>
-          <Text selectable style={face(look, 'regular', 14.5, { lineHeight: 21 })}>
-            {text || 'Nothing'}
-          </Text>
-        </Gliding>
-      ))}
+      <OtherVersion
+        form={words.form}
+        action={words.action}
+        by="somebody else"
+        says={{ title: (text) => text, description: (text) => text }}
+      />
       {words.isChanged && (
         <Gliding style={styles.edit}>
-          <LinkText
-            label="Undo changes"
-            tone="quiet"
-            disabled={words.isSaving}
-            onPress={words.undo}
-            style={styles.undo}
-          />
-          <QuietButton
-            label="Save"
-            saving={words.isSaving}
-            disabled={words.isSaving}
-            onPress={() => void words.save()}
-          />
+          <LinkText label="Undo changes" tone="quiet" disabled={isSaving} onPress={words.undo} style={styles.undo} />
+          <QuietButton label="Save" saving={isSaving} disabled={isSaving} onPress={() => void words.save()} />
         </Gliding>
       )}
-      <ErrorLine text={words.error} />
+      <ErrorLine text={words.action.error} />
     </>
   )
 }
@@ -147,7 +135,6 @@ const styles = StyleSheet.create({
   title: { ...grows, minHeight: 44, lineHeight: 24 },
   label: { marginTop: 4, marginBottom: -3 },
   description: { ...grows, minHeight: 76 },
-  theirs: { padding: 13, borderRadius: 13, gap: 5 },
   edit: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 20 },
   undo: { alignSelf: 'center' },
   markDone: { marginTop: 4 },

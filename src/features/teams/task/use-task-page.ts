@@ -1,6 +1,8 @@
+import type { Answer } from '@/core/data/answer'
 import { useLoad } from '@/core/data/use-load'
 import { useToday } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
+import { outcomeOf } from '../refusal'
 import type { TeamTask } from '../task-rules'
 import { loadTask, type TaskPage } from '../task-store'
 
@@ -20,6 +22,11 @@ export function useTaskPage(taskId: string) {
     /** Null: it isn't here, or not for this person. Undefined: not known yet. */
     page: load.data ? (load.data.state === 'ready' ? load.data.value : null) : undefined,
     change,
+    /** What to say of a write that failed. Of others' words, which it met, the page doesn't hear by itself. */
+    outcomeOf: (answer: Answer<unknown>) => {
+      if (answer.state === 'failed' && answer.why === 'newer') void load.reload()
+      return outcomeOf(answer, NOT_SAVED)
+    },
     changeTask: (update: (task: TeamTask) => Partial<TeamTask>) =>
       change(({ task }) => ({ task: { ...task, ...update(task) } })),
   }
