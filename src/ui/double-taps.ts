@@ -1,4 +1,5 @@
-import { useId } from 'react'
+import { useContext, useId } from 'react'
+import { RecycledRow } from './recycled-row'
 
 /** Where and when a finger or mouse left the screen. */
 export type Tap = { x: number; y: number; at: number }
@@ -19,6 +20,14 @@ export function doubleTapOn(tap: Tap, control: string): string | null {
   return begun
 }
 
+/**
+ * Another page is on its way. While it comes the button that led there can still be pressed, and a busy phone hears of a
+ * double tap's end only then: it would open the page twice, or go back twice.
+ */
+export function endTaps(): void {
+  if (last) last = { ...last, control: 'another page' }
+}
+
 /** Of a control that makes one more of something with each press: a double tap on it is a single one. */
 export type Once = { once?: boolean }
 
@@ -31,7 +40,8 @@ export function useOwnTaps<Event>(
   tapOf: (event: Event) => Tap | null,
   once = false,
 ): ((event: Event) => void) | undefined {
-  const control = useId()
+  const row = useContext(RecycledRow)
+  const control = `${useId()} ${row}`
   if (!onPress) return
   return (event) => {
     const tap = tapOf(event)

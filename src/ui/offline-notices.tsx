@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { savedWhen } from '@/core/data/copies'
 import { flushOutbox } from '@/core/data/outbox'
@@ -7,6 +6,7 @@ import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
 import { Text } from '@/core/look/text'
 import { useTheme } from '@/core/look/theme'
+import { go } from '@/ui/screen/navigation'
 import { tap } from './haptics'
 import { Icon, type IconName } from './icon'
 import { Pressable } from './pressable'
@@ -90,7 +90,6 @@ type PageRowProps = { date: string; icon: IconName; said: string; advice: string
 /** A diary page that waits for its writer. */
 export function PageRow({ date, icon, said, advice }: PageRowProps) {
   const palette = useTheme()
-  const router = useRouter()
   const day = useToday() === date ? 'today' : dateWords(date, 'longDay')
   const what = `Your page for ${day} ${said}`
   return (
@@ -101,7 +100,7 @@ export function PageRow({ date, icon, said, advice }: PageRowProps) {
       hitSlop={4}
       onPress={() => {
         tap()
-        router.push(`/diary?date=${date}`)
+        go(`/diary?date=${date}`)
       }}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >

@@ -1,8 +1,8 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list'
 import type { Ref } from 'react'
 import { ListCell } from './list-cell'
-import { StandsStill } from './motion/stands-still'
 import { PullToRefresh } from './pull-to-refresh'
+import { RecycledRow } from './recycled-row'
 
 /** What a screen scrolls the list with. */
 export type RecyclingListRef<Row> = FlashListRef<Row>
@@ -26,7 +26,7 @@ export function RecyclingList<Row extends { id: string }>({
       keyboardShouldPersistTaps="handled"
       CellRendererComponent={ListCell}
       {...rest}
-      renderItem={renderItem && ((row) => <StandsStill value={true}>{renderItem(row)}</StandsStill>)}
+      renderItem={renderItem && ((row) => <RecycledRow value={row.item.id}>{renderItem(row)}</RecycledRow>)}
       keyExtractor={({ id }) => id}
       refreshControl={onRefresh && <PullToRefresh refreshing={refreshing} onRefresh={onRefresh} />}
     />

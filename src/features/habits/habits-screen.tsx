@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router'
+import { useLocalSearchParams } from 'expo-router'
 import { useRef, useState } from 'react'
 import Animated from 'react-native-reanimated'
 import { useT } from '@/core/look/texts'
@@ -12,6 +12,7 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import type { RecyclingListRef } from '@/ui/recycling-list'
+import { go } from '@/ui/screen/navigation'
 import { ErrorLine } from '@/ui/screen-kit'
 import { HabitChangesForm, type HabitFormFoot, NewHabitForm } from './form/habit-form'
 import type { SavedHabit } from './form/use-habit-form'
@@ -36,7 +37,6 @@ export default function HabitsScreen() {
   const [skipping, setSkipping] = useState<{ line: HabitLine; visible: boolean; opening: number } | null>(null)
   const [offer, setOffer] = useState<{ id: string; name: string; visible: boolean } | null>(null)
   const list = useRef<RecyclingListRef<HabitLine>>(null)
-  const router = useRouter()
 
   const lines = page ? linesOf(page, today) : []
   const none = lines.length === 0
@@ -52,7 +52,6 @@ export default function HabitsScreen() {
       const index = lines.findIndex(({ id }) => id === habitId)
       if (index >= 0) void list.current?.scrollToIndex({ index, viewPosition: 0.3, animated: true })
     })
-  const go = (path: string) => router.push(path as Href)
 
   const actions = useSteady<HabitActions>({
     press: ({ id }) => day.press(id),

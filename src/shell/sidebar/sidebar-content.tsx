@@ -1,4 +1,3 @@
-import { type Href, useRouter } from 'expo-router'
 import { Fragment, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
@@ -10,6 +9,7 @@ import { useUserId } from '@/core/session/session'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { useStaff } from '@/features/safety/my-staff'
 import { tap } from '@/ui/haptics'
+import { go } from '@/ui/screen/navigation'
 import { NavRow, RowLine } from './nav-row'
 import { ProfileHead } from './profile-head'
 import { ADMIN, SETTINGS, type SidebarLink } from './sidebar-links'
@@ -24,7 +24,6 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const palette = useTheme()
   const t = useT()
   const insets = useSafeAreaInsets()
-  const router = useRouter()
   const userId = useUserId()
   const staff = useStaff(opens > 0).data
   const profile = useProfile(userId, opens)
@@ -32,10 +31,10 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   const { pins, toggle } = usePins()
   const [helping, setHelping] = useState(false)
 
-  const go = (href: string) => {
+  const open = (href: string) => {
     tap()
     onNavigate()
-    router.push(href as Href)
+    go(href)
   }
 
   const row = ({ text, line, icon, href }: SidebarLink, pinned?: boolean) => (
@@ -43,7 +42,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
       label={t(text)}
       sub={t(line ?? `${text}.sub`)}
       icon={icon}
-      onPress={() => go(href)}
+      onPress={() => open(href)}
       pinned={pinned}
       onHold={pinned === undefined ? undefined : () => toggle(href)}
       holdLabel={t(pinned ? 'sidebar.unpin.action' : 'sidebar.pin.action')}
@@ -57,7 +56,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.list, { paddingTop: insets.top + 14 }]}
       >
-        <ProfileHead profile={profile} opens={opens} onOpen={(username) => go(`/u/${username}`)} />
+        <ProfileHead profile={profile} opens={opens} onOpen={(username) => open(`/u/${username}`)} />
         <StreakCard streak={profile?.streak_days ?? 0} opens={opens} />
         {sections.map(({ text, links, pinned }) => (
           <Section key={text} title={t(text)}>

@@ -4,8 +4,8 @@ import { type LayoutChangeEvent, type NativeScrollEvent, StyleSheet, View } from
 import { useNotebook } from '@/core/look/notebook'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
-import { StandsStill } from '@/ui/motion/stands-still'
 import { PressDim } from '@/ui/notebook/press-dim'
+import { RecycledRow } from '@/ui/recycled-row'
 import { around, holds, type Part, whole } from './part-of-talk'
 
 /** Closer to the end than this, one reads what comes in, and the list follows it. */
@@ -123,9 +123,9 @@ export function TalkList<Row extends { id: string }>({
         extraData={renderRow}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
-          <StandsStill value={true}>
+          <RecycledRow value={item.id}>
             <View style={styles.row}>{renderRow(item)}</View>
-          </StandsStill>
+          </RecycledRow>
         )}
         estimatedItemSize={72}
         alignItemsAtEnd

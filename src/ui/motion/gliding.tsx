@@ -1,7 +1,7 @@
 import { type ComponentProps, useContext } from 'react'
 import type { View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { StandsStill } from './stands-still'
+import { RecycledRow } from '@/ui/recycled-row'
 import { settle } from './tokens'
 
 export type GlidingProps = ComponentProps<typeof View> &
@@ -12,5 +12,5 @@ export type GlidingProps = ComponentProps<typeof View> &
  * views already; whatever else stands below a thing that changes is put into one.
  */
 export function Gliding(props: GlidingProps) {
-  return <Animated.View layout={useContext(StandsStill) ? undefined : settle} {...props} />
+  return <Animated.View layout={useContext(RecycledRow) ? undefined : settle} {...props} />
 }

@@ -90,7 +90,9 @@ function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog 
   if (open) {
     const wake = () => run(async () => (await wakeUp(open)).error)
     return (
+      // Another button than that of the evening: a double tap would end the night that it has just begun.
       <ToolRow
+        key={key}
         {...row}
         icon="sunny-outline"
         state={`In bed since ${clock(open.bed_at)}`}
@@ -100,6 +102,7 @@ function SleepRow({ uid, open, action, onRefused }: RowProps & { open: SleepLog 
   }
   return (
     <ToolRow
+      key={key}
       {...row}
       icon="moon-outline"
       state={hour >= 18 || hour < 4 ? 'Tap when you go to bed' : 'Bedtime and waking, two taps'}
@@ -121,13 +124,14 @@ function FastingRow({ uid, fasts: { open, past }, isOn, mayStart, action, onRefu
   if (open) {
     const minutes = Math.max(0, Math.floor((now - Date.parse(open.started_at)) / 60_000))
     const end = () => run(() => endFast(open.id))
-    return <ToolRow {...row} state={fastingLine(minutes)} action={{ label: 'End', busy, onPress: end }} />
+    return <ToolRow key={key} {...row} state={fastingLine(minutes)} action={{ label: 'End', busy, onPress: end }} />
   }
   if (!isOn) return <ToolRow {...row} state="Off. Turn it on if you fast." />
   if (!mayStart) return null
   const target = past[0]?.target_min ?? null
   return (
     <ToolRow
+      key={key}
       {...row}
       state={target === null ? 'Start a fast' : `Start, as last time: ${formatMinutes(target)}`}
       action={{ label: 'Start', busy, onPress: () => run(() => startFast(uid, target)) }}

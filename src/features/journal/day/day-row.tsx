@@ -1,5 +1,3 @@
-import type { Href } from 'expo-router'
-import { router } from 'expo-router'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import type { DayItem } from '@/core/day/day-lines'
 import { clockTime } from '@/core/days'
@@ -13,6 +11,7 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { useClose } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
+import { go } from '@/ui/screen/navigation'
 
 type Props = {
   item: DayItem
@@ -67,13 +66,13 @@ export function DayRow({ item, first = false, showTime = true, keepsRoom = false
       )}
     </>
   )
-  if (!leads) return <View style={row}>{content}</View>
+  if (!leads || !href) return <View style={row}>{content}</View>
   return (
     <Pressable
       role="link"
       onPress={() => {
         tap()
-        router.push(href as Href)
+        go(href)
       }}
       style={({ pressed }) => [row, pressed && styles.pressed]}
     >

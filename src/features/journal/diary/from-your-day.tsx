@@ -1,4 +1,3 @@
-import { type Href, useRouter } from 'expo-router'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { hiddenFilter, summaryLine, uncountedKinds } from '@/core/day/day-lines'
@@ -14,6 +13,7 @@ import { Folding } from '@/ui/motion/folding'
 import { Gliding } from '@/ui/motion/gliding'
 import { appear } from '@/ui/motion/tokens'
 import { Pressable } from '@/ui/pressable'
+import { go } from '@/ui/screen/navigation'
 import { LinkText } from '@/ui/screen/words'
 import { loadDayItems } from '../day-items'
 
@@ -51,7 +51,6 @@ async function loadGlance(userId: string, date: string): Promise<Glance> {
 /** Has its room from the start, so that it comes without a jump. Without anything to say the room folds away. */
 export function FromYourDay({ glance: { summary, loading }, date }: { glance: Glance; date: string }) {
   const look = useNotebook()
-  const router = useRouter()
   const href = `/day?date=${date}`
   const says = summary !== '' && hasPath(href)
   return (
@@ -62,7 +61,7 @@ export function FromYourDay({ glance: { summary, loading }, date }: { glance: Gl
             <Pressable
               role="link"
               hitSlop={6}
-              onPress={() => router.push(href as Href)}
+              onPress={() => go(href)}
               style={({ pressed }) => [styles.row, pressed && styles.pressed]}
             >
               <Icon name="today-outline" size={16} color={look.inkSoft} />

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useLoad } from '@/core/data/use-load'
 import { font, useNotebook } from '@/core/look/notebook'
@@ -6,12 +5,12 @@ import { Text } from '@/core/look/text'
 import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
+import { go } from '@/ui/screen/navigation'
 import { countUnread } from './inbox-store'
 
 /** Opens the notices, and tells how many are new. */
 export function NotificationBell({ uid }: { uid: string }) {
   const look = useNotebook()
-  const router = useRouter()
   const count = useLoad(uid ? `unread-notices:${uid}` : null, () => countUnread(uid), ['notifications']).data ?? 0
   const many = count > 9
   const badge = look.isNight
@@ -24,7 +23,7 @@ export function NotificationBell({ uid }: { uid: string }) {
       aria-label={count > 0 ? `Notifications, ${many ? 'more than 9' : count} new` : 'Notifications'}
       onPress={() => {
         tap()
-        router.push('/notifications')
+        go('/notifications')
       }}
       style={[styles.bell, { backgroundColor: look.sheet, borderColor: look.lineStrong }]}
     >

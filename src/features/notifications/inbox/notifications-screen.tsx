@@ -1,4 +1,3 @@
-import { type Href, useRouter } from 'expo-router'
 import { useState } from 'react'
 import Animated from 'react-native-reanimated'
 import { useLoad } from '@/core/data/use-load'
@@ -12,6 +11,7 @@ import { SkeletonFeed } from '@/ui/motion/press'
 import { rise } from '@/ui/motion-kit'
 import { PageHeader } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
+import { go } from '@/ui/screen/navigation'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
 import { appealTarget, type NotificationItem, targetFor } from './notice-rules'
@@ -31,7 +31,6 @@ function pathOf(item: NotificationItem): string | null {
 /** What has happened, newest first. */
 export default function Notifications() {
   const uid = useUserId()
-  const router = useRouter()
   const now = useNow()
   const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'], 'notices')
   const [marking, setMarking] = useState(false)
@@ -45,7 +44,7 @@ export default function Notifications() {
       markRead(item.id).catch(() => {})
     }
     const path = pathOf(item)
-    if (path) return router.push(path as Href)
+    if (path) return go(path)
     const decision = appealTarget(item)
     if (decision) setAppeal({ ...decision, open: true })
   }
