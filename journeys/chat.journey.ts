@@ -75,11 +75,9 @@ journey('What came while the line was dead stands right on return, and only then
   }
   const killLine = await mortalLine(context)
   const first = await say('See you at four')
-  const marked = page.waitForResponse(/mark_conversation_read/)
   await open(`/chat/${chat}?kind=dm&title=Ann`)
   await see('See you at four')
-  await marked
-  const before = await readAt()
+  const before = await until(readAt, (at) => !!at)
 
   await putAway(page, true)
   killLine()
