@@ -28,6 +28,16 @@ test('what was typed is there again, with the id of its row, until it is saved',
   expect(await readDraft('back')).toBeNull()
 })
 
+test("a form's own note of what it has tried is there again", async () => {
+  const form = openDraft('own note', { body: '', tried: { row: 0 } })
+  await form.open()
+  form.change({ body: 'Or milk', tried: { row: 1 } })
+  await form.keep()
+  const again = openDraft('own note', { body: '', tried: { row: 0 } })
+  await again.open()
+  expect(again.state().value).toEqual({ body: 'Or milk', tried: { row: 1 } })
+})
+
 test('words typed while an entry is on its way are the next entry', async () => {
   const line = await opened('line')
   line.change({ title: 'one' })

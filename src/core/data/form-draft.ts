@@ -28,8 +28,8 @@ type Outcome = Answer<unknown> | { ok: boolean }
 
 type Kept<T> = Partial<T> & {
   draftId?: string
-  /** A mark of the words that were sent last and got no answer. */
-  tried?: string
+  /** A mark of the words that were sent last and got no answer. Forms have fields of their own called "tried". */
+  draftTried?: string
 }
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
@@ -54,7 +54,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
 
   async function store() {
     isStored = true
-    const draft = { ...state.value, draftId: id, ...(tried && { tried }) }
+    const draft = { ...state.value, draftId: id, ...(tried && { draftTried: tried }) }
     known = JSON.stringify(draft)
     const done = await writeDraft(key, draft)
     if (state.unkept === done) show({ unkept: !done })
@@ -63,7 +63,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, tried: mark, ...value } = found
+      const { draftId, draftTried: mark, ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
