@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import type { Person } from '../backend/testing.ts'
+import { hold } from './hold.ts'
 import { journey } from './stage.ts'
 
 /** A little picture that a browser can draw. */
@@ -113,7 +114,7 @@ journey('Somebody writes with a bot, answers its questions and blocks it', async
   await bot.call('answerCallbackQuery', { callback_query_id: callback_query?.id, text: 'At five then' })
   await see('At five then')
 
-  await page.getByText('Green', { exact: true }).click({ delay: 500 })
+  await hold(page.getByText('Green', { exact: true }), 'Change it')
   await press('Change it')
   await write('Change your message', 'Black, please')
   await press('Save the change')

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { writeLately } from '../backend/testing.ts'
+import { hold } from './hold.ts'
 import { journey } from './stage.ts'
 
 journey(
@@ -19,17 +20,17 @@ journey(
     }
     await say('Shall we walk?')
     await see('Shall we walk?')
-    const hold = () => page.getByRole('link', { name: /Bo/ }).click({ delay: 700 })
-    await hold()
+    const chatWithBo = page.getByRole('link', { name: /Bo/ })
+    await hold(chatWithBo, /^Archive\b/)
     await press(/^Archive/)
     await see('Every chat is archived. Each one comes back when a new message arrives.')
     await press('Archived chats, 1')
     await see('Each one comes back by itself when a new message arrives.')
-    await hold()
+    await hold(chatWithBo, /^Unarchive/)
     await press(/^Unarchive/)
     await page.getByRole('heading', { name: 'Chats' }).waitFor()
     await see('Log by typing')
-    await hold()
+    await hold(chatWithBo, /^Archive\b/)
     await press(/^Archive/)
     await see('Archived (1)')
     await say('At six')

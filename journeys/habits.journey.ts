@@ -1,3 +1,4 @@
+import { hold } from './hold.ts'
 import { until } from './notices.ts'
 import { journey } from './stage.ts'
 
@@ -34,8 +35,7 @@ journey('A first habit is made from an idea, and others are ticked, refused and 
   await see('1 to go')
   await online()
 
-  await page.getByRole('checkbox', { name: 'Read: done, tap to undo' }).click({ delay: 500 })
-  await see('Skip Read today')
+  await hold(page.getByRole('checkbox', { name: 'Read: done, tap to undo' }), 'Skip Read today')
   await press('Ill')
   await press('Mark skipped')
   await see(/1 skipped/)
