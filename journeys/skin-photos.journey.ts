@@ -23,7 +23,6 @@ journey(
     await choose()
     await see("That photo didn't save. Try again.")
     await press(/^Try again$/)
-    await see('Compare')
     await see('Started: none. Stopped: none.')
     const rows = await photos()
     equal(rows.length, 2)

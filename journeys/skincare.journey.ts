@@ -53,7 +53,7 @@ journey(
 journey(
   'A word whose answer got lost stands beside the next one, and the shelf tells which product has it',
   async (stage) => {
-    const { person, open, see, press, write, loseAnswer } = stage
+    const { page, person, open, see, press, write, loseAnswer } = stage
     const shelf = person.client.from('skin_products')
     await shelf.insert({ name: 'Night cream', ingredients: 'AQUA•GLYCERIN•PARFUM' })
     await shelf.insert({ name: 'Peel', to_try: true })
@@ -65,8 +65,12 @@ journey(
     await write('Word', 'perfume')
     await press(/^Add$/)
     await see('Not added. Try again.')
+    // Whoever looks again finds it there. Until then other words would take its place.
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await page.getByRole('button', { name: 'Remove perfume' }).waitFor()
     await write('Word', 'alcohol')
     await press(/^Add$/)
+    await page.getByRole('button', { name: 'Remove alcohol' }).waitFor()
     await see('Perfume: in Night cream')
     const words = async () => (await person.client.from('skin_avoid').select('word').order('word')).data
     deepEqual(await words(), [{ word: 'alcohol' }, { word: 'perfume' }])

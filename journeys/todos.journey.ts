@@ -117,10 +117,13 @@ journey('To-dos typed one after another are two, also when the answer about the 
   await write('Add to your list', 'call ammi tomorrow 6pm')
   await press(/^Add$/)
   await see('Not saved. Check your connection and try again.')
+  // Whoever looks again finds it there. Until then other words would take its place.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await see('call ammi')
+  await page.getByLabel('Add to your list').and(page.locator('input[value=""]')).waitFor()
   await write('Add to your list', 'dentist friday')
   await page.keyboard.press('Enter')
   await see('Added.')
-  await see('call ammi')
   const { data } = await person.client.from('todos').select('title, due_time, remind').order('title')
   deepEqual(data, [
     { title: 'call ammi', due_time: '18:00:00', remind: true },

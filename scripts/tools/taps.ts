@@ -5,7 +5,7 @@ const DOUBLE_TAP_MS = 400
 const SAME_SPOT = 24
 
 declare global {
-  var lastTap: { x: number; y: number; at: number } | undefined
+  var latestTaps: { x: number; y: number; at: number }[] | undefined
   interface Element {
     scrollIntoViewIfNeeded: () => void
   }
@@ -17,7 +17,8 @@ const patient = new WeakSet<object>()
 export async function lookBeforePressing(context: BrowserContext): Promise<void> {
   await context.addInitScript(() => {
     const keep = ({ clientX, clientY, timeStamp }: MouseEvent) => {
-      globalThis.lastTap = { x: clientX, y: clientY, at: timeStamp }
+      const earlier = globalThis.latestTaps?.slice(-9) ?? []
+      globalThis.latestTaps = [...earlier, { x: clientX, y: clientY, at: timeStamp }]
     }
     addEventListener('click', keep, true)
   })
@@ -35,11 +36,13 @@ export async function lookBeforePressing(context: BrowserContext): Promise<void>
 
 /** Runs in the page. */
 async function lookAt(element: Element, { ms, spot }: { ms: number; spot: number }): Promise<void> {
-  const last = globalThis.lastTap
-  if (!last) return
+  if (!globalThis.latestTaps) return
   // As the press itself does: what stands elsewhere may come to the same spot.
   element.scrollIntoViewIfNeeded()
   const { left, right, top, bottom } = element.getBoundingClientRect()
-  const isNear = last.x > left - spot && last.x < right + spot && last.y > top - spot && last.y < bottom + spot
-  if (isNear) await new Promise((done) => setTimeout(done, last.at + ms - performance.now()))
+  // The app hears nothing of the phone's own questions, so the last tap that it knows may be an earlier one.
+  const last = globalThis.latestTaps.findLast(
+    ({ x, y }) => x > left - spot && x < right + spot && y > top - spot && y < bottom + spot,
+  )
+  if (last) await new Promise((done) => setTimeout(done, last.at + ms - performance.now()))
 }
