@@ -38,15 +38,16 @@ create table if not exists accounts (
 );
 alter table accounts enable row level security;
 
--- People are found by any part of their names. A hosted backend may keep the extension in a schema of its own.
+-- People are found by any part of their names, and thoughts by any of their words. A hosted backend may keep the extension in a schema of its own.
 create extension if not exists pg_trgm schema private;
-do $$
+create or replace function private.index_words(_index text, _table regclass, _columns text[]) returns void language plpgsql as $$
 begin
-  perform set_config('search_path', 'public, ' || extnamespace::regnamespace, true)
-  from pg_extension where extname = 'pg_trgm';
-  create index if not exists accounts_names on accounts using gin (username gin_trgm_ops, display_name gin_trgm_ops);
-  set local search_path to default;
+  execute format('create index if not exists %I on %s using gin (%s)', _index, _table, (
+    select string_agg(format('%I %s.gin_trgm_ops', name, extnamespace::regnamespace), ', ')
+    from unnest(_columns) name, pg_extension where extname = 'pg_trgm'
+  ));
 end $$;
+select private.index_words('accounts_names', 'accounts', '{username,display_name}');
 
 /* Everybody has a row from their first moment on. The empty name leads them to the welcome. */
 create or replace function make_account() returns trigger language plpgsql security definer set search_path = public as $$

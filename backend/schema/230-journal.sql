@@ -6,7 +6,8 @@ create table if not exists moderated_days (
   date day not null,
   primary key (user_id, date)
 );
-alter table moderated_days enable row level security;
+-- The phone says why a page that was to be shared stayed private.
+select own_rows('moderated_days', _read_only => true);
 select amend('journal_entries', 'moderated days apart', $$
   insert into moderated_days select user_id, date from journal_entries where moderated_at is not null;
   alter table journal_entries drop column moderated_at
@@ -106,8 +107,8 @@ create or replace trigger make_day_private after insert on moderated_days
   for each row execute function make_day_private();
 
 /*
- * Who may not share keeps writing: the page is stored, and stays private. Only a bare attempt to share a page that staff
- * made private is refused, because nothing but the switch is lost then.
+ * Who may not share keeps writing: the page is stored, and stays private. So are more pages than somebody shares by hand in a
+ * day. Only a bare attempt to share a page that staff made private is refused, because nothing but the switch is lost then.
  */
 create or replace function keep_page_private() returns trigger language plpgsql security definer set search_path = public as $$
 declare
@@ -131,7 +132,9 @@ begin
       return new;
     end if;
   end if;
-  new.is_published := not (_moderated or is_restricted(new.user_id));
+  new.is_published := not (_moderated or is_restricted(new.user_id))
+    -- One that was shared before stands where it stood.
+    and (new.shared_at is not null or private.is_within_today('shared_pages', 20));
   return new;
 end $$;
 create or replace trigger keep_page_private before insert or update on journal_entries

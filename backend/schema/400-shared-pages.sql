@@ -135,6 +135,7 @@ create table if not exists entry_reactions (
 create index if not exists entry_reactions_user on entry_reactions (user_id);
 select shared_rows('entry_reactions', _insert => '{entry_id, user_id, kind}', _delete => true);
 select refuse_restricted_in('entry_reactions', null, 'user_id');
+select limit_a_day('entry_reactions', 300, 'reactions');
 
 create table if not exists entry_views (
   entry_id uuid not null references journal_entries on delete cascade,

@@ -15,9 +15,12 @@ create table if not exists thoughts (
   -- A picture's path holds its owner's id.
   constraint members_write_words_only check (not is_anonymous or photo_url is null)
 );
-create index if not exists thoughts_newest on thoughts (created_at desc) where is_public and removed_at is null;
+-- Of what staff took down its writer notices nothing, so that it is found as well.
+drop index if exists thoughts_newest;
+create index if not exists thoughts_public on thoughts (created_at desc) where is_public;
 create index if not exists thoughts_user on thoughts (user_id, created_at desc);
 create index if not exists thoughts_photo on thoughts (photo_url) where photo_url is not null;
+select private.index_words('thoughts_words', 'thoughts', '{content}');
 select shared_rows('thoughts', _read => '{id, user_id, content, is_public, photo_url, is_anonymous, created_at}',
   _insert => '{id, user_id, content, is_public, photo_url, is_anonymous}', _delete => true);
 create policy "own thoughts" on thoughts to authenticated
@@ -25,7 +28,7 @@ create policy "own thoughts" on thoughts to authenticated
 select refuse_restricted_in('thoughts', '{content, photo_url}', 'user_id');
 select refuse_without_terms_in('thoughts', '{content, photo_url}', 'user_id');
 select refuse_when_off_in('thoughts', 'feature.thoughts.enabled', '{content, photo_url}');
-select limit_a_day('thoughts', 100);
+select limit_a_day('thoughts', 30);
 
 /* Stored as a path, whatever address the phone was given for it. */
 create or replace function keep_thought_path() returns trigger language plpgsql security definer set search_path = public as $$
@@ -84,6 +87,18 @@ select refuse_without_terms_in('thought_comments', '{body}', 'user_id');
 select refuse_when_off_in('thought_comments', 'feature.thoughts.enabled', '{body}');
 select limit_a_day('thought_comments', 300);
 
+/* Whoever has no name can't be blocked. The thought's own writer answers as often as they like. */
+create or replace function limit_nameless_replies() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if not exists (select from thoughts where (id, user_id) = (new.thought_id, new.user_id)) then
+    perform private.count_today('nameless replies to ' || new.thought_id, 10);
+  end if;
+  return null;
+end $$;
+create or replace trigger limit_nameless_replies after insert on thought_comments
+  for each row when (new.is_anonymous) execute function limit_nameless_replies();
+
 create table if not exists thought_reactions (
   thought_id uuid not null references thoughts on delete cascade,
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -96,6 +111,7 @@ select shared_rows('thought_reactions', _insert => '{thought_id, user_id, kind}'
 create policy "own reactions" on thought_reactions to authenticated using (user_id = (select auth.uid()))
   with check (user_id = (select auth.uid()) and private.may_read_thought(thought_id) and thought_id not in (select id from thoughts));
 select refuse_restricted_in('thought_reactions', null, 'user_id');
+select limit_a_day('thought_reactions', 300, 'reactions');
 
 create table if not exists thought_views (
   thought_id uuid not null references thoughts on delete cascade,
@@ -108,7 +124,10 @@ create policy "looking at others' thoughts" on thought_views for insert to authe
   with check (viewer_id = (select auth.uid()) and private.may_read_thought(thought_id) and thought_id not in (select id from thoughts));
 create policy "looks at one's thoughts" on thought_views for select to authenticated using (thought_id in (select id from thoughts));
 
-/* Who answered or felt something: told without a name where they have none. */
+/*
+ * Who answered or felt something: told without a name where they have none. Of answers there is one notice until it is read, as
+ * many may come from one person. One that a block hides from its reader keeps no other away.
+ */
 create or replace function tell_of_thought() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -117,9 +136,13 @@ declare
   _nameless boolean := _is_reply and (to_jsonb(new) ->> 'is_anonymous')::boolean;
   _url text := '/thought/' || new.thought_id;
 begin
-  if not _is_reply and exists (
-    select from notifications
-    where user_id = _author and actor_id = new.user_id and type = 'post_liked' and target_id = new.thought_id::text
+  if exists (
+    select from notifications n
+    where n.user_id = _author and n.target_id = new.thought_id::text and case
+      when _is_reply then n.type = 'post_commented' and not n.is_read
+        and not exists (select from blocks b where (b.blocker_id, b.blocked_id) = (_author, n.actor_id))
+      else n.type = 'post_liked' and n.actor_id = new.user_id
+    end
   ) then
     return null;
   end if;
@@ -133,12 +156,16 @@ create or replace trigger tell_of_thought after insert on thought_reactions for 
 
 -- Reading -----------------------------------------------------------------------------------------------------------
 
-/* A block between the replier and the thought's author hides a named reply from everybody but its writer. */
-create or replace function private.reads_thought_reply(_c thought_comments, _author uuid) returns boolean
+/*
+ * A block between the replier and the thought's author hides a named reply from everybody but its writer. Not where the thought
+ * has no name: whoever blocks one after another would learn from it whose it is.
+ */
+create or replace function private.reads_thought_reply(_c thought_comments, _t thoughts) returns boolean
 language sql stable security definer set search_path = public as $$
   select _c.deleted_at is null and (_c.user_id = auth.uid() or (
-    _c.removed_at is null
-    and (_c.is_anonymous or (_c.user_id not in (select private.out_of_reach()) and not blocked_between(_c.user_id, _author)))
+    _c.removed_at is null and (_c.is_anonymous or (
+      _c.user_id not in (select private.out_of_reach()) and (_t.is_anonymous or not blocked_between(_c.user_id, _t.user_id))
+    ))
   ))
 $$;
 
@@ -152,7 +179,7 @@ language sql stable security definer set search_path = public as $$
       select jsonb_build_object('id', id, 'username', username, 'display_name', display_name, 'avatar_url', avatar_url,
         'avatar_mark', avatar_mark) from accounts where id = _t.user_id) end,
     'my_kinds', (select coalesce(jsonb_agg(kind), '[]') from thought_reactions where thought_id = _t.id and user_id = auth.uid()),
-    'replies', (select count(*) from thought_comments c where c.thought_id = _t.id and private.reads_thought_reply(c, _t.user_id)),
+    'replies', (select count(*) from thought_comments c where c.thought_id = _t.id and private.reads_thought_reply(c, _t)),
     'counts', case when _t.user_id = auth.uid() then (
       select jsonb_build_object(
         'felt', count(*) filter (where kind = 'felt'), 'thanks', count(*) filter (where kind = 'thanks'),
@@ -161,12 +188,17 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
-/* Everybody's thoughts, the newest first; those before a moment, or of one person under their name. */
+/*
+ * Everybody's thoughts, the newest first; those before a moment, or of one person under their name. The rule of
+ * `private.reads_thought` is written out: asked for each row, it would be asked about every thought there is.
+ */
 create or replace function public_thoughts(_before timestamptz default null, _limit int default 60) returns setof jsonb
 language sql stable security definer set search_path = public as $$
-  select private.thought_row(t) from thoughts t join accounts a on a.id = t.user_id
-  where t.created_at < coalesce(_before, 'infinity') and auth.uid() is not null and private.reads_thought(t) and t.is_public
-    and not a.is_seed
+  select private.thought_row(t) from thoughts t
+  where t.created_at < coalesce(_before, 'infinity') and auth.uid() is not null and t.is_public
+    and (t.removed_at is null or t.user_id = auth.uid())
+    and (t.is_anonymous or t.user_id not in (select private.out_of_reach()))
+    and not exists (select from accounts a where a.id = t.user_id and a.is_seed)
   order by t.created_at desc limit least(greatest(_limit, 1), 100)
 $$;
 grant execute on function public_thoughts to authenticated;
@@ -197,7 +229,7 @@ create or replace function thought_replies_for(_thought uuid) returns table (
     from thoughts t
     join thought_comments c on c.thought_id = t.id
     left join accounts named on named.id = c.user_id and (not c.is_anonymous or c.user_id = auth.uid())
-    where t.id = _thought and auth.uid() is not null and private.reads_thought(t) and private.reads_thought_reply(c, t.user_id)
+    where t.id = _thought and auth.uid() is not null and private.reads_thought(t) and private.reads_thought_reply(c, t)
     order by c.created_at desc limit 500
   ) newest order by newest.created_at
 $$;

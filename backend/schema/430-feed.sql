@@ -29,6 +29,9 @@ $$;
  * Shared pages and thoughts of a stretch of time, the newest first: openings alone, with the caller's own reactions, the oldest
  * reply, and for the author of each how many there are. `_circles`: only of people in the caller's circles, with the pages that
  * those opened their diary for.
+ *
+ * Where there are more than fit, everybody's five newest come before anybody's sixth. Thoughts without a name are taken together
+ * for this: counted by writer they would soon have one. It looks back in growing steps until that much is found.
  */
 create or replace function feed(_from timestamptz, _to timestamptz, _circles boolean default false, _limit int default 60)
 returns setof jsonb language plpgsql stable security definer set search_path = public as $$
@@ -38,38 +41,55 @@ declare
   _friends uuid[] := array(select private.my_pen_friends());
   _mates uuid[] := case when _circles then array(select id from circle_mates()) end;
   _open uuid[] := case when _circles then array(select private.open_diaries()) else '{}' end;
+  _most int := least(greatest(coalesce(_limit, 60), 1), 100);
+  _look int := 4 * _most;
+  _found jsonb;
+  _looked int;
+  _fit int;
 begin
   if _me is null then return; end if;
+  loop
+    with pages as (
+      select e.id, e.shared_at as at, e.user_id as writer, 'entry' as kind, true as is_published
+      from journal_entries e join accounts a on a.id = e.user_id
+      where e.is_published and e.shared_at >= _from and e.shared_at < _to
+        and not a.is_seed and (not a.is_private or a.id = _me or a.id = any (_friends) or a.id = any (_open))
+        and a.id <> all (_apart) and (not _circles or a.id = any (_mates))
+      order by e.shared_at desc limit _look
+    ),
+    opened as (
+      select e.id, e.created_at as at, e.user_id as writer, 'entry' as kind, false as is_published from journal_entries e
+      where not e.is_published and e.user_id = any (_open) and e.created_at >= _from and e.created_at < _to
+        and e.user_id <> all (_apart) and not private.is_moderated(e.user_id, e.date)
+      order by e.created_at desc limit _look
+    ),
+    said as (
+      select t.id, t.created_at as at, case when not t.is_anonymous then t.user_id end as writer, 'thought' as kind, true as is_published
+      from thoughts t join accounts a on a.id = t.user_id
+      where t.is_public and (t.removed_at is null or a.id = _me) and t.created_at >= _from and t.created_at < _to and not a.is_seed
+        and (t.is_anonymous or a.id <> all (_apart))
+        -- A nameless one among one's circles would soon have a name.
+        and (not _circles or (not t.is_anonymous and a.id = any (_mates)))
+      order by t.created_at desc limit _look
+    ),
+    newest as (
+      select *, row_number() over (partition by writer order by at desc) <= case when writer is null then 15 else 5 end as fits
+      from (select * from pages union all select * from opened union all select * from said order by at desc limit _look) shared
+    ),
+    chosen as (select * from newest order by fits desc, at desc limit _most)
+    select (select jsonb_agg(to_jsonb(c) order by c.at desc) from chosen c), count(*), count(*) filter (where fits)
+    into _found, _looked, _fit from newest;
+    exit when _fit >= _most or _looked < _look;
+    _look := _look * 5;
+  end loop;
   return query
-  with pages as (
-    select e.id, coalesce(e.shared_at, e.created_at) as at, e.user_id, 'entry' as kind, e.is_published
-    from journal_entries e join accounts a on a.id = e.user_id
-    where e.is_published and coalesce(e.shared_at, e.created_at) >= _from and coalesce(e.shared_at, e.created_at) < _to
-      and not a.is_seed and (not a.is_private or a.id = _me or a.id = any (_friends) or a.id = any (_open))
-      and a.id <> all (_apart) and (not _circles or a.id = any (_mates))
-    union all
-    select e.id, e.created_at, e.user_id, 'entry', false from journal_entries e
-    where not e.is_published and e.user_id = any (_open) and e.created_at >= _from and e.created_at < _to
-      and e.user_id <> all (_apart) and not private.is_moderated(e.user_id, e.date)
-    order by 2 desc limit _limit
-  ),
-  said as (
-    select t.id, t.created_at as at, t.user_id, 'thought' as kind, true as is_published
-    from thoughts t join accounts a on a.id = t.user_id
-    where t.is_public and t.removed_at is null and t.created_at >= _from and t.created_at < _to and not a.is_seed
-      and (t.is_anonymous or a.id <> all (_apart))
-      -- A nameless one among one's circles would soon have a name.
-      and (not _circles or (not t.is_anonymous and a.id = any (_mates)))
-    order by t.created_at desc limit _limit
-  ),
-  found as (select * from pages union all select * from said order by at desc limit _limit)
   select case f.kind
     when 'thought' then (select private.thought_row(t) || jsonb_build_object('kind', 'thought', 'at', f.at, 'first_reply', (
       select jsonb_build_object('name', coalesce(nullif(r.display_name, ''), r.username, 'A member'), 'body', left(r.body, 200))
       from thought_replies_for(t.id) r limit 1)) from thoughts t where t.id = f.id)
     else private.page_row(f.id) || jsonb_build_object('kind', 'entry', 'at', f.at, 'for_circles', not f.is_published)
   end
-  from found f order by f.at desc;
+  from jsonb_to_recordset(_found) f (id uuid, at timestamptz, kind text, is_published boolean) order by f.at desc;
 end $$;
 grant execute on function feed to authenticated;
 
@@ -77,7 +97,8 @@ grant execute on function feed to authenticated;
 create or replace function find(_text text) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
-  _said text := trim(_text);
+  -- Nobody looks for as much as that, and it would hold others up.
+  _said text := case when octet_length(_text) <= 1000 then trim(_text) end;
   _like text := '%' || replace(replace(replace(_said, '\', '\\'), '%', '\%'), '_', '\_') || '%';
 begin
   if auth.uid() is null or coalesce(char_length(_said), 0) < 2 then return '{"people": [], "pages": [], "thoughts": []}'; end if;
@@ -94,7 +115,8 @@ begin
       order by is_whole desc, e.date desc limit 10) own),
     'thoughts', (select coalesce(jsonb_agg(private.thought_row(t) order by t.created_at desc), '[]') from (
       select t.* from thoughts t join accounts a on a.id = t.user_id
-      where t.content ilike _like and not t.is_anonymous and t.is_public and not a.is_seed and private.reads_thought(t)
+      where t.content ilike _like and not t.is_anonymous and t.is_public and not a.is_seed
+        and (t.removed_at is null or a.id = auth.uid()) and a.id not in (select private.out_of_reach())
       order by t.created_at desc limit 10) t)
   );
 end $$;

@@ -126,6 +126,64 @@ test('nothing tells who posted a thought as a member, not even a block', async (
   )
 })
 
+test('a block under a nameless thought tells nobody whose it is', async () => {
+  const thoughts = [false, true].map((is_anonymous) => ({ id: crypto.randomUUID(), content: 'Tired', is_anonymous }))
+  await ann.client.from('thoughts').insert(thoughts)
+  const seen = () =>
+    Promise.all(thoughts.map(async ({ id }) => (await call(eve, 'thought_replies_for', { _thought: id })).length))
+  for (const { id } of thoughts) await bob.client.from('thought_comments').insert({ thought_id: id, body: 'Me too' })
+  expect(await seen()).toEqual([1, 1])
+  await block(bob, ann)
+  expect(await seen()).toEqual([0, 1])
+})
+
+test('whoever has no name writes ten times a day under a thought, which tells its writer once until they read it', async () => {
+  const thought_id = crypto.randomUUID()
+  await ann.client.from('thoughts').insert({ id: thought_id, content: 'Snow at last' })
+  const say = async (who: Person, times: number) => {
+    const replies = Array.from({ length: times }, () => ({ thought_id, body: 'Boo', is_anonymous: true }))
+    return (await who.client.from('thought_comments').insert(replies)).error?.message
+  }
+  const told = async () =>
+    (await ann.client.from('notifications').select('id').eq('target_id', thought_id)).data?.length
+  expect([await say(bob, 11), await say(bob, 10), await say(ann, 11), await told()]).toEqual([
+    expect.stringContaining('limit_today'),
+    undefined,
+    undefined,
+    1,
+  ])
+  await ann.client.from('notifications').update({ is_read: true }).eq('target_id', thought_id)
+  await eve.client.from('thought_comments').insert({ thought_id, body: 'Lovely' })
+  await block(ann, eve)
+  await say(await newPerson(), 1)
+  const unread = ann.client.from('notifications').select('actor_id').eq('target_id', thought_id).eq('is_read', false)
+  expect((await unread).data).toEqual([{ actor_id: null }])
+})
+
+test("nobody fills everybody's Feed, and pages past a day's are stored, but stay private", async () => {
+  const pages = Array.from({ length: 25 }, (_, ago) => ({ date: day(ago), content: '<p>Buy</p>', is_published: true }))
+  const { data } = await ann.client.from('journal_entries').insert(pages).select('is_published')
+  expect(data?.filter(({ is_published }) => is_published)).toHaveLength(20)
+  await operate('update accounts set is_private = false where id = $1', [bob.id])
+  const quiet = await write(bob, 1, true)
+  await bob.client.from('thoughts').insert(Array.from({ length: 20 }, () => ({ content: 'Hm', is_anonymous: true })))
+  // In a year of their own, where hers are the newest.
+  await operate(
+    `update journal_entries set shared_at = '2001-01-02'::timestamptz + case when user_id = $1 then '2 days' else '0' end::interval
+     where user_id in ($1, $2)`,
+    [ann.id, bob.id],
+  )
+  await operate(`update thoughts set created_at = '2001-01-03' where user_id = $1`, [bob.id])
+  const feed = async (_limit: number | null) => {
+    const cards = (await call(eve, 'feed', { _from: '2001-01-01', _to: '2001-01-09', _limit })) as Args[]
+    return [cards.length, cards.filter(({ kind }) => kind === 'thought').length, cards.at(-1)?.id]
+  }
+  expect([await feed(21), await feed(null)]).toEqual([
+    [21, 15, quiet],
+    [41, 20, quiet],
+  ])
+})
+
 test('search finds whole words first, and nobody by "__"', async () => {
   const word = `z${crypto.randomUUID().replace(/[^a-f]/g, '')}`
   await write(ann, 3, false, { content: `<p>begun${word}ing</p>` })
@@ -134,5 +192,9 @@ test('search finds whole words first, and nobody by "__"', async () => {
   const found = (await call(ann, 'find', { _text: word })) as { pages: Args[]; thoughts: Args[]; people: Args[] }
   expect([found.pages.length, found.pages[0]?.id, found.thoughts.length]).toEqual([2, whole, 1])
   expect(await call(ann, 'find', { _text: '__' })).toMatchObject({ people: [], thoughts: [] })
+  // Megabytes would hold everybody up until they are broken off.
+  const long = 'ab '.repeat(1_000_000)
+  expect(await call(ann, 'find', { _text: long })).toMatchObject({ pages: [], thoughts: [] })
+  expect(await call(ann, 'public_circles', { _query: long })).toEqual([])
   await runDue()
 })

@@ -25,6 +25,22 @@ test('nobody is invited more than three times a day by one person, also if it is
   expect(await invite(3)).toBeUndefined()
 })
 
+test('some hundreds hear of one person a day, wherever they react', async () => {
+  const ids = async (sql: string) =>
+    (await operate<{ id: string }>(`${sql} returning id`, [bob.id])).map(({ id }) => id)
+  await operate('update accounts set is_private = false where id = $1', [bob.id])
+  const thoughts = await ids(`insert into thoughts (user_id, content) select $1, 'x' from generate_series(1, 300)`)
+  const [page] = await ids(
+    `insert into journal_entries (user_id, date, content, is_published) values ($1, '2026-03-01', 'x', true)`,
+  )
+  const react = thoughts.map((thought_id) => ({ thought_id, kind: 'felt' }))
+  expect([
+    await send('thought_reactions', [...react, { thought_id: thoughts[0], kind: 'thanks' }]),
+    await send('thought_reactions', react),
+    await send('entry_reactions', { entry_id: page, kind: 'felt' }),
+  ]).toEqual(['reactions:limit_today', undefined, 'reactions:limit_today'])
+})
+
 test('one request fills neither the notices of a circle nor the lists of everybody', async () => {
   const { data } = await ann.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   const challenge = { title: 'Walk', kind: 'days', target: 1, starts_on: today, ends_on: today }

@@ -1,7 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { isoDay, shiftDay } from '@/core/days'
 import { tickAndTell } from '@/features/circles/habit-ticks'
-import { loadMyRestriction } from '@/features/safety/my-restriction'
 import { MODERATED_PRIVATE_SENTENCE } from '@/features/safety/safety-words'
 import { keptMoment } from '@/ui/motion/raise-moments'
 import { toast } from '@/ui/motion/toast'
@@ -14,13 +13,13 @@ const MOST_DAYS = 400
 export function tellSaved(userId: string, date: string, { isFirstOfToday, hasWords, keptPrivate }: Saved) {
   if (isFirstOfToday) void showKept(userId)
   if (hasWords) void tickAndTell(userId, 'writing', date)
-  if (keptPrivate) void tellPrivate()
+  if (keptPrivate) void tellPrivate(date)
 }
 
-/** The person may be in a pause, or staff may have made just this page private. */
-async function tellPrivate() {
-  const paused = await loadMyRestriction()
-  toast.show({ text: paused ? 'Saved privately: sharing is paused.' : MODERATED_PRIVATE_SENTENCE, ms: 6000 })
+/** Staff may have made just this page private. Otherwise the person is in a pause, or has shared as much as one does in a day. */
+async function tellPrivate(date: string) {
+  const { data } = await backend.from('moderated_days').select('date').eq('date', date)
+  toast.show({ text: data?.length ? MODERATED_PRIVATE_SENTENCE : 'Saved privately: sharing is paused.', ms: 6000 })
 }
 
 /** The page says by itself why it stays open. Whoever has left it meanwhile wouldn't hear of it. */
