@@ -103,12 +103,17 @@ create or replace function my_staff() returns jsonb language sql stable security
 $$;
 grant execute on function my_staff to authenticated;
 
-/* Tells all staff of an item that can't wait for a report. Who wrote it isn't named, and isn't told if they are staff. */
+/*
+ * Tells all staff of an item of the caller's that can't wait for a report. Who wrote it isn't named, and isn't told if they are
+ * staff. There is one alert a writer and day, and the next one once somebody has opened an item of theirs.
+ */
 create or replace function private.tell_staff(_type text, _id text, _summary text) returns void
-language sql security definer set search_path = public as $$
-  select notify(user_id, null, 'safety_alert', _type, _id, _summary)
-  from staff where accepted_at is not null and user_id is distinct from auth.uid()
-$$;
+language plpgsql security definer set search_path = public as $$
+begin
+  if not private.is_within_today('alerts to staff', 1) then return; end if;
+  perform notify(user_id, null, 'safety_alert', _type, _id, _summary)
+  from staff where accepted_at is not null and user_id is distinct from auth.uid();
+end $$;
 
 -- Words that need a look -------------------------------------------------------------------------------------------
 

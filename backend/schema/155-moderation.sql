@@ -344,7 +344,24 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
-/* What waits, crises first and then the oldest. Two hundred at a time. */
+/*
+ * What is reported, or reported for one reason, with its turn: of each reporter one item comes before anybody's second, so that
+ * nobody fills the lists of staff.
+ */
+create or replace function private.report_turns(_reason text default null)
+returns table (target_type text, target_id text, turn bigint) language sql stable security definer set search_path = public as $$
+  select target_type, item, min(turn) from (
+    select target_type, coalesce(target_id, id::text) as item, row_number() over (
+      partition by reporter_id order by bool_or(reason = 'self_harm') desc, min(created_at)
+    ) as turn
+    from reports where status = 'open' and reason = coalesce(_reason, reason) group by reporter_id, 1, 2
+  ) theirs group by 1, 2
+$$;
+
+/*
+ * What waits, crises first and then the oldest. Two hundred at a time, chosen by turns: one of each reporter and writer before
+ * anybody's second.
+ */
 create or replace function admin_queue() returns table (
   item_type text, target_type text, target_id text, report_ids uuid[], priority int, reasons text[], reports int,
   first_at timestamptz, preview text, gone boolean, author_id uuid, author_name text
@@ -363,17 +380,25 @@ begin
     union all
     select 'appeal', a.target_type, a.target_id, array[a.id], '{appeal}', 0, a.created_at, a.body, a.user_id
     from appeals a where a.status = 'open'
+  ), known as (
+    select w.*, case when w.reasons && '{self_harm,crisis}' then 0 else 1 end as urgency, coalesce(w.writer, k.author_id) as author,
+      coalesce(w.words, k.words) as said, k.words is not null or coalesce(cardinality(k.files), 0) > 0 as is_kept, reported.turn
+    from waiting w
+    left join reported_items k on (k.target_type, k.target_id) = (w.target_type, w.target_id)
+    left join private.report_turns() reported
+      on w.item_type = 'report' and (reported.target_type, reported.target_id) = (w.target_type, w.target_id)
+    where private.staff_may('reports.child_safety') or not private.is_child_case(w.target_type, w.target_id)
+  ), turns as (
+    select *, row_number() over (partition by coalesce(author::text, target_id) order by urgency, first_at) as turn_of_author
+    from known
+  ), chosen as (
+    select * from turns order by coalesce(turn, turn_of_author), turn_of_author, urgency, first_at limit 200
   )
-  select w.item_type, w.target_type, w.target_id, w.ids,
-    case when w.reasons && '{self_harm,crisis}' then 0 else 1 end, w.reasons, w.times, w.first_at,
-    left(coalesce(w.words, k.words), 200),
-    w.item_type = 'report' and w.target_type <> 'concern' and k.words is null and coalesce(cardinality(k.files), 0) = 0
-      and not exists (select from private.item_of(w.target_type, w.target_id)),
-    coalesce(w.writer, k.author_id), private.name_of(coalesce(w.writer, k.author_id))
-  from waiting w
-  left join reported_items k on (k.target_type, k.target_id) = (w.target_type, w.target_id)
-  where private.staff_may('reports.child_safety') or not private.is_child_case(w.target_type, w.target_id)
-  order by 5, w.first_at limit 200;
+  select c.item_type, c.target_type, c.target_id, c.ids, c.urgency, c.reasons, c.times, c.first_at, left(c.said, 200),
+    c.item_type = 'report' and c.target_type <> 'concern' and not c.is_kept
+      and not exists (select from private.item_of(c.target_type, c.target_id)),
+    c.author, private.name_of(c.author)
+  from chosen c order by c.urgency, c.first_at;
 end $$;
 grant execute on function admin_queue to authenticated;
 
@@ -410,6 +435,7 @@ begin
     raise exception 'staff:not_allowed' using errcode = '42501';
   end if;
   perform private.log_look(_type, _id, 'open: ' || left(coalesce(_why, 'review'), 40));
+  delete from daily_counts where (user_id, what) = (_author, 'alerts to staff');
   select * into _kept from reported_items where (target_type, target_id) = (_type, _id);
   select * into _pause from private.restriction_of(_author);
   return jsonb_build_object(
@@ -703,16 +729,22 @@ create or replace function admin_child_safety_items() returns table (
 begin
   perform private.need_staff('reports.child_safety');
   return query
+  with chosen as (
+    select t.target_type, t.target_id as key from private.report_turns('child_safety') t
+    left join reported_items k on (k.target_type, k.target_id) = (t.target_type, t.target_id)
+    order by t.turn, k.first_at limit 200
+  )
   select r.target_type, r.key, min(r.created_at), left(max(k.words), 600),
     r.target_type <> 'concern' and max(k.words) is null and coalesce(max(cardinality(k.files)), 0) = 0,
     array_remove(array_agg(nullif(trim(r.details), '') order by r.created_at), null), count(*)::int,
     k.author_id, private.name_of(k.author_id), coalesce(max(cardinality(k.files)), 0), max(k.hidden_at), max(p.created_at),
     exists (select from private.restriction_of(k.author_id) b where b.kind = 'ban')
   from (select *, coalesce(target_id, id::text) as key from reports where reason = 'child_safety' and status = 'open') r
+  join chosen using (target_type, key)
   left join reported_items k on (k.target_type, k.target_id) = (r.target_type, r.key)
   left join kept_records p on (p.target_type, p.target_id) = (r.target_type, r.key)
   group by r.target_type, r.key, k.author_id
-  order by 3 limit 200;
+  order by 3;
 end $$;
 grant execute on function admin_child_safety_items to authenticated;
 
@@ -986,7 +1018,7 @@ grant execute on function admin_user_safety to authenticated;
 
 -- Figures -----------------------------------------------------------------------------------------------------------
 
--- Worked out every ten minutes: counting everything takes longer than somebody waits.
+-- Worked out every ten minutes while staff are there: counting everything takes longer than somebody waits.
 create table if not exists staff_figures (what text primary key, figures jsonb not null, at timestamptz not null default now());
 alter table staff_figures enable row level security;
 
@@ -1004,7 +1036,10 @@ create or replace function due_staff_figures() returns void language plpgsql sec
 declare
   _week constant interval := '7 days';
 begin
-  if not coalesce(private.is_time_for('staff figures', '10 minutes'), false) then return; end if;
+  -- It counts everybody's rows. While none of the staff is there, once a day is enough.
+  if not coalesce(private.is_time_for('staff figures', case when exists (
+    select from staff join auth.sessions s using (user_id) where s.refreshed_at > now() - interval '2 hours'
+  ) then '10 minutes' else '1 day' end::interval), false) then return; end if;
   insert into staff_figures (what, figures) values
     ('stats', jsonb_build_object(
       'users', private.count_all('accounts'), 'entries', private.count_all('journal_entries'),

@@ -107,6 +107,49 @@ test('an item is decided once, its author is told why and asks for a second look
   expect(trace.data?.map(({ action }) => action)).toEqual(['unpublish', 'overturn'])
 })
 
+test('one person fills neither the queue nor the notices of staff', async () => {
+  const [mod, topic] = [await newPerson(), crypto.randomUUID()]
+  await appoint(mod, 'admin')
+  await passSecondStep(mod)
+  await operate(
+    `insert into safety_keywords (word, category) values ('end it all', 'crisis_signal') on conflict do nothing`,
+  )
+  await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
+  for (const who of [ann, bob]) await call(who, 'join_community', { _cid: topic })
+  const say = (who: Person, rows: Args[]) => who.client.from('community_replies').insert(rows)
+  const post_id = crypto.randomUUID()
+  await bob.client.from('community_posts').insert({ id: post_id, community_id: topic, title: 'Hello' })
+  const replies = (times: number) =>
+    Array.from({ length: times }, () => ({ post_id, community_id: topic, body: 'end it all' }))
+  expect((await say(bob, replies(250))).error).toBeNull()
+  const concern = { target_type: 'concern', details: 'x' }
+  for (const reason of ['self_harm', 'child_safety']) {
+    // As somebody with many accounts would, and long before the real one.
+    await operate(
+      `with them as (insert into auth.users (email) select gen_random_uuid() || '@example.com' from generate_series(1, 5) returning id)
+       insert into reports (reporter_id, target_type, reason, created_at) select id, 'concern', $1, now() - interval '1 hour'
+       from them, generate_series(1, 50)`,
+      [reason],
+    )
+    const id = crypto.randomUUID()
+    await ann.client.from('reports').insert({ ...concern, id, reason })
+    const lane = (await call(mod, reason === 'self_harm' ? 'admin_queue' : 'admin_child_safety_items')) as Args[]
+    expect([lane.length, lane.filter(({ target_id }) => target_id === id).length]).toEqual([200, 1])
+  }
+  const alerts = async () =>
+    (await mod.client.from('notifications').select('target_id').eq('type', 'safety_alert').order('created_at')).data ??
+    []
+  const cry = crypto.randomUUID()
+  await say(ann, [{ ...replies(1)[0], id: cry }])
+  expect([(await inQueue(mod, cry)).length, (await alerts()).length]).toEqual([1, 2])
+  // The next one of theirs is told once somebody has looked.
+  await call(mod, 'admin_open_item', { _type: 'community_reply', _id: cry, _why: 'review' })
+  await say(ann, replies(2))
+  expect(await alerts()).toHaveLength(3)
+  await operate('delete from communities where id = $1', [topic])
+  await operate(`delete from reports where target_type = 'concern'`)
+})
+
 test('who appeals reads back to staff what they have written since', async () => {
   const { data: circle } = await bob.client.rpc('create_circle_v2', { circle_name: 'Crew' }).single<{ id: string }>()
   const words = { circle_id: circle?.id, user_id: bob.id, content: 'Rude' }
