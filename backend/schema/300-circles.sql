@@ -2,6 +2,10 @@
 
 select amend('circles', 'since when walkie notes are kept so long',
   'alter table circles add walkie_keep_since timestamptz not null default now()');
+select amend('circles', 'when they were opened to everybody', $$
+  alter table circles add opened_at timestamptz;
+  update circles set opened_at = now() where visibility = 'public'
+$$);
 create table if not exists circles (
   id uuid primary key default gen_random_uuid(),
   name text not null check (char_length(name) between 1 and 60),
@@ -15,6 +19,8 @@ create table if not exists circles (
   max_members int not null default 8 check (max_members between 1 and 50),
   walkie_keep_days int not null default 30 check (walkie_keep_days in (7, 30, 90)),
   walkie_keep_since timestamptz not null default now(),
+  -- The last time, also where it is private again: whoever came in stays.
+  opened_at timestamptz,
   created_at timestamptz not null default now(),
   constraint support_stays_private check (kind <> 'support' or visibility = 'private')
 );
@@ -173,8 +179,8 @@ begin
   if auth.uid() is null then raise exception 'not signed in' using errcode = '42501'; end if;
   if coalesce(trim(circle_name), '') = '' then raise exception 'name required'; end if;
   if _visibility = 'public' and is_restricted(auth.uid()) then raise exception 'visibility:restricted'; end if;
-  insert into circles (id, name, join_code, created_by, visibility)
-  values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility)
+  insert into circles (id, name, join_code, created_by, visibility, opened_at)
+  values (_new, trim(circle_name), private.new_join_code(), auth.uid(), _visibility, case _visibility when 'public' then now() end)
   on conflict (id) do nothing;
   if found then
     -- Each takes a lock when its owner deletes their account, and there is room for some thousands.
@@ -185,7 +191,9 @@ begin
     raise exception 'not yours' using errcode = '42501';
   else
     perform private.take_turns('circle', _new);
-    update circles set name = trim(circle_name), visibility = _visibility
+    if exists (select from circles c where c.id = _new and c.name <> trim(circle_name)) then perform refuse_restricted(); end if;
+    update circles set name = trim(circle_name), visibility = _visibility,
+      opened_at = case when _visibility = 'public' then coalesce(opened_at, now()) else opened_at end
     where id = _new and not exists (select from circle_members where circle_id = _new and user_id <> auth.uid());
   end if;
   return query select c.id, c.join_code from circles c where c.id = _new;
@@ -268,11 +276,15 @@ grant execute on function join_public_circle to authenticated;
 create or replace function public_circles(_query text default '', _limit int default 20)
 returns table (id uuid, name text, kind text, purpose text, size_mode text, has_room boolean, joined boolean)
 language sql stable security definer set search_path = public as $$
+  -- No name is as long as that, and a search for megabytes would hold others up.
+  with wanted as materialized (
+    select lower(trim(coalesce(_query, ''))) as words where octet_length(coalesce(_query, '')) <= 1000
+  )
   select c.id, c.name, c.kind, c.purpose, c.size_mode,
     (select count(*) from circle_members m where m.circle_id = c.id) < c.max_members,
     c.id in (select private.my_circles())
-  from circles c
-  where auth.uid() is not null and visibility = 'public' and position(lower(trim(coalesce(_query, ''))) in lower(c.name)) > 0
+  from wanted, circles c
+  where auth.uid() is not null and visibility = 'public' and position(words in lower(c.name)) > 0
     and exists (
       select from circle_members m
       where m.circle_id = c.id and role = 'owner' and user_id not in (select private.out_of_reach())
@@ -349,7 +361,7 @@ begin
 end $$;
 grant execute on function set_circle_size to authenticated;
 
-/* Going public ends what the other members shared with people whom they knew: their diaries and their plans. */
+/* Going public ends what the other members shared with people whom they knew: their diaries, plans and writing. */
 create or replace function set_circle_visibility(_circle uuid, _visibility text) returns void
 language plpgsql security definer set search_path = public as $$
 begin
@@ -361,10 +373,16 @@ begin
       perform private.count_today('open_circles', 10);
       delete from circle_diary_shares where circle_id = _circle and user_id <> auth.uid();
       update plans set circle_id = null where circle_id = _circle and owner_id <> auth.uid();
+      -- A piece without any circle closes. Its author may be changing it, and takes it first as well.
+      perform from writing_pieces where user_id <> auth.uid() and id in (
+        select piece_id from writing_piece_circles where circle_id = _circle
+      ) for update;
+      delete from writing_piece_circles where circle_id = _circle and author_id <> auth.uid();
     end if;
   end if;
   -- Whoever was let in by an open door doesn't come back with the code that they read there.
   update circles set visibility = _visibility,
+    opened_at = case when visibility = 'private' and _visibility = 'public' then now() else opened_at end,
     join_code = case when visibility = 'public' and _visibility = 'private' then private.new_join_code() else join_code end
   where id = _circle;
 end $$;

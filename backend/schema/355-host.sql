@@ -44,12 +44,16 @@ create policy "the owner and admins change what the host does" on circle_bot_set
 -- Posting ----------------------------------------------------------------------------------------------------------
 
 -- What the host has said, so that it says nothing twice: "checkin 2026-03-01", "welcome <user>", "page <page>".
+select amend('host_posts', 'whose they are', 'alter table host_posts add about uuid references accounts on delete cascade');
 create table if not exists host_posts (
   circle_id uuid not null references circles on delete cascade,
   what text not null,
+  -- Whom it names, where somebody brings it about as often as they like.
+  about uuid references accounts on delete cascade,
   created_at timestamptz not null default now(),
   primary key (circle_id, what)
 );
+create index if not exists host_posts_about on host_posts (about, circle_id) where about is not null;
 alter table host_posts enable row level security;
 
 -- Posts that name one person go with their account.
@@ -67,6 +71,23 @@ language plpgsql security definer set search_path = public as $$
 begin
   insert into host_posts (circle_id, what) values (_circle, _what) on conflict do nothing;
   if found then perform private.say_in_circle(_circle, null, null, _text, _payload); end if;
+end $$;
+
+/*
+ * The host tells a circle what a member has just done, "shared a page of their diary.": once, and at most five times a person and
+ * day. Says whether it did.
+ */
+create or replace function private.tell_once(_circle uuid, _what text, _who uuid, _did text) returns boolean
+language plpgsql security definer set search_path = public as $$
+begin
+  if (select count(*) from host_posts where (about, circle_id) = (_who, _circle) and created_at > now() - interval '1 day') >= 5 then
+    return false;
+  end if;
+  insert into host_posts (circle_id, what, about) values (_circle, _what, _who) on conflict do nothing;
+  if not found then return false; end if;
+  perform private.say_in_circle(
+    _circle, null, null, private.names_of(array[_who]) || ' ' || _did, jsonb_build_object('about', _who));
+  return true;
 end $$;
 
 /* "Sara", "Sara and Daniel", "Sara, Daniel and 3 others". */
@@ -249,8 +270,7 @@ create or replace trigger welcome_member after insert on circle_members for each
 create or replace function tell_circles_of_page() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  perform private.post_once(c.id, 'page ' || new.id, private.names_of(array[new.user_id]) || ' shared a page of their diary.',
-    jsonb_build_object('about', new.user_id))
+  perform private.tell_once(c.id, 'page ' || new.id, new.user_id, 'shared a page of their diary.')
   from circle_members m
   join circles c on c.id = m.circle_id
   join accounts writer on writer.id = m.user_id

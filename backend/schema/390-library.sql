@@ -239,30 +239,31 @@ $$;
 grant execute on function private.library_lines to authenticated;
 
 /*
- * Shelves that the caller shares with circle mates, to think of a circle about them; never who. The names of people's own
- * shelves are their words, and among two or three people a number names a person.
+ * Shelves that the caller shares with the people of a circle, to think of one about them; never who. The names of people's own
+ * shelves are their words. Four have it there and two don't: whoever makes up fewer accounts than that learns nothing about the
+ * one who isn't theirs. For the same reason it is no matter whom the caller blocks.
  */
 create or replace function niche_overlap() returns table (niche text)
 language sql stable security definer set search_path = public as $$
-  with mates as (
-    select distinct user_id from circle_members
+  with mates as materialized (
+    select circle_id, user_id, count(*) over (partition by circle_id) as there from circle_members
     where circle_id in (select private.my_circles()) and user_id <> auth.uid()
-      and user_id not in (select private.out_of_reach())
-  )
-  select theirs.niche from library_items theirs
-  where theirs.user_id in (select user_id from mates)
-    and theirs.niche in (
+  ), shared as (
+    select m.circle_id, theirs.niche, count(distinct m.user_id) as have
+    from mates m join library_items theirs on theirs.user_id = m.user_id
+    where m.there >= 6 and theirs.niche in (
       select niche from library_items where user_id = auth.uid() and niche in (
         'anime', 'film', 'series', 'books', 'poetry', 'philosophy', 'mma', 'boxing', 'football', 'music', 'games', 'art',
         'manga', 'podcasts'))
-  group by theirs.niche having count(distinct theirs.user_id) >= 3
-  order by count(distinct theirs.user_id) desc, theirs.niche
+    group by m.circle_id, m.there, theirs.niche having count(distinct m.user_id) between 4 and m.there - 2
+  )
+  select niche from shared group by niche order by max(have) desc, niche
 $$;
 grant execute on function niche_overlap to authenticated;
 
 /*
- * Titles on a shelf that begin so, for whoever types one. Only what three people have taken from a catalogue: else anybody
- * could put a sentence before everybody.
+ * Titles on a shelf that begin so, for whoever types one. Only what ten people have taken from a catalogue: with a few accounts
+ * of one's own one could else put a sentence before everybody, or see when somebody adds a title.
  */
 create or replace function library_title_suggestions(_niche text, _prefix text) returns table (title text)
 language sql stable security definer set search_path = public as $$
@@ -270,7 +271,7 @@ language sql stable security definer set search_path = public as $$
   where niche = _niche and external_id is not null and auth.uid() is not null and char_length(btrim(_prefix)) between 2 and 200
     -- As a range the index finds them. A pattern made of an argument would be held against every title of the shelf.
     and lower(title) ~>=~ lower(btrim(_prefix)) and lower(title) ~<~ (lower(btrim(_prefix)) || U&'\+10FFFF')
-  group by external_source, external_id, lower(title) having count(distinct user_id) >= 3
+  group by external_source, external_id, lower(title) having count(distinct user_id) >= 10
   order by count(distinct user_id) desc, min(title) limit 8
 $$;
 grant execute on function library_title_suggestions to authenticated;

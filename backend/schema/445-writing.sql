@@ -58,11 +58,12 @@ create table if not exists writing_piece_days (
 create index if not exists writing_piece_days_own on writing_piece_days (user_id, local_date);
 select own_rows('writing_piece_days', _read_only => true);
 
+-- Readers don't learn where its author lives: the time zone is written, and read by nobody.
 select shared_rows(
   'writing_pieces',
   _read => '{
-    id, user_id, kind, title, body, format, visibility, published_at, local_date, timezone, mood, hard_day, unsent, unsent_to,
-    sealed, word_count, opening, created_at, updated_at
+    id, user_id, kind, title, body, format, visibility, published_at, local_date, mood, hard_day, unsent, unsent_to, sealed,
+    word_count, opening, created_at, updated_at
   }',
   _insert => '{
     id, user_id, kind, title, body, format, visibility, published_at, local_date, timezone, mood, hard_day, unsent, unsent_to,
@@ -78,16 +79,18 @@ create policy "published for everybody" on writing_pieces for select to authenti
 
 /*
  * What others published for circles that the caller is in. Shares tell for which; a piece without any is for all who share a
- * circle with its author. Asked for with the owner's rights: a reader doesn't see the shares with other circles.
+ * circle with its author, but for circles that were opened to everybody since. Asked for with the owner's rights: a reader
+ * doesn't see the shares with other circles.
  */
 create or replace function private.circle_pieces() returns setof uuid
 language sql stable security definer set search_path = public as $$
-  with mine as materialized (select * from private.my_circles() id)
+  with mine as materialized (select id, opened_at from circles where id in (select private.my_circles()))
   select piece_id from writing_piece_circles where circle_id in (select id from mine)
   union all
-  select p.id from writing_pieces p
-  where p.visibility = 'circles' and p.published_at is not null
-    and p.user_id in (select user_id from circle_members where circle_id in (select id from mine))
+  select p.id from mine
+  join circle_members m on m.circle_id = mine.id
+  join writing_pieces p on p.user_id = m.user_id
+  where p.visibility = 'circles' and p.published_at >= coalesce(mine.opened_at, '-infinity')
     and not exists (select from writing_piece_circles s where s.piece_id = p.id)
 $$;
 grant execute on function private.circle_pieces to authenticated;
@@ -161,8 +164,8 @@ create or replace trigger count_piece_words after insert or update of body on wr
   for each row execute function count_piece_words();
 
 /*
- * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that
- * hadn't it yet.
+ * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that have
+ * never heard of it.
  */
 create or replace function share_writing_to_circles(_piece uuid, _circles uuid[]) returns int
 language plpgsql security definer set search_path = public as $$
@@ -173,10 +176,13 @@ declare
   );
   _new uuid[];
   _title text;
-  _name text;
 begin
   if cardinality(_wanted) = 0 then raise exception 'choose at least one circle'; end if;
   perform refuse_restricted();
+  perform private.refuse_while_opening(id) from (
+    select id from unnest(_wanted) id
+    where id not in (select circle_id from writing_piece_circles where piece_id = _piece) order by id
+  ) new;
   perform private.take_turns('pieces', _piece);
   select coalesce(title, '') into _title from writing_pieces where (id, user_id) = (_piece, _me) for update;
   if not found then raise exception 'not your piece' using errcode = '42501'; end if;
@@ -191,12 +197,11 @@ begin
   update writing_pieces set visibility = 'circles', published_at = coalesce(published_at, now())
   where id = _piece and (visibility, published_at is null) is distinct from ('circles', false);
   if not host_live() then return 0; end if;
-  select coalesce(nullif(display_name, ''), username) into _name from accounts where id = _me;
-  perform private.say_in_circle(circle, null, null,
-    _name || ' shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end,
-    jsonb_build_object('about', _me))
-  from unnest(_new) circle;
-  return cardinality(_new);
+  return (
+    select count(*) filter (where private.tell_once(circle, 'piece ' || _piece, _me,
+      'shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end))
+    from unnest(_new) circle
+  );
 end $$;
 grant execute on function share_writing_to_circles to authenticated;
 

@@ -55,6 +55,13 @@ test('a circle is made once, however often it is sent, and never over that of an
   await again('Open', 'public')
   expect(await stored()).toEqual({ name: 'Poets', visibility: 'private' })
   expect(refused(await ann.client.rpc('create_circle_v2', { circle_name: '  ' }))).toBe('name required')
+  // In a pause nobody gives other names, and the same request once more is no other.
+  const open = { circle_name: 'Runners', _visibility: 'public', _id: crypto.randomUUID() }
+  await ann.client.rpc('create_circle_v2', open)
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [ann.id])
+  const anew = { ...open, _visibility: 'private' }
+  expect(refused(await ann.client.rpc('create_circle_v2', { ...anew, circle_name: 'Buy' }))).toContain('restricted:ban')
+  expect((await ann.client.rpc('create_circle_v2', anew)).error).toBeNull()
 })
 
 test('a stranger with every id reaches nothing, and whoever was removed neither reads nor returns', async () => {

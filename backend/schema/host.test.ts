@@ -138,6 +138,10 @@ test('a shared page is told of once, where the circle may read it', async () => 
   expect(await share('2026-03-03')).toBe(2)
   await ann.client.rpc('set_circle_size', { _circle: circle, _mode: 'group' })
   expect(await share('2026-03-04')).toBe(2)
+  // One who shares page after page is told of five times a day.
+  await ann.client.rpc('set_circle_size', { _circle: circle, _mode: 'close' })
+  for (const date of ['2026-03-05', '2026-03-06', '2026-03-07', '2026-03-08']) await share(date)
+  expect(await count()).toBe(5)
 })
 
 test('the owner takes a post of the host back, and a member does not', async () => {

@@ -61,35 +61,45 @@ test('kept lines come back one a day or three, never a muted one, and no heavy o
 })
 
 test('nobody learns who reads what, nor puts a sentence before others', async () => {
-  const people = await Promise.all(Array.from({ length: 4 }, () => newPerson()))
-  const [ann, ...mates] = people as [Person, ...Person[]]
-  const title = `100% _ours ${randomUUID()}`
-  const book = { external_source: 'openlibrary', external_id: randomUUID() }
+  const ann = await newPerson()
+  const mates = await operate<{ id: string }>(
+    `insert into auth.users (email) select gen_random_uuid() || '@example.com' from generate_series(1, 10) returning id`,
+  )
+  const [circle, title, book] = [randomUUID(), `100% _ours ${randomUUID()}`, randomUUID()]
+  await operate(
+    `insert into circles (id, name, join_code) values ($1::uuid, 'Readers', upper(left($1::uuid::text, 8)))`,
+    [circle],
+  )
+  await operate('insert into circle_members (circle_id, user_id) select $1, unnest($2::uuid[])', [
+    circle,
+    [ann.id, ...mates.slice(0, 6).map(({ id }) => id)],
+  ])
+  /** Some of them take a book from the catalogue. */
+  const take = (from: number, to: number, niche = 'books') =>
+    operate(
+      `insert into library_items (user_id, niche, title, external_source, external_id) select unnest($1::uuid[]), $2, $3, 'openlibrary', $4`,
+      [mates.slice(from, to).map(({ id }) => id), niche, title, book],
+    )
   const suggested = async (_prefix: string) =>
     (await ann.client.rpc('library_title_suggestions', { _niche: 'books', _prefix })).data?.map(
       (row: { title: string }) => row.title,
     )
-  const circle = randomUUID()
-  await operate('insert into circles (id, name, join_code) values ($1, $2, $3)', [
-    circle,
-    'Readers',
-    circle.slice(0, 8).toUpperCase(),
-  ])
-  for (const person of people) {
-    await operate('insert into circle_members (circle_id, user_id) values ($1, $2) on conflict do nothing', [
-      circle,
-      person.id,
-    ])
-  }
   const shared = async () => (await ann.client.rpc('niche_overlap')).data?.map((row: { niche: string }) => row.niche)
   await shelve(ann, 'Mine')
   await shelve(ann, 'Own', { niche: 'my_therapy' })
-  for (const mate of mates.slice(1)) await shelve(mate, title, book)
-  expect([await suggested('100% _'), await shared()]).toEqual([[], []])
-  for (const mate of mates) await shelve(mate, 'Own', { niche: 'my_therapy' })
-  await shelve(mates[0] as Person, title, book)
-  expect([await suggested('100% _'), await shared()]).toEqual([[title], ['books']])
-  expect(await suggested('%%')).toEqual([])
+  await take(0, 4, 'my_therapy')
+  await take(0, 3)
+  expect(await shared()).toEqual([])
+  await take(3, 4)
+  expect(await shared()).toEqual(['books'])
+  // Blocked one after another, they would tell who has it.
+  await ann.client.from('blocks').insert({ blocked_id: mates[0]?.id })
+  expect(await shared()).toEqual(['books'])
+  await take(4, 9)
+  // Where nearly all have it, the last one's shelf would show.
+  expect([await shared(), await suggested('100% _')]).toEqual([[], []])
+  await take(9, 10)
+  expect([await suggested('100% _'), await suggested('%%')]).toEqual([[title], []])
 })
 
 test('an id that can be worked out tells nobody whether a book is there, and can’t be taken from its owner', async () => {

@@ -13,14 +13,16 @@ const circleWith = async (other: Person) => {
   await operate('insert into circle_members (circle_id, user_id) values ($1, $2)', [id, other.id])
   return id as string
 }
+// Not all columns: nobody reads where a piece was written.
+const BACK = 'id, visibility'
 const write = async (more: Record<string, unknown> = {}) => {
   const row = { kind: 'poem', body: 'Snow on the sill.', local_date: '2026-12-24', ...more }
-  const { data, error } = await ann.client.from('writing_pieces').insert(row).select().single()
+  const { data, error } = await ann.client.from('writing_pieces').insert(row).select(BACK).single()
   if (error) throw new Error(error.code)
   return data
 }
 const change = (id: string, to: Record<string, unknown>) =>
-  ann.client.from('writing_pieces').update(to).eq('id', id).select().single()
+  ann.client.from('writing_pieces').update(to).eq('id', id).select(BACK).single()
 const reads = async (who: Person) => (await who.client.from('writing_pieces').select('id')).data?.length
 const share = async (_piece: string, _circles: string[]) => {
   const { data, error } = await ann.client.rpc('share_writing_to_circles', { _piece, _circles })
@@ -43,6 +45,24 @@ test('a piece is read by just the circles it is shared with, and by nobody after
   await share(id, [withEve])
   await change(id, { visibility: 'private' })
   expect((await ann.client.from('writing_piece_circles').select()).data).toEqual([])
+})
+
+test('a circle that its owner opens reads no pieces that others had shared there with friends', async () => {
+  const [open, other] = [await circleWith(bob), await circleWith(bob)]
+  const { id } = await write()
+  expect([await share(id, [open]), await share(id, [other]), await share(id, [open])]).toEqual([1, 1, 0])
+  await write({ visibility: 'circles', published_at: new Date().toISOString() })
+  const become = (who: Person, role: string) =>
+    operate('update circle_members set role = $3 where (circle_id, user_id) = ($1, $2)', [open, who.id, role])
+  await become(ann, 'member')
+  await become(bob, 'owner')
+  expect((await bob.client.rpc('set_circle_visibility', { _circle: open, _visibility: 'public' })).error).toBeNull()
+  await eve.client.rpc('join_public_circle', { _circle: open })
+  expect([await reads(eve), await reads(bob)]).toEqual([0, 1])
+  // What is published from now on is meant for them, too. Where its author lives isn't.
+  await write({ visibility: 'circles', published_at: new Date().toISOString(), timezone: 'Europe/London' })
+  expect(await reads(eve)).toBe(1)
+  expect((await eve.client.from('writing_pieces').select('timezone')).error?.code).toBe('42501')
 })
 
 test('a choice is not yet publishing, and what was written on a hard day stays closed', async () => {
