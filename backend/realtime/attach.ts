@@ -6,11 +6,14 @@ import { PUBLISHABLE_KEY } from '../tokens.ts'
 import { readChanges } from './changes.ts'
 import { Connection } from './connection.ts'
 import { Rooms } from './rooms.ts'
+import { endClosed } from './still-open.ts'
 
-const LARGEST = 1024 * 1024
-const MOST_WAITING = 16 * LARGEST
+const LARGEST = 128 * 1024
+const MOST_WAITING = 16 * 1024 * 1024
 /** The client sends a sign of life every 25 seconds, or every minute while its page lies in the background. */
 const SILENCE_MS = 90_000
+/** So long somebody may go on hearing and being heard who was taken out of a room, or whose session was ended. */
+const ASK_AGAIN_MS = 1_000
 
 /** Answers the client's socket on the backend's own port, and tells it of changed rows. */
 export function attachRealtime(server: Server, db: Db): void {
@@ -53,6 +56,8 @@ export function attachRealtime(server: Server, db: Db): void {
     const ids = waiting
     waiting = []
     if (ids.length === 0 || !rooms.anyoneListens()) return
+    // What was written after a session's end isn't for whoever holds that phone.
+    await endClosed(db, rooms)
     for (const change of await db.admin((tx) => readChanges(tx, ids))) rooms.tell(change)
   }
   const hear = (id: string) => {
@@ -60,4 +65,9 @@ export function attachRealtime(server: Server, db: Db): void {
     turn = turn.then(tellWaiting).catch((error) => console.error(error))
   }
   db.listen('live', hear).catch((error) => console.error(error))
+
+  const clock = setInterval(() => {
+    if (server.listening) turn = turn.then(() => endClosed(db, rooms)).catch((error) => console.error(error))
+  }, ASK_AGAIN_MS)
+  server.on('close', () => clearInterval(clock))
 }

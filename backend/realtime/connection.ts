@@ -12,8 +12,11 @@ type JoinConfig = {
 }
 
 const MOST_CHANNELS = 100
+const TOO_MUCH = { reason: 'Too much at once' }
 /** Signs. What a channel listens for is held against every changed row. */
 const LONGEST_WISHES = 10_000
+/** Signs. What somebody says or tells of themselves in a room goes to everybody there. */
+const LONGEST_WORDS = 2_000
 
 /** One client's socket, with the channels that it has joined. */
 export class Connection {
@@ -55,14 +58,13 @@ export class Connection {
     const channel = this.#channels.get(message.topic)
     const { event, payload } = message
     if (event === 'phx_join') return this.#join(message)
-    if (event === 'heartbeat') {
-      this.#reply(message, 'ok')
-      return this.#endStaleChannels()
-    }
+    if (event === 'heartbeat') return this.#reply(message, 'ok')
     if (event === 'access_token') return channel && this.#renew(channel, payload.access_token)
     if (event === 'phx_leave') this.#leave(channel)
     else if (event === 'presence' && channel?.isRoom) {
-      this.#rooms.track(channel, payload.event === 'track' ? ((payload.payload as object) ?? {}) : null)
+      const told = payload.event === 'track' ? ((payload.payload as object) ?? {}) : null
+      if (!this.#maySay(channel, JSON.stringify(told).length)) return this.#reply(message, 'error', TOO_MUCH)
+      this.#rooms.track(channel, told)
     } else return this.#reply(message, 'error', { reason: 'unmatched topic or event' })
     this.#reply(message, 'ok')
   }
@@ -91,8 +93,9 @@ export class Connection {
       wishes,
       hearsItself: config.broadcast?.self === true,
       seesPresence: isRoom === true && config.presence?.enabled === true,
-      presenceKey: config.presence?.key || randomUUID(),
+      presenceKey: String(config.presence?.key || randomUUID()).slice(0, 100),
       send: this.#send,
+      end: () => this.#end(channel),
     }
     this.#channels.set(topic, channel)
     this.#reply(message, 'ok', { postgres_changes: wishes })
@@ -132,13 +135,8 @@ export class Connection {
     push(channel, 'phx_error', { reason: 'This channel is no longer open to you' })
   }
 
-  /** With every sign of life: whoever has left a circle must not go on listening in its room. */
-  async #endStaleChannels() {
-    for (const channel of [...this.#channels.values()]) {
-      const mayStay = !hasEnded(channel.claims) && (await this.#mayEnter(channel.topic, channel.claims))
-      if (mayStay === false || (channel.isRoom && !mayStay)) this.#end(channel)
-    }
-  }
+  #maySay = ({ claims }: Channel, length: number) =>
+    length <= LONGEST_WORDS && this.#rooms.hasRoomFor(String(claims.sub))
 
   #renew(channel: Channel, token: unknown) {
     const claims = claimsOf(token)
@@ -152,6 +150,7 @@ export class Connection {
     const channel = this.#channels.get(message.topic)
     if (!channel?.isRoom || hasEnded(channel.claims))
       return this.#reply(message, 'error', { reason: 'This is no room' })
+    if (!this.#maySay(channel, message.content.length)) return this.#reply(message, 'error', TOO_MUCH)
     this.#rooms.broadcast(channel, message)
     this.#reply(message, 'ok')
   }

@@ -104,25 +104,46 @@ test('people in a room see each other and hear each other, but not themselves', 
 })
 
 test('a room lets in only whom its guard knows, and only for as long as that is so', async () => {
-  const [one, two] = await Promise.all([newPerson(), someone()])
+  const [one, two] = await Promise.all([someone(), someone()])
   await write(30, one.id, 'mine')
   expect(await joined(two.client.channel('room:test:mine'))).toBe('CHANNEL_ERROR')
   expect(await joined(two.client.channel('room:without a guard'))).toBe('CHANNEL_ERROR')
 
-  const { data } = await one.client.auth.getSession()
-  const client = createClient(process.env.BACKEND_URL ?? '', process.env.BACKEND_KEY ?? '', {
-    auth: { persistSession: false, autoRefreshToken: false },
-    realtime: { heartbeatIntervalMs: 100 },
-  })
-  people.push({ ...one, client })
-  await client.auth.setSession({ access_token: '', refresh_token: '', ...data.session })
-  const room = client.channel('room:test:mine')
+  // Whether or not they ever show a sign of life.
   const said: string[] = []
-  room.subscribe((status) => said.push(status))
+  one.client.channel('room:test:mine').subscribe((status) => said.push(status))
   await until(() => said.length === 1)
   await operate('delete from live_notes where id = 30')
   await until(() => said.length > 1)
   expect(said.slice(0, 2)).toEqual(['SUBSCRIBED', 'CHANNEL_ERROR'])
+})
+
+test('a phone whose session was ended from elsewhere hears nothing that is written from then on', async () => {
+  const one = await someone()
+  const heard = await listen(one)
+  await write(60, one.id)
+  await operate('delete from auth.sessions where user_id = $1', [one.id])
+  await write(61, one.id)
+  await new Promise((done) => setTimeout(done, 300))
+  expect(heard).toEqual(['INSERT 60'])
+})
+
+test('nobody floods a room', async () => {
+  const [one, two] = await Promise.all([someone(), someone()])
+  await Promise.all([write(70, one.id, 'loud'), write(71, two.id, 'loud')])
+  const heard: string[] = []
+  const enter = async ({ client }: Person) => {
+    const room = client.channel('room:test:loud')
+    room.on('broadcast', { event: '*' }, ({ event }) => heard.push(event))
+    expect(await joined(room)).toBe('SUBSCRIBED')
+    return room
+  }
+  const [speaker] = [await enter(one), await enter(two)]
+  await speaker.send({ type: 'broadcast', event: 'long', payload: { words: 'x'.repeat(3_000) } })
+  for (let n = 0; n < 200; n++) await speaker.send({ type: 'broadcast', event: 'typing', payload: {} })
+  await until(() => heard.length >= 50)
+  await new Promise((done) => setTimeout(done, 200))
+  expect([heard.includes('long'), heard.length < 110]).toEqual([false, true])
 })
 
 test('where only rows are listened to, nobody can speak or be seen', async () => {

@@ -14,11 +14,19 @@ export type Channel = {
   seesPresence: boolean
   presenceKey: string
   send: (data: string | Buffer) => void
+  /** Tells the client that it is closed to them. */
+  end: () => void
 }
+
+/** In ten seconds, of one person in all rooms and on all phones: somebody who types says so every other second. */
+const MOST_SAID = 50
+const SAID_WITHIN_MS = 10_000
 
 /** Everybody who is connected, by topic. Only in rooms do they see and hear each other. */
 export class Rooms {
   #rooms = new Map<string, { channels: Set<Channel>; presence: Presence<Channel> }>()
+  #said = new Map<string, number>()
+  #saidSince = 0
 
   enter(channel: Channel) {
     const room = this.#rooms.get(channel.topic) ?? { channels: new Set(), presence: new Presence() }
@@ -47,6 +55,21 @@ export class Rooms {
     for (const channel of this.#rooms.get(from.topic)?.channels ?? []) {
       if (channel !== from || channel.hearsItself) channel.send(data)
     }
+  }
+
+  /** Counts one more of what somebody says to others, and answers whether they may. */
+  hasRoomFor(userId: string): boolean {
+    if (Date.now() - this.#saidSince > SAID_WITHIN_MS) {
+      this.#said.clear()
+      this.#saidSince = Date.now()
+    }
+    const times = (this.#said.get(userId) ?? 0) + 1
+    this.#said.set(userId, times)
+    return times <= MOST_SAID
+  }
+
+  all(): Channel[] {
+    return [...this.#rooms.values()].flatMap(({ channels }) => [...channels])
   }
 
   anyoneListens() {

@@ -2,14 +2,16 @@
 
 /*
  * Makes a table live: the app can listen to its new, changed and deleted rows. `_readers` names the feature's own
- * function that takes a row of the table and gives the ids of the people who may read it (uuid[]).
+ * function that takes a row of the table and gives the ids of the people who may read it (uuid[]). With a `_column` only its
+ * changes are told, and no new or deleted row.
  */
-create or replace function make_live(_table regclass, _readers text) returns void language plpgsql as $$
+create or replace function make_live(_table regclass, _readers text, _column text default null) returns void
+language plpgsql as $$
 begin
   if to_regproc('realtime.tell') is not null then
-    execute format(
-      'create or replace trigger tell_live after insert or update or delete on %s for each row execute function realtime.tell(%L)',
-      _table, _readers);
+    execute format('create or replace trigger tell_live after %s on %s for each row %s execute function realtime.tell(%L)',
+      coalesce('update of ' || _column, 'insert or update or delete'), _table,
+      'when (new.' || _column || ' is distinct from old.' || _column || ')', _readers);
   elsif not exists (select from pg_publication_rel where prrelid = _table) then
     -- The hosted platform reads the changes of published tables itself, and asks their rules who may know of them.
     execute format('alter publication supabase_realtime add table %s', _table);

@@ -600,17 +600,18 @@ create or replace function readers_of_circle_reaction(_row circle_message_reacti
 language sql stable security definer set search_path = public as $$
   select readers_of_circle_message(said) from circle_messages said where id = _row.message_id
 $$;
-/* A block hides from each of the two up to where the other has read. */
+/* A block hides from each of the two up to where the other has read. Whoever doesn't see the chat isn't told of it. */
 create or replace function readers_of_conversation_member(_row conversation_members) returns uuid[]
 language sql stable security definer set search_path = public as $$
-  select array_agg(user_id) from conversation_members
-  where conversation_id = _row.conversation_id and not blocked_between(user_id, _row.user_id)
+  select array_agg(m.user_id) from conversation_members m join conversations c on c.id = m.conversation_id
+  where c.id = _row.conversation_id and (not m.is_hidden or c.last_message_at > coalesce(m.cleared_at, '-infinity'))
+    and not blocked_between(m.user_id, _row.user_id)
 $$;
 select make_live('messages', 'readers_of_message');
 select make_live('circle_messages', 'readers_of_circle_message');
 select make_live('message_emoji_reactions', 'readers_of_reaction');
 select make_live('circle_message_reactions', 'readers_of_circle_reaction');
-select make_live('conversation_members', 'readers_of_conversation_member');
+select make_live('conversation_members', 'readers_of_conversation_member', 'last_read_at');
 
 -- What staff took down or gave back within a day. Its readers are told of no change to a row that they may read no longer, so
 -- they are told of this one, and their phones ask anew.

@@ -91,12 +91,13 @@ create policy "what was seen once or taken back is closed" on storage.objects as
   using (bucket_id <> 'chat-media' or name in (select private.photos_in_sight()) or not private.is_closed_file(name))
   with check (true);
 
-/* Whether a message names a file, or has named it. */
+/* Whether a message or a thought names a file, or a message has named it. This language looks for the thoughts when it is called. */
 create or replace function private.was_sent(_path text) returns boolean
-language sql stable security definer set search_path = public as $$
-  select exists (select from messages where media_url = _path) or exists (select from circle_messages where media_url = _path)
-    or exists (select from taken_back_words where media_url = _path)
-$$;
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return exists (select from messages where media_url = _path) or exists (select from circle_messages where media_url = _path)
+    or exists (select from taken_back_words where media_url = _path) or exists (select from thoughts where photo_url = _path);
+end $$;
 grant execute on function private.was_sent to authenticated;
 -- Otherwise others would see another picture in an old message, also one by somebody who may not write just now.
 create policy "what was sent stays what it was" on storage.objects as restrictive to authenticated

@@ -67,11 +67,11 @@ language sql stable security definer set search_path = public as $$
   select message_id from message_hidden where (user_id, scope) = (auth.uid(), _scope)
 $$;
 
-/* Up to when the caller has read each channel that is still open. */
+/* Up to when the caller has read each channel that is still open. What was said before they may see it is never new to them. */
 create or replace function private.my_cursors()
 returns table (circle_id uuid, channel_id uuid, is_general boolean, read_at timestamptz)
 language sql stable security definer set search_path = public as $$
-  select c.circle_id, c.id, c.name = 'general', coalesce(r.last_read_at, m.last_read_at, m.joined_at)
+  select c.circle_id, c.id, c.name = 'general', greatest(coalesce(r.last_read_at, m.last_read_at, m.joined_at), m.history_from)
   from circle_members m
   join circle_channels c on c.circle_id = m.circle_id and c.archived_at is null
   left join circle_channel_reads r on (r.channel_id, r.user_id) = (c.id, m.user_id)
@@ -204,6 +204,7 @@ create or replace function chat_opening(_kind text, _id uuid) returns table (
     array(
       select s.id from circle_messages s
       where s.circle_id = c.id and s.removed_at > now() - interval '90 days' and s.user_id is distinct from me.user_id
+        and s.created_at >= coalesce(me.history_from, '-infinity')
     ),
     null::jsonb, null::timestamptz, false,
     me.role, me.history_from,

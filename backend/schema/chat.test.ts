@@ -80,6 +80,10 @@ test('a chat is for its members, and whoever found a public circle sees it from 
   await ann.client.rpc('set_circle_visibility', { _circle: circle, _visibility: 'public' })
   await eve.client.rpc('join_public_circle', { _circle: circle })
   expect([await seen(eve), await counts(eve)]).toEqual([[], []])
+  // Not by a mark of long ago either.
+  const past = { _circle: circle, _channel: await channel('general'), _until: '1970-01-01' }
+  await eve.client.rpc('mark_circle_read', past)
+  expect(await counts(eve)).toEqual([])
   expect(await inbox(eve)).toMatchObject([{ id: circle, last_body: null, last_message_at: null, unread: 0 }])
   await say(eve, 'Hello all', { reply_to_message_id: early })
   expect(await seen(eve)).toEqual(['Hello all'])
@@ -332,8 +336,31 @@ test('files follow who reads the message, and a photo for one look opens once fo
   expect([await opens(bob, open), await opens(ann, open)]).toEqual([false, false])
   await bucket(ann).remove([open, once])
   expect((await operate(`select from storage.objects where name = any ($1)`, [[open, once]])).length).toBe(2)
-  const other = await bucket(ann).upload(once, new Blob(['y']), { contentType: 'text/plain', upsert: true })
-  expect(other.error).not.toBeNull()
+  const other = (path: string) => bucket(ann).upload(path, new Blob(['y']), { contentType: 'text/plain', upsert: true })
+  expect((await other(once)).error).not.toBeNull()
+  // In a thought everybody would see the new picture.
+  const cat = `${ann.id}/cat.txt`
+  expect((await other(cat)).error).toBeNull()
+  await ann.client.from('thoughts').insert({ content: 'My cat', photo_url: cat })
+  expect((await other(cat)).error).not.toBeNull()
+})
+
+test('whoever only opens a chat with somebody is told to nobody, and later how far they read', async () => {
+  await writeLately(ann, bob)
+  const told = async (who: Person) =>
+    (
+      await operate<{ id: string }>(
+        `select new_row ->> 'user_id' as id from realtime.changes where table_name = 'conversation_members' and $1 = any (readers)`,
+        [who.id],
+      )
+    ).map(({ id }) => id)
+  const chat = (await ann.client.rpc('start_dm', { _peer: bob.id })).data
+  await ann.client.from('conversation_members').update({ title: 'That bore' }).eq('conversation_id', chat)
+  await ann.client.rpc('mark_conversation_read', { c_id: chat })
+  expect([await told(bob), await told(ann)]).toEqual([[], [ann.id]])
+  await write(ann, chat, 'Hello')
+  await bob.client.rpc('mark_conversation_read', { c_id: chat })
+  expect([await told(bob), await told(ann)]).toEqual([[bob.id], [ann.id, bob.id]])
 })
 
 test('a direct chat that one deletes comes back with the new words alone, told of once', async () => {
