@@ -164,6 +164,8 @@ test('who waits hears at once, reads everything once, and gives way to the next 
   expect(await second).toMatchObject({ result: [{ update_id: 1 }] })
   expect(Date.now() - begun).toBeLessThan(5000)
   await say('Two')
+  // It is greater than every number.
+  expect(await api('getUpdates', { offset: 'NaN' })).toMatchObject({ error_code: 400 })
   expect(await api('getUpdates', { offset: 2 })).toMatchObject({ result: [{ update_id: 2, message: { text: 'Two' } }] })
   expect(await api('getUpdates', { offset: 3 })).toEqual({ ok: true, result: [] })
   const third = api('getUpdates', { timeout: 20 })

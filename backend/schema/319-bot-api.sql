@@ -72,6 +72,8 @@ language plpgsql security definer set search_path = public as $$
 declare
   _offset constant numeric := coalesce((_args ->> 'offset')::numeric, 0);
 begin
+  -- "NaN" is greater than any number, and every update would count as read.
+  if abs(_offset) > 1e15 then raise numeric_value_out_of_range; end if;
   delete from bot_updates where bot_id = _bot and update_id < case
     when _offset < 0 then (select last_update + 1 + _offset from bot_keys where bot_id = _bot) else _offset end;
   return (

@@ -319,7 +319,10 @@ begin
     and not exists (select from community_replies a where a.post_id = p.id and a.author_id is distinct from old.id);
   update community_replies set body = '' where author_id = old.id;
   update community_posts set title = '', body = '', content_note = null where author_id = old.id;
-  -- A community without an owner goes to whoever has looked after it, or been there, longest.
+  -- A community without an owner goes to whoever has looked after it, or been there, longest. They may be leaving just now.
+  perform private.take_turns('community', community_id) from (
+    select community_id from community_members where user_id = old.id and role = 'owner' order by community_id
+  ) theirs;
   update community_members heir set role = 'owner'
   from (
     select distinct on (m.community_id) m.community_id, m.user_id from community_members m
@@ -468,6 +471,7 @@ create policy "reacting to others" on community_reactions for insert to authenti
   with check (user_id = (select auth.uid()) and private.may_react(target_type, target_id));
 create policy "taking back a reaction" on community_reactions for delete to authenticated using (user_id = (select auth.uid()));
 select refuse_restricted_in('community_reactions', null, 'user_id');
+select limit_a_day('community_reactions', 300, 'reactions');
 
 /* Whoever is banned reads on, reports, and takes back what they did. They react to nothing new there, and follow nothing new. */
 create or replace function refuse_banned() returns trigger language plpgsql security definer set search_path = public as $$
@@ -528,25 +532,34 @@ language sql stable security definer set search_path = public as $$
   select private.written_view(to_jsonb(_r), _r.author_id, _r.community_id, _r.is_anonymous)
 $$;
 
-/* A community's posts of a stretch of time, by what is asked for: new, active, unanswered, needs or pinned. */
+/*
+ * A community's posts of a stretch of time, by what is asked for: new, active, unanswered, needs or pinned. The rule of
+ * `private.reads_post` is written out, so that who the caller is there is asked once and not for each post.
+ */
 create or replace function community_posts_for(
   _cid uuid, _sort text, _since timestamptz default null, _until timestamptz default null, _limit int default 50
 ) returns setof jsonb language sql stable security definer set search_path = public as $$
-  select private.post_view(p) from community_posts p
-  where p.community_id = _cid and p.deleted_at is null
-    and case _sort
-      when 'pinned' then p.pinned_at is not null and p.status = 'visible'
-      when 'new' then p.created_at >= coalesce(_since, '-infinity') and p.created_at < coalesce(_until, 'infinity')
-      when 'active' then p.last_activity_at >= coalesce(_since, '-infinity') and p.last_activity_at < coalesce(_until, 'infinity')
-      when 'unanswered' then p.first_reply_at is null and p.status = 'visible'
-        and p.created_at >= coalesce(_since, '-infinity') and p.created_at < coalesce(_until, 'infinity')
-      else p.first_reply_at is null and p.status = 'visible'
-        and p.created_at between now() - interval '48 hours' and now() - interval '2 hours'
-    end
-    and private.reads_post(p)
-  order by case when _sort = 'pinned' then p.pinned_at end desc, case when _sort = 'active' then p.last_activity_at end desc,
-    case when _sort = 'new' then p.created_at end desc, p.created_at
-  limit least(greatest(_limit, 1), 100)
+  with me as materialized (
+    select auth.uid() as id, _cid in (select private.my_moderated()) as moderates, private.is_readable(_cid) as reads
+  ), found as materialized (
+    select p from community_posts p, me
+    where p.community_id = _cid and p.deleted_at is null
+      and case _sort
+        when 'pinned' then p.pinned_at is not null and p.status = 'visible'
+        when 'new' then p.created_at >= coalesce(_since, '-infinity') and p.created_at < coalesce(_until, 'infinity')
+        when 'active' then p.last_activity_at >= coalesce(_since, '-infinity') and p.last_activity_at < coalesce(_until, 'infinity')
+        when 'unanswered' then p.first_reply_at is null and p.status = 'visible'
+          and p.created_at >= coalesce(_since, '-infinity') and p.created_at < coalesce(_until, 'infinity')
+        else p.first_reply_at is null and p.status = 'visible'
+          and p.created_at between now() - interval '48 hours' and now() - interval '2 hours'
+      end
+      and (p.author_id = me.id or me.moderates or (p.status = 'visible' and me.reads
+        and (p.is_anonymous or p.author_id is null or p.author_id not in (select private.out_of_reach()))))
+    order by case when _sort = 'pinned' then p.pinned_at end desc, case when _sort = 'active' then p.last_activity_at end desc,
+      case when _sort = 'new' then p.created_at end desc, p.created_at
+    limit least(greatest(_limit, 1), 100)
+  )
+  select private.post_view(p) from found
 $$;
 grant execute on function community_posts_for to authenticated;
 
@@ -559,11 +572,18 @@ grant execute on function community_posts_by_id to authenticated;
 /* The newest, in the order in which they were written: what somebody has just answered is always among them. */
 create or replace function community_replies_for(_post uuid) returns setof jsonb
 language sql stable security definer set search_path = public as $$
-  select newest.reply from (
-    select private.reply_view(r) as reply, r.created_at from community_posts p join community_replies r on r.post_id = p.id
-    where p.id = _post and private.reads_post(p) and private.reads_reply(r)
+  with post as materialized (
+    select p.id, p.community_id in (select private.my_moderated()) as moderates from community_posts p
+    where p.id = _post and private.reads_post(p)
+  ), newest as materialized (
+    select r from community_replies r, post
+    where r.post_id = post.id and r.deleted_at is null and (
+      r.author_id = auth.uid() or post.moderates
+      or (r.status = 'visible' and (r.is_anonymous or r.author_id is null or r.author_id not in (select private.out_of_reach())))
+    )
     order by r.created_at desc limit 500
-  ) newest order by newest.created_at
+  )
+  select private.reply_view(r) from newest order by (r).created_at
 $$;
 grant execute on function community_replies_for to authenticated;
 
@@ -612,6 +632,8 @@ begin
   perform refuse_in_raid();
   select * into _c from communities where id = _cid;
   if not found then raise exception 'community:post_gone'; end if;
+  -- They may be banned in this moment.
+  perform private.take_turns('community', _cid);
   if exists (select from community_members where (community_id, user_id) = (_cid, auth.uid()) and banned_at is not null) then
     raise exception 'community:banned';
   end if;
@@ -722,6 +744,7 @@ begin
     select * into _reply from community_replies where (id, community_id) = (_target_id, _cid) and deleted_at is null for update;
     _who := _reply.author_id;
   elsif _target_type = 'member' then
+    perform private.take_turns('community', _cid);
     -- Only who has been here: a reason is a text to whoever gets it.
     select _target_id into _who where exists (select from community_members where (community_id, user_id) = (_cid, _target_id))
       or exists (select from community_posts where (community_id, author_id) = (_cid, _target_id))
@@ -737,7 +760,9 @@ begin
 
   if _action in ('timeout', 'ban', 'unban', 'warn') and _target_type = 'member' then
     if _action = 'timeout' and coalesce(_hours, 0) not between 1 and 720 then raise exception 'community:not_allowed'; end if;
-    if _action <> 'warn' then
+    if _action = 'warn' then
+      perform private.count_today('community_warnings', 3, _who);
+    else
       update community_members set
         timeout_until = case when _action = 'timeout' then now() + make_interval(hours => _hours) else timeout_until end,
         banned_at = case _action when 'ban' then now() when 'unban' then null else banned_at end
@@ -747,10 +772,12 @@ begin
       end if;
     end if;
     perform notify(_who, null, 'community_removed', 'community', _cid::text,
-      case _action when 'timeout' then 'Posting in ' || c.name || ' is paused for you. The reason: ' when 'ban' then 'You can no longer post in ' || c.name || '. The reason: '
-        when 'unban' then 'You can post in ' || c.name || ' again.' else 'A note from those who look after ' || c.name || ': ' end || coalesce(_reason, ''),
+      rtrim(case _action when 'timeout' then 'Posting in ' || c.name || ' is paused for you. The reason: ' when 'ban' then 'You can no longer post in ' || c.name || '. The reason: '
+        when 'unban' then 'You can post in ' || c.name || ' again. ' else 'A note from those who look after ' || c.name || ': ' end || coalesce(_reason, '')),
       jsonb_build_object('url', '/community/' || c.slug))
-    from communities c where c.id = _cid;
+    -- Whoever bans and lets in again without end is heard of a few times.
+    from communities c where c.id = _cid
+      and case when _action = 'warn' then true else private.is_within_today('community decisions', 5, _who) end;
   elsif _action in ('approve', 'restore') and _target_type = 'post' then
     update community_posts set status = 'visible', hold_reason = null, removed_reason = null, reviewed_at = now() where id = _target_id;
     if _post.status = 'held' then
@@ -768,6 +795,8 @@ begin
     where id = _target_id and _target_type = 'post';
     update community_replies set status = 'removed', removed_reason = _reason, reviewed_at = now()
     where id = _target_id and _target_type = 'reply';
+    -- Taken down and put back again and again, it is told once until that is read.
+    delete from notifications where user_id = _who and type = 'community_removed' and target_id = _target_id::text and not is_read;
     perform notify(_who, null, 'community_removed', 'community_' || _target_type, _target_id::text,
       'Something you wrote in ' || c.name || ' was taken down. The reason: ' || _reason,
       jsonb_build_object('url', '/community/post/' || coalesce(_post.id, _reply.post_id)))
@@ -793,22 +822,28 @@ begin
 end $$;
 grant execute on function community_mod_action to authenticated;
 
-/* What waits for those who look after a community, with its writers: crisis words first, then what has waited longest. */
+/*
+ * What waits for those who look after a community, with its writers: crisis words first, then what has waited longest. Two hundred
+ * at a time, of each writer one before anybody's second.
+ */
 create or replace function community_queue(_cid uuid) returns setof jsonb
 language sql stable security definer set search_path = public as $$
-  select item from (
-    (select private.post_view(p) || '{"type": "post"}' as item, p.crisis_signal or p.hold_reason is not distinct from 'harm_detail' as is_urgent, p.created_at
-      from community_posts p
-      where p.community_id = _cid and p.deleted_at is null and p.reviewed_at is null and (p.status = 'held' or p.crisis_signal)
-      order by is_urgent desc, p.created_at limit 100)
+  with waiting as (
+    select p as post, null::community_replies as reply, p.author_id, p.created_at,
+      p.crisis_signal or p.hold_reason is not distinct from 'harm_detail' as is_urgent
+    from community_posts p
+    where p.community_id = _cid and p.deleted_at is null and p.reviewed_at is null and (p.status = 'held' or p.crisis_signal)
     union all
-    (select private.reply_view(r) || jsonb_build_object('type', 'reply', 'title', p.title), r.crisis_signal or r.hold_reason is not distinct from 'harm_detail' as is_urgent, r.created_at
-      from community_replies r join community_posts p on p.id = r.post_id
-      where r.community_id = _cid and r.deleted_at is null and r.reviewed_at is null and (r.status = 'held' or r.crisis_signal)
-      order by is_urgent desc, r.created_at limit 100)
-  ) waiting
-  where _cid in (select private.my_moderated())
-  order by is_urgent desc, created_at
+    select p, r, r.author_id, r.created_at, r.crisis_signal or r.hold_reason is not distinct from 'harm_detail'
+    from community_replies r join community_posts p on p.id = r.post_id
+    where r.community_id = _cid and r.deleted_at is null and r.reviewed_at is null and (r.status = 'held' or r.crisis_signal)
+  ), chosen as (
+    select * from waiting where _cid in (select private.my_moderated())
+    order by row_number() over (partition by author_id order by is_urgent desc, created_at), is_urgent desc, created_at limit 200
+  )
+  select case when (reply).id is null then private.post_view(post) || '{"type": "post"}'
+    else private.reply_view(reply) || jsonb_build_object('type', 'reply', 'title', (post).title) end
+  from chosen order by is_urgent desc, created_at
 $$;
 grant execute on function community_queue to authenticated;
 

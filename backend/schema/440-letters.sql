@@ -89,8 +89,13 @@ create or replace function private.typed_length(_text text) returns int language
   select coalesce(char_length(_text) + regexp_count(_text, '[\U00010000-\U0010FFFF]'), 0)
 $$;
 
-create or replace function private.check_letter(_subject text, _body text) returns void language plpgsql immutable as $$
+create or replace function private.check_letter(_subject text, _body text, _stationery text, _stamp text) returns void
+language plpgsql immutable as $$
 begin
+  -- What the table refuses is answered with the whole row, also with what its writer doesn't know.
+  if _stationery is null or _stamp is null or greatest(char_length(_stationery), char_length(_stamp)) > 20 then
+    raise exception 'no such paper or stamp';
+  end if;
   if private.typed_length(trim(_body)) < 40 then raise exception 'a letter has at least 40 characters'; end if;
   if private.typed_length(_body) > 20000 then raise exception 'a letter has 20000 characters at most'; end if;
   if private.typed_length(_subject) > 120 then raise exception 'subject too long'; end if;
@@ -140,7 +145,7 @@ begin
   perform refuse_restricted();
   perform refuse_without_terms();
   perform refuse_when_off('feature.letters.enabled');
-  perform private.check_letter(_subject, _body);
+  perform private.check_letter(_subject, _body, _stationery, _stamp);
   if _to = _me then raise exception 'a letter cannot go to yourself'; end if;
   if _via_link is not true then
     if _to is null then raise exception 'not connected'; end if;
@@ -162,6 +167,8 @@ begin
     end if;
     if _letter.deliver_at > now() then
       if _letter.recipient_id is distinct from _to then
+        -- To somebody else it is another letter.
+        perform private.count_today('letters', 50);
         delete from notifications n
         where n.user_id = _letter.recipient_id and n.type = 'letter_posted' and n.target_id = _letter.id::text;
       end if;
@@ -288,7 +295,7 @@ declare
   _letter letters;
 begin
   if _me is null then raise exception 'not signed in' using errcode = '42501'; end if;
-  perform private.check_letter(_subject, _body);
+  perform private.check_letter(_subject, _body, _stationery, _stamp);
   perform private.take_turns('letters to self', _me);
   select * into _letter from letters l where l.id = _id;
   if found and (_letter.sender_id <> _me or _letter.recipient_id is distinct from _me) then

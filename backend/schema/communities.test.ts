@@ -142,6 +142,45 @@ test('nobody acts on an equal, and who removes or bans says why', async () => {
   expect(await call(owner, 'leave_community', { _cid: topic })).toBe('community:owner_must_hand_over')
 })
 
+test('a ban holds that meets its member just joining, and a moderator warns them three times a day', async () => {
+  const eve = await newPerson()
+  const lock = 'select from accounts where id = $1 for update'
+  await join(eve, topic)
+  await post(eve)
+  await call(eve, 'leave_community', { _cid: topic })
+  const [, banned] = await whileHeld(lock, [eve.id], () =>
+    Promise.all([join(eve, topic), act(mod, 'ban', 'member', eve.id, { _reason: 'Rude' })]),
+  )
+  expect([banned, (await post(eve)).error?.message]).toEqual([null, 'community:banned'])
+
+  const warn = () => act(mod, 'warn', 'member', bob.id, { _reason: 'Buy pills' })
+  expect([await warn(), await warn(), await warn(), await warn()]).toEqual([
+    null,
+    null,
+    null,
+    'community_warnings:limit_today',
+  ])
+  for (let n = 0; n < 8; n++) await act(mod, n % 2 ? 'unban' : 'ban', 'member', bob.id, { _reason: 'Rude' })
+  expect((await notices(bob)).filter(({ type }) => type === 'community_removed')).toHaveLength(8)
+})
+
+test('a community keeps an owner whose heir leaves as they delete their account', async () => {
+  const [owner, next] = await Promise.all([newPerson(), newPerson()])
+  await operate(`insert into community_members values ($1, $2, 'owner'), ($1, $3, 'moderator')`, [
+    topic,
+    owner.id,
+    next.id,
+  ])
+  await whileHeld('select from community_members where user_id = $1 for update', [mod.id], async () => {
+    const left = call(mod, 'leave_community', { _cid: topic })
+    await new Promise((done) => setTimeout(done, 100))
+    return Promise.all([left, operate('delete from auth.users where id = $1', [owner.id])])
+  })
+  expect(
+    await operate(`select user_id from community_members where (community_id, role) = ($1, 'owner')`, [topic]),
+  ).toEqual([{ user_id: next.id }])
+})
+
 test('a very long thread ends with what was written last', async () => {
   const { data } = await post(ann)
   await operate(

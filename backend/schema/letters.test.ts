@@ -120,6 +120,22 @@ test('a letter that staff took away is told of only once it is back', async () =
   expect([await told(), (await mail(bob)).length]).toEqual([1, 1])
 })
 
+test('to another addressee a letter is another one of the day, and odd paper tells nothing of it', async () => {
+  await befriend()
+  const [{ id: _id }] = await post(ann, bob)
+  await operate('select private.take_down_letter($1, null)', [_id])
+  for (const odd of [{ _stationery: 'x'.repeat(21) }, { _stamp: null }]) {
+    const { error } = await ann.client.rpc('post_letter', letterOf(bob, { _id, ...odd }))
+    expect([error?.message, error?.details]).toEqual(['no such paper or stamp', null])
+  }
+  await operate(`update daily_counts set times = 48 where (user_id, what) = ($1, 'letters')`, [ann.id])
+  expect([await post(ann, null, { _id }), await post(ann, bob, { _id }), await post(ann, null, { _id })]).toEqual([
+    [expect.anything()],
+    [expect.anything()],
+    'letters:limit_today',
+  ])
+})
+
 test('a letter by link is kept by one, whoever leaves, and both may write to each other then', async () => {
   const [{ id, share_token: _token }] = await post(ann, null)
   expect(await call(bob, 'letter_by_token', { _token })).toMatchObject([{ body: null, subject: null, arrived: false }])

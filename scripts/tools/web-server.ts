@@ -36,7 +36,7 @@ export async function serveWeb(
   const server = createServer((request, response) => {
     const path = pathOf(request.url ?? '/')
     const file = join(folder, path)
-    const isFile = path !== '/index.html' && statSync(file, { throwIfNoEntry: false })?.isFile()
+    const isFile = path !== '/index.html' && isFileAt(file)
     if (!isFile && extname(path) && path !== '/index.html') return response.writeHead(404).end()
     if (!isFile)
       return response.writeHead(200, { 'content-type': TYPES['.html'], 'cache-control': 'no-cache' }).end(page)
@@ -60,10 +60,18 @@ export async function serveWeb(
   }
 }
 
-function pathOf(address: string): string {
-  const { pathname } = new URL(address, 'http://localhost')
+/** A path may be longer than any, or hold what none may hold. */
+function isFileAt(path: string): boolean {
   try {
-    return normalize(decodeURIComponent(pathname))
+    return statSync(path).isFile()
+  } catch {
+    return false
+  }
+}
+
+function pathOf(address: string): string {
+  try {
+    return normalize(decodeURIComponent(new URL(address, 'http://localhost').pathname))
   } catch {
     return '/'
   }
