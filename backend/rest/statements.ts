@@ -123,9 +123,11 @@ const sendable = (answer: string) =>
 
 function argumentsSql(statement: Statement, args: Procedure['args'], json: string): string {
   if (args.length === 0) return ''
-  const types = args.map((arg) => `${quote(arg.name)} ${arg.type}`).join(', ')
-  const sent = `json_to_record(${param(statement, json, 'json')}) _arg (${types})`
-  return args.map((arg) => `${quote(arg.name)} => (select _arg.${quote(arg.name)} from ${sent})`).join(', ')
+  const sent = param(statement, json, 'json')
+  // Each reads its own alone: a long list would else be taken apart once for every argument.
+  const one = ({ name, type }: Procedure['args'][number]) =>
+    `${quote(name)} => (select _arg.${quote(name)} from json_to_record(${sent}) _arg (${quote(name)} ${type}))`
+  return args.map(one).join(', ')
 }
 
 function begin(catalogue: Catalogue): Statement {

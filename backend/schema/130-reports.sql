@@ -33,6 +33,7 @@ create table if not exists reports (
 );
 -- Somebody has one open report of an item and reason. Concerns have no item, and each one counts.
 create unique index if not exists reports_open on reports (reporter_id, target_type, target_id, reason) where status = 'open';
+create index if not exists reports_reporter on reports (reporter_id);
 create index if not exists reports_item on reports (target_type, target_id);
 select shared_rows('reports', _insert => '{id, reporter_id, target_type, target_id, reason, details}');
 select limit_a_day('reports', 50);
@@ -116,6 +117,7 @@ create table if not exists appeals (
   created_at timestamptz not null default now()
 );
 create unique index if not exists appeals_open on appeals (user_id, target_type, target_id) where status = 'open';
+create index if not exists appeals_user on appeals (user_id);
 select shared_rows('appeals', _read => '{id, user_id, target_type, target_id, body, status, answered_at, created_at}');
 create policy "own appeals" on appeals for select to authenticated using (user_id = (select auth.uid()));
 

@@ -67,7 +67,7 @@ create or replace function exercise_history(_name text, _limit int default 8) re
       coalesce(max(weight_kg), 0) as best_weight
     from activity_sets where exercise_id = e.id and not is_warmup
   ) t
-  where e.user_id = auth.uid() and e.name_key = exercise_key(_name) and t.sets > 0
+  where e.user_id = auth.uid() and e.name_key = exercise_key(left(_name, 200)) and t.sets > 0
   order by e.created_at desc, e.id
   limit least(greatest(coalesce(_limit, 8), 0), 200)
 $$;

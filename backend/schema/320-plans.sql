@@ -57,7 +57,8 @@ create table if not exists plans (
   created_at timestamptz not null default now()
 );
 create index if not exists plans_owner on plans (owner_id);
-create index if not exists plans_circle on plans (circle_id) where completed_at is null;
+drop index if exists plans_circle;
+create index if not exists plans_shared on plans (circle_id) where circle_id is not null;
 create index if not exists plans_vision on plans (vision_id);
 
 select amend('plan_members', 'without those who were blocked or removed', $$

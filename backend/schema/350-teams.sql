@@ -169,6 +169,7 @@ create table if not exists team_vision_invites (
 );
 create unique index if not exists team_vision_invites_open on team_vision_invites (vision_id, invited_user_id)
   where status = 'pending';
+create index if not exists team_vision_invites_vision on team_vision_invites (vision_id);
 create index if not exists team_vision_invites_invited on team_vision_invites (invited_user_id);
 create index if not exists team_vision_invites_inviter on team_vision_invites (invited_by);
 

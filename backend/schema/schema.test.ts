@@ -21,7 +21,9 @@ test.each([
     'every foreign key has an index',
     `select k.conrelid::regclass || ' ' || k.conname as name from pg_constraint k
      where k.contype = 'f' and k.connamespace = 'public'::regnamespace and not exists (
-       select from pg_index i where i.indrelid = k.conrelid and i.indkey[0] = any (k.conkey))`,
+       select from pg_index i where i.indrelid = k.conrelid and i.indkey[0] = any (k.conkey)
+         -- One over a part of the rows finds no others.
+         and (i.indpred is null or pg_get_expr(i.indpred, i.indrelid) ~ '^\\(\\w+ IS NOT NULL\\)$'))`,
   ],
   [
     'somebody not signed in reaches no table',
