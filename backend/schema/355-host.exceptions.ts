@@ -7,5 +7,6 @@ export default {
   },
   notCopied: {
     circle_bot_settings: "The circle's",
+    host_posts: 'Which things the host has told of, so that it tells of none twice',
   },
 } satisfies Exceptions

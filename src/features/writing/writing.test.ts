@@ -34,6 +34,7 @@ test('a longer text tells how long it takes, and circles are named until there a
 test('a day tells of what was written, worked on and shared, and a later one recalls what may come back', async () => {
   const me = await newPerson()
   await backend.auth.signInWithPassword(me)
+  await backend.rpc('tell_zone', { _zone: timeZone() })
   const today = isoDay(new Date())
   const { data: circle } = await me.client.rpc('create_circle_v2', { circle_name: 'Readers' }).single<{ id: string }>()
   const add = async (row: Record<string, unknown>) => {
