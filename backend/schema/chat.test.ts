@@ -350,7 +350,7 @@ test('whoever only opens a chat with somebody is told to nobody, and later how f
   const told = async (who: Person) =>
     (
       await operate<{ id: string }>(
-        `select new_row ->> 'user_id' as id from realtime.changes where table_name = 'conversation_members' and $1 = any (readers)`,
+        `select new_row ->> 'user_id' as id from realtime.changes where table_name = 'conversation_members' and $1 = any (readers) order by changes.id`,
         [who.id],
       )
     ).map(({ id }) => id)

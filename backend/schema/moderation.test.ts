@@ -111,34 +111,38 @@ test('one person fills neither the queue nor the notices of staff', async () => 
   const [mod, topic] = [await newPerson(), crypto.randomUUID()]
   await appoint(mod, 'admin')
   await passSecondStep(mod)
-  await operate(
-    `insert into safety_keywords (word, category) values ('end it all', 'crisis_signal') on conflict do nothing`,
-  )
+  const body = `end ${topic}`
+  await operate(`insert into safety_keywords (word, category) values ($1, 'crisis_signal')`, [body])
   await operate(`insert into communities (id, slug, name) values ($1, $2, 'One')`, [topic, `m_${topic.slice(0, 8)}`])
   for (const who of [ann, bob]) await call(who, 'join_community', { _cid: topic })
   const say = (who: Person, rows: Args[]) => who.client.from('community_replies').insert(rows)
   const post_id = crypto.randomUUID()
   await bob.client.from('community_posts').insert({ id: post_id, community_id: topic, title: 'Hello' })
-  const replies = (times: number) =>
-    Array.from({ length: times }, () => ({ post_id, community_id: topic, body: 'end it all' }))
+  const replies = (times: number) => Array.from({ length: times }, () => ({ post_id, community_id: topic, body }))
   expect((await say(bob, replies(250))).error).toBeNull()
   const concern = { target_type: 'concern', details: 'x' }
+  const five = await operate<{ id: string }>(
+    `insert into auth.users (email) select gen_random_uuid() || '@example.com' from generate_series(1, 5) returning id`,
+  )
   for (const reason of ['self_harm', 'child_safety']) {
-    // As somebody with many accounts would, and long before the real one.
+    // Long before the real one.
     await operate(
-      `with them as (insert into auth.users (email) select gen_random_uuid() || '@example.com' from generate_series(1, 5) returning id)
-       insert into reports (reporter_id, target_type, reason, created_at) select id, 'concern', $1, now() - interval '1 hour'
-       from them, generate_series(1, 50)`,
-      [reason],
+      `insert into reports (reporter_id, target_type, reason, created_at) select who, 'concern', $1, now() - interval '1 hour'
+       from unnest($2::uuid[]) who, generate_series(1, 50)`,
+      [reason, five.map(({ id }) => id)],
     )
     const id = crypto.randomUUID()
     await ann.client.from('reports').insert({ ...concern, id, reason })
     const lane = (await call(mod, reason === 'self_harm' ? 'admin_queue' : 'admin_child_safety_items')) as Args[]
     expect([lane.length, lane.filter(({ target_id }) => target_id === id).length]).toEqual([200, 1])
   }
-  const alerts = async () =>
-    (await mod.client.from('notifications').select('target_id').eq('type', 'safety_alert').order('created_at')).data ??
-    []
+  // Other tests alert staff as well.
+  const alerts = () =>
+    operate(
+      `select from notifications n join community_replies r on r.id::text = n.target_id
+       where n.type = 'safety_alert' and (n.user_id, r.community_id) = ($1, $2)`,
+      [mod.id, topic],
+    )
   const cry = crypto.randomUUID()
   await say(ann, [{ ...replies(1)[0], id: cry }])
   expect([(await inQueue(mod, cry)).length, (await alerts()).length]).toEqual([1, 2])
@@ -147,7 +151,7 @@ test('one person fills neither the queue nor the notices of staff', async () => 
   await say(ann, replies(2))
   expect(await alerts()).toHaveLength(3)
   await operate('delete from communities where id = $1', [topic])
-  await operate(`delete from reports where target_type = 'concern'`)
+  await operate('delete from reports where reporter_id = any ($1)', [five.map(({ id }) => id)])
 })
 
 test('who appeals reads back to staff what they have written since', async () => {
