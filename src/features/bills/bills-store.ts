@@ -2,6 +2,7 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
+import { callOnce } from '@/core/data/unanswered'
 import { type CircleMember, loadCircleMembers } from '@/features/circles/members/members-store'
 import type { Balance, Bill, Part } from './bill-rules'
 
@@ -104,17 +105,16 @@ async function tellIfHeard() {
 }
 
 export async function createBill(bill: NewBill): Promise<Answer<null>> {
-  const added = await ask(
-    backend.rpc('create_circle_bill', {
-      _circle: bill.circleId,
-      _title: bill.title.trim(),
-      _currency: bill.currency.toUpperCase(),
-      _total_minor: bill.totalMinor,
-      _paid_by: bill.paidBy,
-      _shares: bill.parts.map(({ userId, shareMinor }) => ({ user: userId, share_minor: shareMinor })),
-      _id: bill.id,
-    }),
-    isMissing,
+  const words = {
+    _circle: bill.circleId,
+    _title: bill.title.trim(),
+    _currency: bill.currency.toUpperCase(),
+    _total_minor: bill.totalMinor,
+    _paid_by: bill.paidBy,
+    _shares: bill.parts.map(({ userId, shareMinor }) => ({ user: userId, share_minor: shareMinor })),
+  }
+  const added = await callOnce('circle_bills', bill.id, words, (_id) =>
+    ask(backend.rpc('create_circle_bill', { ...words, _id }), isMissing),
   )
   // Two who have blocked each other can't owe one another: the server says no more than that by an empty answer.
   if (added.state === 'ready' && !added.value) return failed('refused', 'bill:blocked')

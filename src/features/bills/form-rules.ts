@@ -1,6 +1,6 @@
 import type { CircleMember } from '@/features/circles/members/members-store'
 import { amountProblem, formatMoney, normalizeDigits, parseAmount } from '@/features/money/amounts'
-import { type Bill, equalSplit, LONGEST_TITLE, MOST_PEOPLE, type Part } from './bill-rules'
+import { equalSplit, LONGEST_TITLE, MOST_PEOPLE } from './bill-rules'
 
 /** A new bill as it is typed. */
 export type BillForm = {
@@ -94,16 +94,3 @@ function sumWords(sum: number, total: number, currency: string): string {
   if (sum > total) return `That's ${words(sum - total)} more than the bill.`
   return `${words(sum)} of ${words(total)} so far. ${words(total - sum)} to go.`
 }
-
-type Said = Pick<Bill, 'title' | 'currency' | 'totalMinor' | 'paidBy'> & {
-  parts: Pick<Part, 'userId' | 'shareMinor'>[]
-}
-
-const wordsOf = ({ title, currency, totalMinor, paidBy, parts }: Said) =>
-  JSON.stringify([
-    ...[title, currency, totalMinor, paidBy],
-    parts.map(({ userId, shareMinor }) => `${userId} ${shareMinor}`).sort(),
-  ])
-
-/** Whether a stored bill says what a form does. */
-export const isSameBill = (a: Said, b: Said): boolean => wordsOf(a) === wordsOf(b)

@@ -5,7 +5,6 @@ export default [
   tried('circle_bills.title', {
     before: async (people) => ({ circleId: await inCircle.before(people), payer: people.other.id }),
     shut: (people, { circleId }) => inCircle.shut(people, circleId),
-    again: 'same',
     make: ({ at: { circleId, payer }, uid, id, words }) =>
       createBill({
         id,

@@ -46,7 +46,7 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   const plan = fields({ start_date: shiftDay(today, -2) })
   const walk = habit()
   const tasks = [task(1, 'One'), task(2, 'Two'), task(3, 'Three'), task(3, 'Four')]
-  expect(await createPlan(plan, tasks, [walk])).toEqual({ state: 'ready', value: 'made' })
+  expect(await createPlan(plan, tasks, [walk])).toEqual({ state: 'ready', value: plan.id })
 
   const days = async (day = today) => {
     const found = await loadPlanDays(me.id, day)

@@ -1,9 +1,11 @@
-import { type Answer, ask, failed, isShutOut } from '@/core/data/answer'
+import { type Answer, ask, failed, isShutOut, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
+import { callOnce } from '@/core/data/unanswered'
 import { deleteOne, updateOne } from '@/core/data/writes'
+import { uuidOf } from '@/core/ids'
 import type { PlanType } from './plan-looks'
 
 export type NewPlan = {
@@ -22,15 +24,17 @@ export type NewPlan = {
 export type NewPlanTask = { day_number: number; task_text: string; sort_order: number; recurring_key: string | null }
 export type NewPlanHabit = { id: string; name: string; icon: string; color: string }
 
-/** Makes a plan with its tasks and daily habits, all or nothing. "already": it was made before, and is begun by now. */
-export async function createPlan(
-  plan: NewPlan,
-  tasks: NewPlanTask[],
-  habits: NewPlanHabit[],
-): Promise<Answer<'made' | 'already'>> {
-  const made = await ask(backend.rpc('create_plan', { _plan: plan, _tasks: tasks, _habits: habits }), isMissingSchema)
+/** Makes a plan with its tasks and daily habits, all or nothing, and answers its id. */
+export async function createPlan(plan: NewPlan, tasks: NewPlanTask[], habits: NewPlanHabit[]): Promise<Answer<string>> {
+  const { id: first, ...words } = plan
+  const made = await callOnce('plans', first, { ...words, tasks, habits }, async (id) => {
+    // Another plan has habits of its own.
+    const own = id === first ? habits : habits.map((habit) => ({ ...habit, id: uuidOf(`${id} ${habit.id}`) }))
+    const args = { _plan: { ...plan, id }, _tasks: tasks, _habits: own }
+    return mapAnswer(await ask(backend.rpc('create_plan', args), isMissingSchema), () => id)
+  })
   if (made.state === 'ready') changed('plans', 'plan_members', 'plan_tasks', 'habits')
-  return made as Answer<'made' | 'already'>
+  return made
 }
 
 /**

@@ -9,7 +9,6 @@ const pressedAt = new Date().toISOString()
 
 export default [
   tried('plans.title', {
-    again: 'same',
     make: ({ id, words, today }) => {
       const none = { vision_id: null, if_then: null, obstacle_plan: null, template_id: null }
       const plan = { id, title: words, description: '', type: 'custom' as const, duration_days: 30, start_date: today }

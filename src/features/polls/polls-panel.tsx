@@ -30,7 +30,7 @@ const HOUR_MS = 3_600_000
 export function PollsPanel({ uid, chat, channelId, members, role, visible, onClose }: Places['chat tools']) {
   const [offered] = useState(() => nextDays(isoDay(new Date())))
   const [making, setMaking] = useState(true)
-  const draft = useDraft(`wendlow:poll-draft:${uid}:${chat.id}`, EMPTY_POLL_DRAFT)
+  const draft = useDraft(`wendlow:poll-draft:${uid}:${chat.id}`, EMPTY_POLL_DRAFT, 'circle_polls')
   const action = useAction()
   const gate = useTermsGate(uid)
 
@@ -42,14 +42,10 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
   const canSend = draft.ready && question !== '' && options.length >= 2 && !isAboutPeople
 
   const post = () => {
-    const sent = draft.value
     const closesAt = closeHours === null ? null : new Date(Date.now() + closeHours * HOUR_MS).toISOString()
-    const poll = { id: draft.idFor(), circleId: chat.id, channelId, question, options, anonymous, closesAt }
-    const after = () => {
-      setMaking(false)
-      return draft.drop(sent)
-    }
-    void action.run('post', () => gate.send(() => createPoll(poll)), { failed: POST_WORDS, after })
+    const poll = { circleId: chat.id, channelId, question, options, anonymous, closesAt }
+    const send = () => draft.save((_, id) => gate.send(() => createPoll({ ...poll, id })))
+    void action.run('post', send, { failed: POST_WORDS, after: () => setMaking(false) })
   }
   const openMaker = (isOpen: boolean) => {
     action.say(null)

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { isMissing } from '@/core/data/missing-day'
+import { callOnce } from '@/core/data/unanswered'
 import { deleteOne, updateOne } from '@/core/data/writes'
 import { POLL_COLUMNS, type PollRow, pollOf } from './poll-row'
 import { ABOUT_PEOPLE, type Poll, type PollResults } from './poll-rules'
@@ -68,17 +69,14 @@ export type NewPoll = {
 
 /** Puts a question to a circle. The server tells of it in the chat. */
 export async function createPoll(poll: NewPoll): Promise<Answer<string>> {
-  const made = await ask(
-    backend.rpc('create_circle_poll', {
-      _circle: poll.circleId,
-      _channel: poll.channelId,
-      _question: poll.question.trim(),
-      _options: poll.options.map((option) => option.trim()).filter(Boolean),
-      _anonymous: poll.anonymous,
-      _closes_at: poll.closesAt,
-      _id: poll.id,
-    }),
-    isMissing,
+  const words = {
+    _question: poll.question.trim(),
+    _options: poll.options.map((option) => option.trim()).filter(Boolean),
+    _anonymous: poll.anonymous,
+  }
+  const place = { _circle: poll.circleId, _channel: poll.channelId, _closes_at: poll.closesAt }
+  const made = await callOnce('circle_polls', poll.id, words, (_id) =>
+    ask(backend.rpc('create_circle_poll', { ...place, ...words, _id }), isMissing),
   )
   if (made.state === 'ready') changed('circle_polls', 'circle_messages')
   return made

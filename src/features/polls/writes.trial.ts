@@ -4,7 +4,6 @@ import { createPoll } from './polls-store'
 export default [
   tried('circle_polls.question', {
     ...inCircle,
-    again: 'same',
     make: ({ at, id, words }) =>
       createPoll({
         id,

@@ -46,14 +46,7 @@ export function RemindSheet({ visible, onClose, from, ...chat }: ChatFacts & Too
               }}
             />
           )}
-          <SetForm
-            chat={chat}
-            circleId={circleId}
-            isLater={mode === 'later'}
-            items={items}
-            action={action}
-            onSet={onClose}
-          />
+          <SetForm chat={chat} circleId={circleId} isLater={mode === 'later'} action={action} onSet={onClose} />
           <WaitingList uid={uid} items={items} action={action} />
         </>
       ) : (

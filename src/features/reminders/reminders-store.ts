@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import type { OwnWords } from '@/core/data/failure-words'
 import { isMissing } from '@/core/data/missing-day'
+import { callOnce } from '@/core/data/unanswered'
 import { TIME_REFUSALS } from './time-rules'
 
 export type ScheduledKind = 'remind_me' | 'remind_circle' | 'message'
@@ -44,7 +45,10 @@ const GONE_OUT = 'schedule:gone_out'
 /** Answers whether it waits now. It doesn't where an earlier press had set it, whose answer was lost, and it went out. */
 export async function scheduleItem({ id, kind, circleId, channelId, body, at }: NewItem): Promise<Answer<boolean>> {
   const item = { _kind: kind, _circle: circleId, _channel: channelId, _body: body.trim(), _fire_at: at.toISOString() }
-  const answer = await ask(backend.rpc('schedule_item', { ...item, _id: id }), isMissing)
+  const words = { kind, circleId, channelId, body: item._body }
+  const answer = await callOnce('scheduled_items', id, words, (_id) =>
+    ask(backend.rpc('schedule_item', { ...item, _id }), isMissing),
+  )
   if (answer.state === 'failed' && answer.message.includes(GONE_OUT)) return { state: 'ready', value: false }
   if (answer.state === 'ready') changed('scheduled_items')
   return mapAnswer(answer, () => true)

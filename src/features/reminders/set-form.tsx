@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import type { ChatFacts } from '@/core/chat-places'
 import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -12,7 +12,6 @@ import { NOT_SET } from './reminders-store'
 import { setItem } from './set-item'
 import { TimePicker } from './time-picker'
 import { remindChips, timeProblem } from './time-rules'
-import type { Items } from './waiting-list'
 
 const MAX_WORDS = 1000
 
@@ -21,16 +20,17 @@ type Props = {
   circleId: string | null
   /** The composer's words go out later; else one writes what to be reminded of. */
   isLater: boolean
-  items: Items
   action: Action
   onSet: () => void
 }
 
 /** What is to go out, and when: a tap on a time sets it. */
-export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, isLater, items, action, onSet }: Props) {
+export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, isLater, action, onSet }: Props) {
   const look = useNotebook()
   const gate = useTermsGate(uid)
-  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, { words: '' })
+  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, { words: '' }, 'scheduled_items', () =>
+    action.say(null),
+  )
   const [isTyped, setTyped] = useState(false)
   const [isPicking, setPicking] = useState(false)
   const [written] = useState(() => composer.text().trim())
@@ -40,29 +40,20 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
   const words = isTyped || kept.trim() !== '' ? kept : written
   const body = isLater ? written : words.trim()
 
-  // An earlier press had set it, though its answer was lost: it waits below, and what is written next is another one.
-  const list = items.data?.state === 'ready' ? items.data.value : []
-  const arrived = useEffectEvent(() => {
-    const item = list.find(({ id }) => id === draft.idFor())
-    if (item) void draft.drop(item.body === body ? undefined : { words })
-  })
-  useEffect(() => {
-    if (draft.restored && list.length > 0) arrived()
-  }, [draft.restored, list])
-
   const set = (key: string, at: Date) => {
     const problem = body === '' ? (isLater ? NO_MESSAGE : NO_WORDS) : timeProblem(at, new Date())
     if (problem) {
       warn()
       return action.say(problem)
     }
-    const sent = draft.value
     const item = isLater
-      ? { id: draft.idFor(`later ${body}`), kind: 'message' as const, circleId, channelId }
-      : { id: draft.idFor(), kind: 'remind_me' as const, circleId: null, channelId: null }
+      ? { kind: 'message' as const, circleId, channelId }
+      : { kind: 'remind_me' as const, circleId: null, channelId: null }
+    const send = (id: string) => gate.send(() => setItem(uid, { id, ...item, body, at }))
     let said = ''
     const write = async () => {
-      const answer = await gate.send(() => setItem(uid, { ...item, body, at }))
+      // What was to be reminded of stays where the composer's words are sent.
+      const answer = await (isLater ? send(draft.idFor(`later ${body}`)) : draft.save((_, id) => send(id)))
       if (answer.state === 'ready') said = answer.value
       return answer
     }
@@ -70,8 +61,8 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
       failed: NOT_SET,
       after: () => {
         if (composer.text().trim() === body) composer.write('')
-        // Another id for the next one. What was to be reminded of stays, and so does what was typed meanwhile.
-        void draft.drop(isLater && sent.words !== '' ? { ...sent } : sent)
+        // The same words may go out a second time.
+        if (isLater) void draft.drop({ ...draft.value })
         onSet()
         toast.show({ text: said })
       },

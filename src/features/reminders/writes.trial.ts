@@ -6,7 +6,6 @@ const soon = () => new Date(Date.now() + 3_600_000)
 export default [
   tried('scheduled_items.body', {
     ...inCircle,
-    again: 'same',
     make: ({ id, at, words }) =>
       scheduleItem({ id, kind: 'message', circleId: at, channelId: null, body: words, at: soon() }),
   }),

@@ -97,7 +97,8 @@ export type NewVision = {
 /** Its maker is its owner from then on. Sent again, because the answer got lost, it stands there once in its newest words. */
 export const createVision = (uid: string, { id, title, description, category, isPublic }: NewVision) => {
   const words = { title: cutText(title.trim(), 100), description: cutText(description.trim(), 5000) }
-  return addOnce('team_visions', { id, owner_id: uid, category, is_public: isPublic, ...words }, { isMissing })
+  const row = { id, owner_id: uid, category, is_public: isPublic, ...words }
+  return addOnce('team_visions', row, { back: ['id'], isMissing })
 }
 
 const member = (visionId: string, userId: string) => ({ vision_id: visionId, user_id: userId })

@@ -21,7 +21,6 @@ const aTask = {
 
 export default [
   tried('team_visions.title', {
-    again: 'same',
     make: ({ uid, id, words }) =>
       createVision(uid, { id, title: words, description: '', category: 'custom', isPublic: false }),
   }),

@@ -22,7 +22,7 @@ type Props = { bots: Bot[]; send: Send; onToken: (token: Token) => void }
  */
 export function MakeBot({ bots, send, onToken }: Props) {
   const uid = useUserId()
-  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY)
+  const draft = useDraft(`wendlow:bot:draft:${uid}`, EMPTY, 'bots')
   const [isOpen, setOpen] = useState(false)
   const { run, busy, error, say } = useAction()
   const { username, name, description } = draft.value
@@ -32,36 +32,27 @@ export function MakeBot({ bots, send, onToken }: Props) {
     draft.change(part)
   }
 
-  const open = async () => {
+  const open = () => {
     say(null)
-    // Its answer got lost, and it was given another token since: the next words are for another bot.
-    if (draft.value !== EMPTY && bots.some((bot) => bot.id === draft.idFor())) await draft.drop()
     setOpen(true)
   }
   const make = () => {
-    const sent = draft.value
-    void run(
-      'make',
-      async () => {
-        const made = await send(() => createBot(draft.idFor(), sent))
-        if (made.state === 'ready') onToken(made.value)
-        return made
-      },
-      {
-        failed: { ...BOT_REFUSALS, otherwise: "Couldn't make the bot. Try again." },
-        after: () => {
-          setOpen(false)
-          return draft.drop()
-        },
-      },
-    )
+    const write = async (sent: NewBot, id: string) => {
+      const made = await send(() => createBot(id, sent))
+      if (made.state === 'ready') onToken(made.value)
+      return made
+    }
+    void run('make', () => draft.save(write), {
+      failed: { ...BOT_REFUSALS, otherwise: "Couldn't make the bot. Try again." },
+      after: () => setOpen(false),
+    })
   }
 
   if (!isOpen) {
     if (bots.length >= MOST_BOTS) return null
     return (
       <Gliding style={styles.button}>
-        <QuietButton label="Make a bot" icon="add" onPress={() => void open()} />
+        <QuietButton label="Make a bot" icon="add" onPress={open} />
       </Gliding>
     )
   }

@@ -42,7 +42,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
   const [movingIds, setMovingIds] = useState(NONE)
   const running = useRef(new Set<string>())
   const [problem, setProblem] = useState<string | null>(null)
-  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' })
+  const draft = useDraft(`wendlow:team-board:draft:${uid}:${visionId}`, { title: '' }, 'team_tasks')
   const add = useAction()
   const week = useTaskWeek(isMember && !completed ? visionId : null)
 
@@ -60,17 +60,12 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
     changeTasks((now) => now.map((task) => (task.id === id ? { ...task, ...change(task) } : task)))
 
   const addTask = () => {
-    const sent = draft.value
-    if (sent.title.trim().length < 2 || add.busy) return
+    if (draft.value.title.trim().length < 2 || add.busy) return
     clear()
     const write = async () => {
-      const made = await createTask({
-        id: draft.idFor(),
-        visionId,
-        title: sent.title,
-        status,
-        sortOrder: nextOrder(all),
-      })
+      const made = await draft.save(({ title }, id) =>
+        createTask({ id, visionId, title, status, sortOrder: nextOrder(all) }),
+      )
       if (made.state !== 'ready') {
         return outcomeOf(made, "Couldn't add that task. Check your connection and try again.")
       }
@@ -80,12 +75,7 @@ export function useBoard({ visionId, tasks, changeTasks, isMember, completed, on
       changeTasks((now) => [...now.filter(({ id }) => id !== task.id), task])
       return true
     }
-    return add.run('add', write, {
-      after: async () => {
-        setAdding(false)
-        await draft.drop(sent)
-      },
-    })
+    return add.run('add', write, { after: () => setAdding(false) })
   }
 
   const move = async (task: TeamTask, to: TaskStatus) => {

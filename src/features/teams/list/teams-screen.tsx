@@ -49,7 +49,7 @@ export default function Teams() {
     setOpen(false)
     setTab('mine')
   }
-  const form = useNewGoal(uid, mine, toMine, async (goal) => {
+  const form = useNewGoal(uid, toMine, async (goal) => {
     const steps = await loadWeekSteps(uid, [mondayOf(today)], { kind: 'vision', id: goal.id })
     // Whoever has gone on meanwhile finds the goal in their list.
     if (!screen.isFocused()) return

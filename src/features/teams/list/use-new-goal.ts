@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent, useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { useAction } from '@/ui/screen-kit'
 import type { VisionCategory } from '../categories'
@@ -11,57 +10,25 @@ const TOO_MANY_OPEN = 'You have 20 open goals. Complete one first, or make this 
 const FAILED = "Couldn't create the team goal. Check your connection and try again."
 
 /** The form of a new team goal. It stays half filled while it is closed. */
-export function useNewGoal(
-  uid: string,
-  mine: readonly (typeof EMPTY & { id: string })[],
-  onMade: () => void,
-  onOpen: (goal: NewGoal) => unknown,
-) {
-  const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY)
+export function useNewGoal(uid: string, onMade: () => void, onOpen: (goal: NewGoal) => unknown) {
   const action = useAction()
-  const { value, restored } = draft
+  const draft = useDraft(`wendlow:team-goal:draft:${uid}`, EMPTY, 'team_visions', () => action.say(null))
+  const { value } = draft
   const title = value.title.trim()
-
-  const [tried, setTried] = useState(false)
-
-  // An earlier answer got lost, but the goal was made and stands in the list as it is here: the next one is another.
-  const isMade =
-    (restored || tried) &&
-    action.busy === null &&
-    mine.some(
-      (goal) =>
-        goal.id === draft.idFor() &&
-        goal.title === title &&
-        goal.description === value.description.trim() &&
-        goal.category === value.category &&
-        goal.isPublic === value.isPublic,
-    )
-  const end = useEffectEvent(() => {
-    action.say(null)
-    setTried(false)
-    return draft.drop()
-  })
-  useEffect(() => {
-    if (isMade) void end()
-  }, [isMade])
 
   const create = () => {
     if (!title || !uid) return
-    setTried(true)
-    const made = { id: draft.idFor(), title, isPublic: value.isPublic }
+    const made = { id: '', title, isPublic: value.isPublic }
     const send = async () => {
-      const answer = await createVision(uid, { ...value, id: made.id })
+      const answer = await draft.save((words, id) => createVision(uid, { ...words, id }))
+      if (answer.state === 'ready') made.id = answer.value.id
       return outcomeOf(
         answer,
         answer.state === 'failed' && answer.message === 'open_goals:limit' ? TOO_MANY_OPEN : FAILED,
       )
     }
     void action.run('create', send, {
-      after: async () => {
-        setTried(false)
-        await draft.drop()
-        onMade()
-      },
+      after: onMade,
       open: () => onOpen(made),
     })
   }

@@ -23,7 +23,7 @@ export function Comments({ shown }: { shown: Shown }) {
   const now = new Date(useNow())
   const action = useAction()
   const posting = useAction()
-  const draft = useDraft(commentKey(uid, task.id), { text: '' })
+  const draft = useDraft(commentKey(uid, task.id), { text: '' }, 'team_task_comments')
   const [editing, setEditing] = useState<string | null>(null)
   const [asked, setAsked] = useState<string | null>(null)
   const [showsAll, setShowsAll] = useState(false)
@@ -41,20 +41,14 @@ export function Comments({ shown }: { shown: Shown }) {
     })
 
   const post = () => {
-    const sent = draft.value
-    if (sent.text.trim() === '' || posting.busy) return
+    if (draft.value.text.trim() === '' || posting.busy) return
     clear()
-    return posting.run(
-      'post',
-      async () => {
-        const posted = await postComment(draft.idFor(), task.id, sent.text)
-        if (posted.state !== 'ready')
-          return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
-        put((now) => [...now.filter(({ id }) => id !== posted.value.id), posted.value])
-        return true
-      },
-      { after: () => draft.drop(sent) },
-    )
+    return posting.run('post', async () => {
+      const posted = await draft.save(({ text }, id) => postComment(id, task.id, text))
+      if (posted.state !== 'ready') return outcomeOf(posted, "Couldn't post that. Check your connection and try again.")
+      put((now) => [...now.filter(({ id }) => id !== posted.value.id), posted.value])
+      return true
+    })
   }
 
   const save = (id: string, form: CommentForm) => {

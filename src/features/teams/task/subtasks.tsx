@@ -21,7 +21,7 @@ import { NOT_SAVED, type Shown } from './use-task-page'
 export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Shown }) {
   const { task, subtasks, myRole, completedAt } = page
   const canAdd = isMember && !completedAt
-  const draft = useDraft(subtaskKey(uid, task.id), { title: '' })
+  const draft = useDraft(subtaskKey(uid, task.id), { title: '' }, 'team_tasks')
   const adding = useAction()
   const action = useAction()
   const [asked, setAsked] = useState<string | null>(null)
@@ -36,27 +36,19 @@ export function Subtasks({ shown: { uid, page, isMember, change } }: { shown: Sh
   const put = (update: (now: TeamTask[]) => TeamTask[]) => change((now) => ({ subtasks: update(now.subtasks) }))
 
   const add = () => {
-    const sent = draft.value
-    if (sent.title.trim() === '' || adding.busy) return
+    if (draft.value.title.trim() === '' || adding.busy) return
     clear()
-    return adding.run(
-      'add',
-      async () => {
-        const made = await createTask({
-          id: draft.idFor(),
-          visionId: task.visionId,
-          title: sent.title,
-          parentId: task.id,
-          sortOrder: nextOrder(subtasks),
-        })
-        if (made.state !== 'ready') {
-          return outcomeOf(made, "Couldn't add that subtask. Check your connection and try again.")
-        }
-        put((now) => [...now.filter(({ id }) => id !== made.value.id), made.value])
-        return true
-      },
-      { after: () => draft.drop(sent) },
-    )
+    const { id: parentId, visionId } = task
+    return adding.run('add', async () => {
+      const made = await draft.save(({ title }, id) =>
+        createTask({ id, visionId, title, parentId, sortOrder: nextOrder(subtasks) }),
+      )
+      if (made.state !== 'ready') {
+        return outcomeOf(made, "Couldn't add that subtask. Check your connection and try again.")
+      }
+      put((now) => [...now.filter(({ id }) => id !== made.value.id), made.value])
+      return true
+    })
   }
 
   /** One write a row: steps are ticked one after another, without waiting for each. */
