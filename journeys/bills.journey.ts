@@ -31,8 +31,10 @@ journey('A circle splits a bill, and each one settles their part', async (ada) =
   await write('You, their part', '10')
   await see('€10 of €25 so far. €15 to go.')
   await write('Ben, their part', '15')
-  // The answer is lost, not the bill: the list brings it.
+  // The answer is lost, not the bill: the next press finds it.
   await ada.loseAnswer(/create_circle_bill/)
+  await press('Save bill')
+  await see("Couldn't save the bill. Check your connection and try again.")
   await press('Save bill')
   await see('Ben owes you €15')
   await page.getByRole('button', { name: 'Save bill' }).waitFor({ state: 'detached' })

@@ -24,7 +24,7 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   await ben.open(chat)
   await open(chat)
 
-  // The answer gets lost, and she finds better words.
+  // The answer gets lost, but the chat brings the poll.
   await openPolls(ada)
   await press('Write my own')
   await write('Question', 'Who cooks the best soup?')
@@ -34,15 +34,12 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   await write('Option 2', 'Pumpkin')
   await ada.loseAnswer(/create_circle_poll/)
   await press('Send poll')
-  await see("Couldn't post the poll. Check your connection and try again.")
-  await write('Question', 'Which soup on Sunday?')
-  await press('Send poll')
   await press('New poll')
   assert.equal(await page.getByLabel('Question').inputValue(), 'When shall we meet?')
   await page.keyboard.press('Escape')
 
   const option = (who: Stage, name: string) => who.page.getByRole('button', { name: new RegExp(`^${name}`) })
-  await ben.see('Which soup on Sunday?')
+  await ben.see('Which soup?')
   // Held, a choice opens what can be done with the message, and is no vote.
   await hold(option(ben, 'Lentil'), 'Report message')
   await ben.page.keyboard.press('Escape')
@@ -65,7 +62,7 @@ journey('A circle is asked once, votes in its chat, and sees the counts as they 
   await see('Named, closed')
   await ben.see('Most picked')
   const { data } = await person.client.from('circle_messages').select('content')
-  assert.deepEqual(data, [{ content: 'Poll: Which soup on Sunday?' }])
+  assert.deepEqual(data, [{ content: 'Poll: Which soup?' }])
 })
 
 journey('Who reports a poll sees it nowhere any more', async (ada) => {

@@ -1,7 +1,7 @@
 import { uuidOf, uuidv4 } from '../ids'
 import { textMark } from '../text-mark'
-import type { Answer } from './answer'
-import { changed, onRead, type TableName } from './changed'
+import { type Answer, failed } from './answer'
+import { changed, onRead, readsOf, type TableName } from './changed'
 import { clearDraft, readDraft, writeDraft } from './drafts'
 import { lookFor } from './unanswered'
 
@@ -37,8 +37,12 @@ const markOf = (value: object) => textMark(JSON.stringify(value))
 /** A form's words while they aren't saved; `useDraft` gives them to a screen. */
 export function openDraft<T extends object>(key: string, initial: T, makes?: Makes) {
   let state: FormState<T> = { value: initial, ready: false, restored: false, unkept: false, saving: false }
+  const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
   let tried = ''
+  /** It was sent on an earlier visit, and whether it arrived isn't known yet. */
+  let isEarlier = false
+  let onArrived: (() => void) | null = null
   let isStored = false
   let isNewer = false
   let typed: Partial<T> = {}
@@ -71,7 +75,35 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
-    if (tried) void draft.lookForLast()
+    isEarlier = tried !== ''
+    if (isEarlier && !state.saving) void settleLast()
+  }
+
+  /**
+   * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
+   * it by now are the next entry. Answers whether that is known.
+   */
+  async function settleLast(): Promise<boolean> {
+    const [row, mark] = [id, tried]
+    if (!table || mark === '') return true
+    const found = await lookFor(table, by, by, row)
+    if (id !== row || tried !== mark) return true
+    if (found.state !== 'ready') return false
+    isEarlier = false
+    if (!found.value) return true
+    if (markOf(state.value) !== mark) {
+      id = uuidv4()
+      tried = ''
+      await store()
+      return true
+    }
+    await draft.drop()
+    changed(table)
+    onArrived?.()
+    return true
+  }
+  const lookAgain = () => {
+    if (onArrived && tried && !state.saving) void settleLast()
   }
 
   let reading: Promise<void> | undefined
@@ -118,49 +150,39 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
      */
     async save<A extends Outcome>(write: (words: T, id: string) => Promise<A>): Promise<A> {
       const sent = state.value
-      const before = tried
-      tried = markOf(sent)
-      void store()
       show({ saving: true })
       try {
+        // Whether they were saved before must be known first, or the next words would go over them.
+        if (isEarlier && markOf(sent) !== tried && !(await settleLast())) return failed('offline') as Outcome as A
+        const [before, reads] = [tried, readsOf(table)]
+        tried = markOf(sent)
+        isEarlier = false
+        void store()
         const answer = await write(sent, id)
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('why' in answer && answer.why !== 'offline') tried = before
+        else if (reads !== readsOf(table)) setTimeout(lookAgain)
         return answer
       } finally {
         show({ saving: false })
       }
     },
-    /**
-     * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
-     * it by now are the next entry. Answers whether it was emptied.
-     */
-    async lookForLast(): Promise<boolean> {
-      if (!makes || !tried || state.saving) return false
-      const [row, mark] = [id, tried]
-      const [table, by = 'id'] = makes.split('.') as [TableName, string?]
-      const found = await lookFor(table, by, by, row)
-      if (found.state !== 'ready' || !found.value || state.saving || id !== row || tried !== mark) return false
-      if (markOf(state.value) === mark) {
-        await draft.drop()
-        changed(table)
-        return true
-      }
-      id = uuidv4()
-      tried = ''
-      await store()
-      return false
-    },
     /** Looks as soon as this phone has read the table again, since the person then sees the row. */
-    lookOnceRead(onArrived: () => void): () => void {
-      return onRead((table) => {
-        if (table === makes?.split('.')[0]) void draft.lookForLast().then((isThere) => isThere && onArrived())
+    whenArrived(tell: () => void): () => void {
+      onArrived = tell
+      const stop = onRead((read) => {
+        if (read === table) lookAgain()
       })
+      return () => {
+        onArrived = null
+        stop()
+      }
     },
     /** After a save. With the value that was sent, words that were typed since stay, as something new. */
     async drop(sent?: T) {
       id = uuidv4()
       tried = ''
+      isEarlier = false
       typed = {}
       if (sent !== undefined && sent !== state.value) return store()
       clearTimeout(timer)

@@ -21,7 +21,7 @@ export function useDraft<T extends object>(key: string, initial: T, makes?: Make
   useKeeping(draft)
   const hasList = onArrived !== undefined
   const arrived = useEffectEvent(() => onArrived?.())
-  useEffect(() => (hasList ? draft.lookOnceRead(() => arrived()) : undefined), [draft, hasList])
+  useEffect(() => (hasList ? draft.whenArrived(() => arrived()) : undefined), [draft, hasList])
 
   const { change, keep, idFor, drop, save } = draft
   return { ...state, change, keep, idFor, drop, save }

@@ -118,7 +118,8 @@ export async function createBill(bill: NewBill): Promise<Answer<null>> {
   )
   // Two who have blocked each other can't owe one another: the server says no more than that by an empty answer.
   if (added.state === 'ready' && !added.value) return failed('refused', 'bill:blocked')
-  return told(mapAnswer(added, () => null))
+  if (added.state === 'ready') changed('circle_bills')
+  return mapAnswer(added, () => null)
 }
 
 const onPart = async (name: 'settle_share' | 'unsettle_share', billId: string, userId: string) =>

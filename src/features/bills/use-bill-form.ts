@@ -12,8 +12,11 @@ const NOBODY: CircleMember[] = []
 /** A new bill as it is typed, and its saving. `ownCurrency` is the one of the person's money. */
 export function useBillForm(circleId: string, uid: string, { data, load }: Bills, ownCurrency: string | null) {
   const action = useAction()
-  const draft = useDraft(`wendlow:bills:draft:${uid}:${circleId}`, EMPTY_FORM, 'circle_bills')
   const [isOpen, setOpen] = useState(false)
+  const draft = useDraft(`wendlow:bills:draft:${uid}:${circleId}`, EMPTY_FORM, 'circle_bills', () => {
+    action.say(null)
+    setOpen(false)
+  })
   /** The currency of the last one stays for the next. */
   const [lastCurrency, setLastCurrency] = useState<string | null>(null)
 

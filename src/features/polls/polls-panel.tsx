@@ -30,8 +30,15 @@ const HOUR_MS = 3_600_000
 export function PollsPanel({ uid, chat, channelId, members, role, visible, onClose }: Places['chat tools']) {
   const [offered] = useState(() => nextDays(isoDay(new Date())))
   const [making, setMaking] = useState(true)
-  const draft = useDraft(`wendlow:poll-draft:${uid}:${chat.id}`, EMPTY_POLL_DRAFT, 'circle_polls')
   const action = useAction()
+  const openMaker = (isOpen: boolean) => {
+    action.say(null)
+    setMaking(isOpen)
+  }
+  // The chat may bring it before any answer comes.
+  const draft = useDraft(`wendlow:poll-draft:${uid}:${chat.id}`, EMPTY_POLL_DRAFT, 'circle_polls', () =>
+    openMaker(false),
+  )
   const gate = useTermsGate(uid)
 
   const { type, questions, anonymous, closeHours } = draft.value
@@ -46,10 +53,6 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
     const poll = { circleId: chat.id, channelId, question, options, anonymous, closesAt }
     const send = () => draft.save((_, id) => gate.send(() => createPoll({ ...poll, id })))
     void action.run('post', send, { failed: POST_WORDS, after: () => setMaking(false) })
-  }
-  const openMaker = (isOpen: boolean) => {
-    action.say(null)
-    setMaking(isOpen)
   }
   return (
     <>
