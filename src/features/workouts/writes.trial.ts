@@ -3,10 +3,6 @@ import { saveSession } from './activity/activity-store'
 
 export default [
   tried('activity_sessions.note', {
-    again: 'same',
-    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: '', seconds: 60, note: words }, true),
-  }),
-  tried('activity_sessions.label', {
-    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: words, seconds: 60, note: '' }, false),
+    make: ({ uid, id, words }) => saveSession(uid, id, { kind: 'walk', label: '', seconds: 60, note: words }),
   }),
 ]

@@ -9,17 +9,15 @@ const MOST_TAGS = 12
 
 /** The tags of a community's posts: each is added or removed at once. */
 export function TagsField({ uid, community, tags }: { uid: string; community: string; tags: Tag[] }) {
-  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' })
+  const draft = useDraft(`wendlow:community:draft:tag:${uid}:${community}`, { name: '' }, 'community_flairs')
   const action = useAction()
   const name = draft.value.name.trim()
 
   const add = () => {
-    const sent = draft.value
     const last = Math.max(-1, ...tags.map(({ position }) => position))
-    void action.run('add', () => addTag(community, draft.idFor(), sent.name, last + 1), {
+    void action.run('add', () => draft.save(({ name }, id) => addTag(community, id, name, last + 1)), {
       failed: 'Could not add that tag. Try again.',
       feel: 'tap',
-      after: () => draft.drop(sent),
     })
   }
   const remove = (tag: Tag) =>

@@ -108,17 +108,13 @@ function AddSheet({ uid, visible, onClose }: { uid: string; visible: boolean; on
   const look = useNotebook()
   const today = useToday()
   const action = useAction()
-  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY)
+  const draft = useDraft(`wendlow:faith:draft:qaza:${uid}`, EMPTY, 'prayer_qaza')
   const { prayer, owedOn } = draft.value
   const add = () => {
     if (!prayer) return
-    const sent = draft.value
-    void action.run('add', () => addQaza(draft.idFor(), uid, prayer, owedOn), {
+    void action.run('add', () => draft.save((_, id) => addQaza(id, uid, prayer, owedOn)), {
       failed: NOT_SAVED,
-      after: async () => {
-        await draft.drop(sent)
-        onClose()
-      },
+      after: onClose,
     })
   }
   return (

@@ -53,18 +53,22 @@ function Form({ title, button, value, ready, back, action, onChange, onSave }: F
 }
 
 export function NewFriend({ uid }: { uid: string }) {
-  const { value, ready, change, idFor, drop } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT)
+  const {
+    value,
+    ready,
+    change,
+    save: saveDraft,
+  } = useDraft(`wendlow:friends:draft:${uid}:new`, EMPTY_INPUT, 'friend_pages.client_id')
   const action = useAction()
   const save = async () => {
     let made = ''
     const write = async () => {
-      const added = await addFriend(uid, value, idFor())
+      const added = await saveDraft((words, id) => addFriend(uid, words, id))
       if (added.state === 'ready') made = added.value
       return added
     }
     await action.run('save', write, {
       failed: NOT_SAVED,
-      after: () => drop(value),
       leave: () => router.replace(`/friend/${made}` as Href),
     })
   }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { mapAnswer, withValue } from '@/core/data/answer'
+import { type Answer, mapAnswer, withValue } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { dateWords } from '@/core/date-words'
@@ -39,8 +39,10 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
     `friend-notes-${page.id}`,
   )
   const notes = load.data?.state === 'ready' ? load.data.value : null
-  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' })
   const action = useAction()
+  const draft = useDraft(`wendlow:friends:draft:note:${uid}:${page.id}`, { text: '' }, 'friend_notes.client_id', () =>
+    action.say(null),
+  )
   const [said, setSaid] = useState<Said | null>(null)
   /** Of the next log: pressed again, because the answer got lost, it is the same one. */
   const [logId, setLogId] = useState(uuidv4)
@@ -51,54 +53,42 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
 
   const add = (
     key: string,
-    kind: NoteKind,
-    text: string | null,
-    after: (note: FriendNote) => unknown,
+    send: () => Promise<Answer<FriendNote>>,
+    say: (note: FriendNote) => Said,
     failed: string,
   ) => {
     setSaid(null)
     let made: FriendNote | null = null
     const write = async () =>
-      mapAnswer(
-        await addNote(uid, page.id, kind, text, text === null ? uuidOf(`${logId} ${kind}`) : draft.idFor()),
-        (note) => {
-          made = note
-          return note
-        },
-      )
+      mapAnswer(await send(), (note) => {
+        made = note
+        return note
+      })
     return action.run(key, write, {
       failed,
       after: () => {
         if (!made) return
         putFirst(made)
-        return after(made)
+        setSaid(say(made))
       },
     })
   }
-  const log = (kind: NoteKind) =>
-    void add(
+  const log = async (kind: NoteKind) => {
+    const isSaved = await add(
       kind,
-      kind,
-      null,
-      (note) => {
-        setLogId(uuidv4())
-        setSaid({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note })
-      },
+      () => addNote(uid, page.id, kind, null, uuidOf(`${logId} ${kind}`)),
+      (note) => ({ text: `Noted on ${page.name}'s page and in today's Day.`, undo: note }),
       "That didn't save. Try again.",
     )
-  const keep = () => {
-    const sent = draft.value
+    if (isSaved) setLogId(uuidv4())
+  }
+  const keep = () =>
     void add(
       'note',
-      'note',
-      sent.text,
-      () => {
-        setSaid({ text: `Kept on ${page.name}'s page and in today's Day.`, undo: null })
-        return draft.drop(sent)
-      },
+      () => draft.save(({ text }, id) => addNote(uid, page.id, 'note', text, id)),
+      () => ({ text: `Kept on ${page.name}'s page and in today's Day.`, undo: null }),
       "Couldn't save. Your words are still here. Try again.",
     )
-  }
   const undo = ({ id }: FriendNote) =>
     void action.run('undo', () => deleteNote(id), {
       failed: "That didn't undo. Try again.",
@@ -133,7 +123,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
               label={label}
               saving={action.busy === kind}
               disabled={action.busy !== null}
-              onPress={() => log(kind)}
+              onPress={() => void log(kind)}
             />
           ))}
         </View>

@@ -47,7 +47,7 @@ const byDay = (a: LibraryNote, b: LibraryNote) =>
 function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
   const today = useToday()
   const openedOn = useOpenedDay()
-  const draft = useDraft(itemDraftKey(page.uid, itemId, 'entry'), EMPTY)
+  const draft = useDraft(itemDraftKey(page.uid, itemId, 'entry'), EMPTY, 'library_notes')
   const action = useAction()
   const [mood, setMood] = useState<NoteMood | null>(null)
   const [picked, setPicked] = useState<string | null>(null)
@@ -61,12 +61,12 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
       action.say('Write a line first. One word is enough.')
       return
     }
-    const sent = draft.value
     await action.run(
       'add',
       async () => {
-        const note = { id: draft.idFor(), item_id: itemId, local_date: day, mood, body: sent.body }
-        const added = await addNote(page.uid, note)
+        const added = await draft.save(({ body }, id) =>
+          addNote(page.uid, { id, item_id: itemId, local_date: day, mood, body }),
+        )
         if (added.state !== 'ready') return added
         page.thoughts.change((now) =>
           withValue(now, (list) => [added.value, ...list.filter(({ id }) => id !== added.value.id)].sort(byDay)),
@@ -78,7 +78,6 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
         after: () => {
           setMood(null)
           setPicked(today === openedOn ? null : today)
-          return draft.drop(sent)
         },
       },
     )

@@ -35,22 +35,20 @@ export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Prop
   }
 
   const keep = () => {
-    const sent = draft.value
     if (!body.trim()) return void action.run('keep', () => 'Type the line first, word for word.')
     let kept: LibraryQuote | null = null
     void action.run(
       'keep',
       async () => {
-        const line = { id: draft.idFor(), item_id: itemId, body, location: place, mood, local_date: today }
-        const added = await addQuote(uid, line)
+        const line = { item_id: itemId, body, location: place, mood, local_date: today }
+        const added = await draft.save((_, id) => addQuote(uid, { id, ...line }))
         if (added.state === 'ready') kept = added.value
         return added
       },
       {
         failed: libraryWords('Could not keep that line. It is still here. Try again.'),
-        after: async () => {
+        after: () => {
           if (kept) onKept(kept)
-          await draft.drop(sent)
           onClose()
         },
       },

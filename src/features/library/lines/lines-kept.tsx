@@ -34,7 +34,7 @@ export function LinesKept({ uid, itemId, step = 4 }: Props) {
     ['library_quotes'],
     `library-lines:${itemId}`,
   )
-  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE)
+  const draft = useDraft<LineForm>(itemDraftKey(uid, itemId, 'quote'), NO_LINE, 'library_quotes')
   const [isAdding, setAdding] = useState(false)
   const [deleting, setDeleting] = useState<LibraryQuote | null>(null)
   const lines = load.data?.state === 'ready' ? load.data.value : null

@@ -5,7 +5,6 @@ import { warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../amounts'
 import { nameOf } from '../name-of'
-import { useArrived } from '../use-arrived'
 import { type Committee, memberCount, membersText } from './committee-rules'
 import { addCommittee } from './committees-store'
 import type { Committees } from './use-committees'
@@ -20,9 +19,12 @@ type Form = Pick<Committee, 'name' | 'every' | 'myTurn'> & {
 const EMPTY: Form = { name: '', amount: '', members: '', every: 'month', startsOn: null, myTurn: null }
 
 /** A new committee as it is typed, and its saving. */
-export function useAddCommittee(uid: string, today: string, { committees, currency, load, added }: Committees) {
-  const draft = useDraft(`wendlow:money:committee:draft:${uid}`, EMPTY)
+export function useAddCommittee(uid: string, today: string, { committees, currency, added }: Committees) {
   const action = useAction()
+  const draft = useDraft(`wendlow:money:committee:draft:${uid}`, EMPTY, 'money_committees', () => {
+    action.say(null)
+    setAsked(false)
+  })
   const [asked, setAsked] = useState<boolean | null>(null)
   const [last, setLast] = useState<Committee | null>(null)
 
@@ -36,18 +38,6 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
     setLast(committee)
     setAsked(false)
   }
-  useArrived(draft, committees, {
-    waits: blank || action.busy !== null,
-    isSame: (one) =>
-      one.name === nameOf(form.name) &&
-      one.members === members &&
-      one.contributionMinor === parseAmount(form.amount, one.currency),
-    onArrived: (committee) => {
-      action.say(null)
-      done(committee)
-    },
-  })
-
   const change = (part: Partial<Form>) => {
     action.say(null)
     setLast(null)
@@ -66,21 +56,16 @@ export function useAddCommittee(uid: string, today: string, { committees, curren
     }
     setLast(null)
     const { every } = form
-    const sent = draft.value
     const write = async () => {
       const words = { name, contributionMinor, currency, members, every, startsOn, myTurn }
-      const saved = await addCommittee(uid, draft.idFor(), words)
+      const saved = await draft.save((_, id) => addCommittee(uid, id, words))
       if (saved.state === 'ready') {
-        // What was typed meanwhile is the next one.
-        await draft.drop(sent)
         added(saved.value)
         done(saved.value)
       }
       return saved
     }
-    // Without an answer it may stand there all the same, which the list will tell.
-    if (!(await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })))
-      await load.reload()
+    await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })
   }
 
   return {

@@ -3,9 +3,6 @@ import { useDraft } from '@/core/data/use-draft'
 import { warn } from '@/ui/haptics'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../amounts'
-import { noteOf } from '../entries-store'
-import { nameOf } from '../name-of'
-import { useArrived } from '../use-arrived'
 import type { OweRecord } from './owe-rules'
 import { addOwe } from './owe-store'
 import type { Owe } from './use-owe'
@@ -23,9 +20,9 @@ const EMPTY: Form = { direction: 'lent', person: '', amount: '', note: '', local
 const isBlank = ({ person, amount, note }: Form) => `${person}${amount}${note}`.trim() === ''
 
 /** A new lent note as it is typed, and its saving. */
-export function useAddOwe(uid: string, today: string, { notes, currency, load, added }: Owe) {
-  const draft = useDraft(`wendlow:money:owe:draft:${uid}`, EMPTY)
+export function useAddOwe(uid: string, today: string, { currency, added }: Owe) {
   const action = useAction()
+  const draft = useDraft(`wendlow:money:owe:draft:${uid}`, EMPTY, 'money_owe', () => action.say(null))
   /** Kept on the phone only beside words: alone they would file the next one wrongly. */
   const [set, setSet] = useState({ direction: EMPTY.direction, localDate: EMPTY.localDate })
   const [last, setLast] = useState<OweRecord | null>(null)
@@ -38,19 +35,6 @@ export function useAddOwe(uid: string, today: string, { notes, currency, load, a
     setSet({ direction: note.direction, localDate: null })
     setLast(note)
   }
-  useArrived(draft, notes, {
-    waits: blank || action.busy !== null,
-    isSame: (note) =>
-      note.person === nameOf(form.person) &&
-      note.direction === form.direction &&
-      note.amountMinor === parseAmount(form.amount, note.currency) &&
-      note.note === noteOf(form.note),
-    onArrived: (note) => {
-      action.say(null)
-      done(note)
-    },
-  })
-
   const change = (part: Partial<Form>) => {
     action.say(null)
     setLast(null)
@@ -60,7 +44,6 @@ export function useAddOwe(uid: string, today: string, { notes, currency, load, a
   }
 
   const add = async () => {
-    const sent = draft.value
     const problem = amountProblem(form.amount, currency)
     const amountMinor = parseAmount(form.amount, currency)
     if (problem || amountMinor === null) {
@@ -73,20 +56,15 @@ export function useAddOwe(uid: string, today: string, { notes, currency, load, a
     setLast(null)
     const { direction, person, note } = form
     const write = async () => {
-      const saved = await addOwe(uid, draft.idFor(), {
-        ...{ direction, person, note, amountMinor, currency },
-        localDate: day,
-      })
+      const words = { direction, person, note, amountMinor, currency, localDate: day }
+      const saved = await draft.save((_, id) => addOwe(uid, id, words))
       if (saved.state === 'ready') {
-        await draft.drop(sent)
         added(saved.value)
         done(saved.value)
       }
       return saved
     }
-    // Without an answer it may stand there all the same, which the list will tell.
-    if (!(await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })))
-      await load.reload()
+    await action.run('add', write, { failed: { otherwise: "That didn't save. Try again." } })
   }
 
   return {

@@ -15,9 +15,9 @@ const NO_EDIT: Edit = { id: null, note: '', over: null }
 export function useAvoidList(uid: string) {
   const load = useAvoid(uid)
   const words = load.data?.state === 'ready' ? load.data.value : null
-  const form = useDraft(`wendlow:skin:avoid:draft:${uid}`, NEW_WORD)
-  const edit = useDraft(`wendlow:skin:avoid:note:draft:${uid}`, NO_EDIT)
   const [adding, noting, removing] = [useAction(), useAction(), useAction()]
+  const form = useDraft(`wendlow:skin:avoid:draft:${uid}`, NEW_WORD, 'skin_avoid', () => adding.say(null))
+  const edit = useDraft(`wendlow:skin:avoid:note:draft:${uid}`, NO_EDIT)
   const edited = words?.find(({ id }) => id === edit.value.id) ?? null
 
   const show = (id: string, row: SkinAvoidWord | null) =>
@@ -39,12 +39,11 @@ export function useAvoidList(uid: string) {
     },
     adding,
     add() {
-      const sent = form.value
-      if (sent.word.trim() === '') return
+      if (form.value.word.trim() === '') return
       return adding.run(
         'add',
         async () => {
-          const added = await addAvoid(uid, { id: form.idFor(), ...sent })
+          const added = await form.save((words, id) => addAvoid(uid, { id, ...words }))
           if (added.state === 'ready') show(added.value.id, added.value)
           return added
         },
@@ -54,7 +53,6 @@ export function useAvoidList(uid: string) {
             skin_avoid_full: `Your list holds ${AVOID_MAX} words. Remove one to add another.`,
             otherwise: 'Not added. Try again.',
           },
-          after: () => form.drop(sent),
         },
       )
     },

@@ -21,20 +21,21 @@ const NONE: { waiting: Waiting | null } = { waiting: null }
 export function useAddPhoto(uid: string) {
   const today = useToday()
   const action = useAction()
-  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE)
+  const draft = useDraft(`wendlow:skin:photo:draft:${uid}`, NONE, 'skin_photos')
   const { waiting } = draft.value
   const placeOf = (area: string) => `skin:photo:${uid}:${area}`
 
   const send = (one: Waiting) =>
-    action.run(one.source, () => addPhoto(uid, { ...one, id: draft.idFor() }), {
+    action.run(one.source, () => draft.save((_, id) => addPhoto(uid, { ...one, id })), {
       failed: { [PHOTO_LOST]: 'The photo could not be saved. Please try again.', otherwise: NOT_SAVED },
-      after: () => draft.drop(),
     })
 
   const take = (photo: PickedPhoto, place: string, source: PhotoSource) => {
     const area = AREAS.find(({ key }) => placeOf(key) === place)?.key ?? 'other'
     const one = { photo, area, localDate: photoDay(photo.exif, today).localDate, source }
     draft.change({ waiting: one })
+    // Another photo than one that still waited: it gets an id of its own.
+    void draft.drop(NONE)
     return send(one)
   }
   const { pick, picking, refused } = usePhotoPick({

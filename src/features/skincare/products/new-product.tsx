@@ -12,7 +12,11 @@ import { SpotCard } from './spot-card'
 
 /** Something new for the shelf. What is wished for has a draft of its own: neither turns into the other. */
 export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
-  const draft = useDraft<ProductForm>(`wendlow:skin:product:draft:${uid}:${toTry ? 'try' : 'new'}`, emptyForm(toTry))
+  const draft = useDraft<ProductForm>(
+    `wendlow:skin:product:draft:${uid}:${toTry ? 'try' : 'new'}`,
+    emptyForm(toTry),
+    'skin_products',
+  )
   // On its way out the form stays as it was saved.
   const [left, setLeft] = useState<ProductForm | null>(null)
   const value = left ?? draft.value
@@ -27,12 +31,9 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
     const sent = draft.value
     if (!sent.toTry && parseExpiry(sent.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
     const words = wordsOf(sent, sent.toTry) as ProductWords
-    void action.run('save', () => addProduct(uid, draft.idFor(), words), {
+    void action.run('save', () => draft.save((_, id) => addProduct(uid, id, words)), {
       failed: 'Not saved. Try again.',
-      after: async () => {
-        setLeft(sent)
-        await draft.drop(sent)
-      },
+      after: () => setLeft(sent),
       leave: () => goBack('/skincare'),
     })
   }

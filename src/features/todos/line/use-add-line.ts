@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
 import { useNow, useToday } from '@/core/day/use-today'
 import { isoDay, shiftDay } from '@/core/days'
@@ -16,34 +16,13 @@ import { changed, EMPTY_LINE, readAdd, type TodoAddLine, typed } from './add-rul
 export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: Todo) => void) {
   const today = useToday()
   const now = new Date(useNow())
-  const draft = useDraft<TodoAddLine>(todoDraftKey.add(uid), EMPTY_LINE)
+  const action = useAction()
+  const draft = useDraft<TodoAddLine>(todoDraftKey.add(uid), EMPTY_LINE, 'todos', () => action.say(null))
   const line = draft.value
   const reading = readAdd(line, now, today)
-  const action = useAction()
   const [notice, setNotice] = useState<string | null>(null)
   const [picksDay, setPicksDay] = useState(false)
   const isFull = remindersWaiting(todos, now) >= MAX_REMINDERS
-
-  /** The line as it was when it was last added, whether or not that was answered. */
-  const sent = useRef<TodoAddLine | null>(null)
-
-  // An add whose answer got lost is on the list all the same, and must not wait in the line to be added again. A day or time
-  // that was changed since is still to be added.
-  const isAdded = () => {
-    if (!draft.ready || action.busy || line.title.trim() === '') return false
-    const stored = todos.find(({ id }) => id === draft.idFor())
-    if (stored?.title !== cleanTitle(reading.words.title)) return false
-    return line === sent.current || (stored.dueOn === reading.dueOn && stored.dueTime === reading.dueTime)
-  }
-  const emptyIfAdded = useEffectEvent(() => {
-    if (isAdded()) {
-      action.say(null)
-      void draft.drop()
-    }
-  })
-  useEffect(() => {
-    if (todos.length > 0 && draft.ready) emptyIfAdded()
-  }, [todos, draft.ready])
 
   const change = (part: Partial<TodoAddLine>) => draft.change(changed(line, part))
 
@@ -67,13 +46,11 @@ export function useAddLine(uid: string, todos: readonly Todo[], onAdded: (todo: 
     const remind = said.remind && !remindRefusal(said, at, noRoom)
     const saved: { todo?: Todo } = {}
     const send = async () => {
-      sent.current = line
-      const answer = await addTodo(uid, { id: draft.idFor(), title, dueOn, dueTime, remind })
+      const answer = await draft.save((_, id) => addTodo(uid, { id, title, dueOn, dueTime, remind }))
       if (answer.ok) saved.todo = answer.todo
       return answer
     }
-    const after = async () => {
-      await draft.drop(line)
+    const after = () => {
       if (saved.todo) onAdded(saved.todo)
       toast.show({ text: said.remind && noRoom ? COPY.twentyWaiting : COPY.added })
       if (remind) void remindOrTell()

@@ -26,11 +26,8 @@ export async function loadStepsOn(uid: string, day: string): Promise<Candidates>
 
 export type NewSession = { kind: ActivityKind; label: string; seconds: number | null; note: string }
 
-/**
- * Adds something done today. Sent once more under the same id it is the same session: with `corrects` newer words go over
- * the first ones, else they are another session. Answers the id under which it stands.
- */
-export async function saveSession(uid: string, id: string, session: NewSession, corrects: boolean) {
+/** Adds something done today, and answers the id under which it stands. */
+export async function saveSession(uid: string, id: string, session: NewSession) {
   const row = {
     id,
     user_id: uid,
@@ -42,10 +39,8 @@ export async function saveSession(uid: string, id: string, session: NewSession, 
     note: session.note.trim() || null,
     source: 'manual',
   }
-  const words = ['kind', 'label', 'duration_s', 'note'] as const
-  const saved = await (corrects
-    ? addOnce('activity_sessions', row, { tells: words, back: ['id'] })
-    : addOnce('activity_sessions', row, { tells: ['local_date', ...words], back: ['id'] }))
+  const tells = ['local_date', 'kind', 'label', 'duration_s', 'note'] as const
+  const saved = await addOnce('activity_sessions', row, { tells, back: ['id'] })
   if (saved.state === 'failed') console.info('[activity] save session failed', saved.message)
   return saved
 }

@@ -43,24 +43,19 @@ test('steps of walks count where neither the phone nor the person says a number'
   expect(stepsOf(null, walks).value).toBeNull()
 })
 
-test('a session is stored once however often it is sent, and corrected as long as its sheet is open', async () => {
+test('a session is stored once however often it is sent, and corrected until it may have been seen', async () => {
   const { email, password, id: uid } = await newPerson()
   await backend.auth.signInWithPassword({ email, password })
   const id = uuidv4()
   const stretch = { kind: 'stretch', label: ' ', seconds: 600, note: 'Stiff' } as const
   const ready = (at: string) => ({ state: 'ready', value: { id: at } })
-  expect(await saveSession(uid, id, stretch, false)).toEqual(ready(id))
-  expect(await saveSession(uid, id, stretch, false)).toEqual(ready(id))
-  expect(await saveSession(uid, id, { ...stretch, seconds: 900 }, true)).toEqual(ready(id))
+  expect(await saveSession(uid, id, stretch)).toEqual(ready(id))
+  expect(await saveSession(uid, id, stretch)).toEqual(ready(id))
+  expect(await saveSession(uid, id, { ...stretch, seconds: 900 })).toEqual(ready(id))
   const today = isoDay(new Date())
   expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ label: null, duration_s: 900, note: 'Stiff' }] })
 
-  // Opened anew after an answer got lost, other words are another session.
-  await saveSession(uid, id, { ...stretch, kind: 'gym' }, false)
+  // It stands in the list by now: other words are another session.
+  await saveSession(uid, id, { ...stretch, kind: 'gym' })
   expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ kind: 'gym' }, { kind: 'stretch' }] })
-
-  // The same words on another day are another session too.
-  await backend.from('activity_sessions').update({ local_date: '2026-03-01' }).eq('user_id', uid)
-  await saveSession(uid, id, { ...stretch, seconds: 900 }, false)
-  expect(await loadSessionsOn(uid, today)).toMatchObject({ value: [{ kind: 'stretch' }] })
 })

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { SAME_TRY_MS } from '@/core/data/tries'
 import { useDraft } from '@/core/data/use-draft'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
 import { Sheet } from '@/ui/motion-kit'
@@ -11,16 +10,15 @@ import { saveSession } from './activity-store'
 
 const KINDS = Object.keys(ACTIVITY_KINDS) as ActivityKind[]
 const MINUTES = [15, 30, 45, 60, 90]
-/** With the moment of a try that nobody was told to be saved: what is sent soon after corrects it. */
-const NOTHING = { label: '', minutes: '', note: '', triedAt: 0 }
+const NOTHING = { label: '', minutes: '', note: '' }
 
 type Props = { uid: string; visible: boolean; onClose: () => void; onSaved: (sessionId: string) => void }
 
 /** Anything that was done today, by hand. Give it a new key at each opening: the words stay, the kind begins anew. */
 export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const action = useAction()
-  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING)
-  const { label, minutes, note, triedAt } = draft.value
+  const draft = useDraft(`wendlow:activity:draft:${uid}`, NOTHING, 'activity_sessions')
+  const { label, minutes, note } = draft.value
   const [kind, setKind] = useState<ActivityKind>('gym')
   const type = (part: Partial<typeof NOTHING>) => {
     draft.change(part)
@@ -30,16 +28,14 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
   const save = async () => {
     const seconds = typedSeconds(minutes)
     if (Number.isNaN(seconds)) return action.say('Minutes should be a number.')
-    const corrects = Date.now() - triedAt <= SAME_TRY_MS
-    const sent = draft.change({ triedAt: Date.now() })
     let sessionId = ''
     const write = async () => {
-      const saved = await saveSession(uid, draft.idFor(), { kind, label, seconds, note }, corrects)
+      const saved = await draft.save((words, id) => saveSession(uid, id, { ...words, kind, seconds }))
       if (saved.state === 'ready') sessionId = saved.value.id
       return saved
     }
     const failed = 'Could not save this session. Check your connection and try again.'
-    if (!(await action.run('save', write, { failed, after: () => draft.drop(sent) }))) return
+    if (!(await action.run('save', write, { failed }))) return
     onSaved(sessionId)
   }
   return (

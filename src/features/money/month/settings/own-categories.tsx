@@ -8,7 +8,6 @@ import { Chip, ChipRow, ErrorLine, Field, LinkText, SheetTitle, Soft, useAction 
 import { LoadError } from '@/ui/states'
 import type { MoneyCategory } from '../../categories'
 import { addCategory, setCategoryArchived } from '../../categories-store'
-import { useArrived } from '../../use-arrived'
 import type { Month } from '../use-month'
 
 const NOTHING: { name: string; emoji: string | null } = { name: '', emoji: null }
@@ -20,24 +19,20 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
   const adding = useAction()
   const putting = useAction()
   // What is typed outlasts the sheet, which closes with a slip of the finger.
-  const draft = useDraft(`wendlow:money:category:draft:${uid}`, NOTHING)
+  const draft = useDraft(`wendlow:money:category:draft:${uid}`, NOTHING, 'money_categories', () => adding.say(null))
   const { name, emoji } = draft.value
   const own = categories.data?.state === 'ready' ? categories.data.value : null
   const show = (update: (own: MoneyCategory[]) => MoneyCategory[]) =>
     categories.change((data) => withValue(data, update))
 
-  const add = async () => {
+  const add = () => {
     if (!name.trim()) return
     const write = async () => {
-      const added = await addCategory(uid, { id: draft.idFor(), name, emoji })
-      if (added.state === 'ready') {
-        show((now) => [...now.filter(({ key }) => key !== added.value.key), added.value])
-        await draft.drop()
-      }
+      const added = await draft.save((words, id) => addCategory(uid, { id, ...words }))
+      if (added.state === 'ready') show((now) => [...now.filter(({ key }) => key !== added.value.key), added.value])
       return added
     }
-    const saved = await adding.run('add', write, { failed: 'Not added. Check your connection and try again.' })
-    if (!saved) void categories.reload()
+    void adding.run('add', write, { failed: 'Not added. Check your connection and try again.' })
   }
   const put = ({ key, archived = false }: MoneyCategory) =>
     putting.run(key, () => setCategoryArchived(key, !archived), {
@@ -45,12 +40,6 @@ export function OwnCategories({ uid, categories }: { uid: string; categories: Mo
       after: () => show((now) => now.map((one) => (one.key === key ? { ...one, archived: !archived } : one))),
     })
   const busy = adding.busy !== null
-  const stored = own?.map(({ key, label }) => ({ id: key, label })) ?? null
-  useArrived(draft, stored, {
-    waits: busy || !name.trim(),
-    isSame: ({ label }) => label === name.trim(),
-    onArrived: () => adding.say(null),
-  })
   return (
     <View>
       <SheetTitle text="Your categories" />
