@@ -83,6 +83,8 @@ journey(
     await see('Nothing added yet.')
     await loseAnswer(/rest\/v1\/money_owe/)
     await lend('Ali', '500')
+    await see("That didn't save. Try again.")
+    await press('Add')
     await see('Added Rs 500 lent to Ali.')
     await lend('Nida', '300')
     await see('Added Rs 300 lent to Nida.')
