@@ -47,15 +47,19 @@ begin
 end $$;
 create index if not exists routine_steps_product on routine_steps (product_id) where product_id is not null;
 
+select amend('skin_avoid', 'when it was changed',
+  'alter table skin_avoid add updated_at timestamptz not null default now()');
 create table if not exists skin_avoid (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
   word text not null check (char_length(word) between 1 and 60),
   note text check (char_length(note) between 1 and 200),
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
+select keep_updated_at('skin_avoid');
 create unique index if not exists skin_avoid_word on skin_avoid (user_id, lower(word));
-select own_rows('skin_avoid');
+select own_rows('skin_avoid', '{updated_at}');
 
 /* 50 words a person. One that is sent again isn't one more. */
 create or replace function keep_skin_avoid_few() returns trigger language plpgsql as $$

@@ -1,5 +1,6 @@
 import type { Answer } from './answer'
 import { openDraft } from './form-draft'
+import { CLASH, merged } from './merged'
 import { isSame } from './same'
 
 /**
@@ -53,8 +54,13 @@ export function changesOver<T extends object>(row: T, made: Changes<T>, saved: C
   const open = fieldsOf(made).filter(([field, change]) => !isSettled(change, stored[field]))
   const changes = Object.fromEntries(open.map(([field, { now }]) => [field, now])) as Partial<T>
   const newer = open.filter(([field, change]) => !isKnown(change, row[field]) && !isAlike(change.now, row[field]))
-  const elsewhere = Object.fromEntries(newer.map(([field]) => [field, row[field]])) as Partial<T>
-  return { value: { ...stored, ...changes }, changes, elsewhere }
+  const both = newer.map(([field, { now, knows }]) => ({ field, value: merged(now, knows, row[field]) }))
+  const joined = Object.fromEntries(
+    both.filter(({ value }) => value !== CLASH).map(({ field, value }) => [field, value]),
+  )
+  const apart = both.filter(({ value }) => value === CLASH)
+  const elsewhere = Object.fromEntries(apart.map(({ field }) => [field, row[field]])) as Partial<T>
+  return { value: { ...stored, ...changes, ...joined }, changes, elsewhere }
 }
 
 /** Changes of a stored row that aren't saved yet; `useChanges` gives them to a screen. */

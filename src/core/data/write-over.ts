@@ -1,6 +1,7 @@
 import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName, UNSEEN } from './changed'
+import { CLASH, merged } from './merged'
 import type { Failure } from './missing'
 import { oneAtATime } from './one-at-a-time'
 import { isSame } from './same'
@@ -18,11 +19,17 @@ type Over<T extends TableName, C> = Asked<C> & {
   anew?: Stored<T>
 }
 
+type Seen<T extends TableName> = {
+  seen: readonly Stored<T>[]
+  /** For what a tap sets: nobody is asked then. */
+  lastCounts?: boolean
+}
+
 /**
  * Writes words over stored ones that the person has `seen`: the row as their form began with it, and what was sent since
  * without an answer. `useChanges` gives both. Words that are as they were aren't sent. Where other ones than those that were
  * seen stand by now, written on another phone, nothing is written: the answer is "newer", and every load of the table shows
- * what stands there.
+ * what stands there. Lists change by the entry, and what was added elsewhere stays (`merged`).
  *
  *   form.save((changes, seen) => writeOver('todos', id, changes, { seen }))
  */
@@ -30,24 +37,47 @@ export async function writeOver<T extends TableName, C extends Column<T> = never
   table: T,
   which: Match<T>,
   words: Stored<T>,
-  { seen, anew, ...asked }: Over<T, C> & { seen: readonly Stored<T>[] },
+  { seen, anew, lastCounts, ...asked }: Over<T, C> & Seen<T>,
 ): Promise<Answer<Pick<Row<T>, C>>> {
   const whole = told(words)
   const versions = seen.map(told)
-  const knownOf = (column: string) => {
-    const known = versions.flatMap((one) => (column in one ? [one[column]] : []))
-    // Of what nobody has seen nothing may stand there.
-    return known.length > 0 ? known : [null]
-  }
-  const sent = Object.keys(whole).filter((column) => !knownOf(column).every((one) => isSame(one, whole[column])))
+  const seenOf = (column: string) => versions.flatMap((one) => (column in one ? [one[column]] : []))
+  /** What a tap sets without having seen anything is set. Under words that nobody has seen nothing may stand. */
+  const isSet = (column: string) => lastCounts === true && seenOf(column).length === 0
+  const knownOf = (column: string) => (seenOf(column).length > 0 ? seenOf(column) : [null])
+  const sent = Object.keys(whole).filter(
+    (column) => isSet(column) || !knownOf(column).every((one) => isSame(one, whole[column])),
+  )
 
   const next = (stored: Values) => {
-    const newer = sent.filter((column) => !isSame(whole[column], stored[column]))
-    const isKnown = newer.every((column) => knownOf(column).some((one) => isSame(one, stored[column])))
-    return isKnown ? Object.fromEntries(newer.map((column) => [column, whole[column]])) : null
+    const changes: Values = {}
+    for (const column of sent) {
+      const now = whole[column]
+      const both = isSet(column) ? now : merged(now, knownOf(column), stored[column])
+      if (both === CLASH && !lastCounts) return null
+      const value = both === CLASH ? now : both
+      if (!isSame(value, stored[column])) changes[column] = value
+    }
+    return changes
   }
   const made = anew && { ...told(anew), ...whole }
   return only(asked.back, await rewrite(table, matchOf(which), sent, next, { ...asked, anew: made }))
+}
+
+/** Deletes a row whose words the person has `seen`, as where an emptied text goes. Gone already is as good. */
+export async function deleteSeen<T extends TableName>(
+  table: T,
+  which: Match<T>,
+  seen: readonly Stored<T>[],
+  asked: Pick<Asked<never>, 'isMissing'> = {},
+): Promise<Answer<unknown>> {
+  const versions = seen.map(told)
+  const columns = [...new Set(versions.flatMap(Object.keys))]
+  const isKnown = (stored: Values) =>
+    columns.every((column) => versions.some((one) => column in one && isSame(one[column], stored[column])))
+  const next = (stored: Values) => (isKnown(stored) ? ('delete' as const) : null)
+  const gone = await rewrite(table, matchOf(which), columns, next, asked)
+  return gone.state === 'failed' && gone.why === 'gone' ? { state: 'ready', value: null } : gone
 }
 
 /**
@@ -104,7 +134,7 @@ async function rewrite(
   table: TableName,
   match: Values,
   columns: readonly string[],
-  next: (stored: Values) => Values | null,
+  next: (stored: Values) => Values | 'delete' | null,
   { back = [], isMissing, anew }: Asked<string> & { anew?: Values },
 ): Promise<Answer<Values>> {
   // An older server may not tell yet when a row was changed.
@@ -125,7 +155,7 @@ async function rewrite(
     const stored = found.value
     if (!stored) {
       if (!anew) return failed('gone')
-      const row = { ...match, ...anew, ...next(anew) }
+      const row = { ...match, ...anew, ...(next(anew) as Values | null) }
       const made = await ask<Values>(anyTable(table).insert(row).select(all).single(), isMissing)
       // Another phone was quicker, unless it is something else that is taken.
       if (made.state !== 'failed' || made.why !== 'taken' || wasTaken) return made
@@ -139,18 +169,14 @@ async function rewrite(
       return words ? { state: 'ready', value: stored } : failed('newer')
     }
     // Nobody has changed it, and still it can't be written: it isn't this person's.
-    if (before !== undefined && stored.updated_at === before) return failed('gone')
-    before = stored.updated_at ?? null
-    const version = stamp.length > 0 ? { updated_at: before } : {}
-    const written = await ask<Values[]>(
-      anyTable(table)
-        .update(words)
-        .match({ ...match, ...version })
-        .select(all),
-      isMissing,
-    )
+    const version = stored.updated_at ?? null
+    if (version === before) return failed(words === 'delete' ? 'refused' : 'gone')
+    before = version
+    const write = words === 'delete' ? anyTable(table).delete() : anyTable(table).update(words)
+    const row = stamp.length > 0 ? { ...match, updated_at: version } : match
+    const written = await ask<Values[]>(write.match(row).select(all), isMissing)
     if (written.state !== 'ready') return written
-    const [row] = written.value
-    if (row) return { state: 'ready', value: row }
+    const [done] = written.value
+    if (done) return { state: 'ready', value: done }
   }
 }

@@ -142,7 +142,7 @@ function LogForm({ challenge, stored, onClose, onSaved }: FormProps) {
         action={action}
         says={{
           amount: (typed) => `${typed} ${unitWord(kind, challenge.unit, parseAmount(typed) ?? 2)}`,
-          note: (text) => text,
+          note: true,
         }}
       />
     </SheetBody>

@@ -37,16 +37,16 @@ const year = { hijriYear: 1448, firstFastOn: '2027-02-08', eidOn: null }
 const today = '2027-02-20'
 
 test('marks stay on their dates when the first fast is corrected, and routines follow', async () => {
-  valueIn(await saveRamadan(me.id, year, today))
+  valueIn(await saveRamadan(me.id, 1448, { firstFastOn: '2027-02-08' }, today))
   expect(valueIn(await loadRoutineTimes(me.id, year, today))).toBeNull()
   valueIn(await setRoutineTimes(me.id, year, true, today))
   // Whoever never says when Eid was isn't reminded at these times in spring.
   expect(valueIn(await loadRoutineTimes(me.id, year, today))).toMatchObject({ endsOn: '2027-03-09' })
-  valueIn(await saveRamadan(me.id, { ...year, firstFastOn: '2027-02-09' }, today))
+  valueIn(await saveRamadan(me.id, 1448, { firstFastOn: '2027-02-09' }, today))
   expect(valueIn(await loadRoutineTimes(me.id, year, today))).toMatchObject({ endsOn: '2027-03-10' })
   valueIn(await saveRamadanDay(me.id, '2027-02-09', { fasting: 'fasted' }))
   valueIn(await saveRamadanDay(me.id, '2027-02-09', { quranPages: 120 }))
-  const moved = valueIn(await saveRamadan(me.id, { ...year, firstFastOn: '2027-02-09', eidOn: '2027-03-10' }, today))
+  const moved = valueIn(await saveRamadan(me.id, 1448, { eidOn: '2027-03-10' }, today))
   expect(valueIn(await loadRamadanDays(me.id, '2027-02-01', '2027-03-30'))).toEqual([
     { onDate: '2027-02-09', fasting: 'fasted', taraweeh: false, quranPages: 99 },
   ])
@@ -54,9 +54,9 @@ test('marks stay on their dates when the first fast is corrected, and routines f
     startsOn: '2027-02-09',
     endsOn: '2027-03-09',
   })
-  const tooLong = valueIn(await saveRamadan(me.id, { ...year, eidOn: '2027-03-11' }, today))
+  const tooLong = valueIn(await saveRamadan(me.id, 1448, { eidOn: '2027-03-12' }, today))
   expect(tooLong.eidOn).toBeNull()
-  expect(valueIn(await loadFaith(me.id)).years).toEqual([year])
+  expect(valueIn(await loadFaith(me.id)).years).toEqual([{ ...year, firstFastOn: '2027-02-09' }])
 })
 
 test('settings are stored one by one, and a city without the rules of its country', async () => {
@@ -89,13 +89,15 @@ test('prayers and answers are marked, taken back, and deleted by kind', async ()
   valueIn(await addQaza(id, me.id, 'witr', null))
   valueIn(await setQazaMadeUp(id, true))
   expect(valueIn(await loadQaza(me.id))).toMatchObject([{ id, prayer: 'witr', madeUpAt: expect.any(String) }])
-  valueIn(await saveAnswer(me.id, { writtenOn: today, questionId: 3, body: ' Grandmother ' }))
+  valueIn(await saveAnswer(me.id, { writtenOn: today, questionId: 3, body: ' Grandmother ' }, []))
   expect(valueIn(await loadAnswers(me.id, today, today))).toEqual([
     { writtenOn: today, questionId: 3, body: 'Grandmother' },
   ])
   valueIn(await deleteNotes(me.id, 'prayers'))
   expect([valueIn(await loadPrayers(me.id, today, today)), valueIn(await loadQaza(me.id))]).toEqual([[], []])
   expect(valueIn(await loadAnswers(me.id, today, today))).toHaveLength(1)
-  valueIn(await saveAnswer(me.id, { writtenOn: today, questionId: 3, body: '  ' }))
+  const empty = { writtenOn: today, questionId: 3, body: '  ' }
+  expect(await saveAnswer(me.id, empty, [{ questionId: 3, body: 'Gran' }])).toMatchObject({ why: 'newer' })
+  valueIn(await saveAnswer(me.id, empty, [{ questionId: 3, body: 'Grandmother' }]))
   expect(valueIn(await loadAnswers(me.id, today, today))).toEqual([])
 })

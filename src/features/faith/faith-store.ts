@@ -4,6 +4,7 @@ import { backend } from '@/core/data/backend'
 import { forgetCopiesOf } from '@/core/data/copies'
 import { clearDraft } from '@/core/data/drafts'
 import { isMissing } from '@/core/data/missing-day'
+import { changeFrom, deleteSeen, writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { daysBetween, parseDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -134,11 +135,20 @@ export async function loadFaith(uid: string): Promise<Answer<Faith>> {
   }))
 }
 
-/** Stores what has changed and leaves the rest as it is. */
-export function saveFaith(uid: string, change: Partial<FaithSettings>): Promise<Answer<unknown>> {
-  const row = Object.entries(change).map(([field, value]) => [COLUMNS[field as keyof FaithSettings], value])
-  return ask(backend.from('faith_settings').upsert({ user_id: uid, ...Object.fromEntries(row) }))
-}
+const columnsOf = (settings: Partial<FaithSettings>) =>
+  Object.fromEntries(Object.entries(settings).map(([field, value]) => [COLUMNS[field as keyof FaithSettings], value]))
+
+/** Stores what a tap has changed of the settings as they were `seen`, and leaves the rest as it is. */
+export const saveFaith = (
+  uid: string,
+  change: Partial<FaithSettings>,
+  seen: Partial<FaithSettings> = {},
+): Promise<Answer<unknown>> =>
+  writeOver('faith_settings', { user_id: uid }, columnsOf(change), {
+    seen: [columnsOf(seen)],
+    lastCounts: true,
+    anew: {},
+  })
 
 /** A city by its key; any other place by its coordinates, no closer than a kilometre. */
 export function saveCity(uid: string, place: Place | null): Promise<Answer<unknown>> {
@@ -158,18 +168,33 @@ const fits = (firstFastOn: string, eidOn: string | null) =>
   eidOn !== null && [29, 30].includes(daysBetween(firstFastOn, eidOn))
 
 /**
- * Stores when a person's Ramadan began, and its Eid. An Eid that doesn't lie 29 or 30 days later is dropped. What was marked
+ * Stores when a person's Ramadan began, or its Eid. An Eid that doesn't lie 29 or 30 days later is dropped. What was marked
  * stays on its dates. The stretch in which routines remind at their Ramadan times moves along.
  */
-export async function saveRamadan(uid: string, year: RamadanYear, today: string): Promise<Answer<RamadanYear>> {
-  if (!parseDay(year.firstFastOn)) return failed('refused')
-  const kept = { ...year, eidOn: fits(year.firstFastOn, year.eidOn) ? year.eidOn : null }
-  const row = { user_id: uid, hijri_year: kept.hijriYear, first_fast_on: kept.firstFastOn, eid_on: kept.eidOn }
-  const saved = await ask(backend.from('ramadan_years').upsert(row))
+export async function saveRamadan(
+  uid: string,
+  hijriYear: number,
+  change: Partial<Pick<RamadanYear, 'firstFastOn' | 'eidOn'>>,
+  today: string,
+): Promise<Answer<RamadanYear>> {
+  if (change.firstFastOn !== undefined && !parseDay(change.firstFastOn)) return failed('refused')
+  const next = (stored: Partial<ReturnType<typeof yearRow>>) => {
+    const { firstFastOn = stored.first_fast_on ?? '', eidOn = stored.eid_on ?? null } = change
+    return yearRow({ firstFastOn, eidOn: fits(firstFastOn, eidOn) ? eidOn : null })
+  }
+  const which = { user_id: uid, hijri_year: hijriYear }
+  const columns = ['hijri_year', 'first_fast_on', 'eid_on'] as const
+  const saved = await changeFrom('ramadan_years', which, columns, next, { back: columns, anew: {} })
   if (saved.state !== 'ready') return saved
-  await moveRoutineTimes(uid, kept, today)
-  return { state: 'ready', value: kept }
+  const year = yearOf(saved.value)
+  await moveRoutineTimes(uid, year, today)
+  return { state: 'ready', value: year }
 }
+
+const yearRow = ({ firstFastOn, eidOn }: Omit<RamadanYear, 'hijriYear'>) => ({
+  first_fast_on: firstFastOn,
+  eid_on: eidOn,
+})
 
 const NEAR_DAYS = 30
 
@@ -273,12 +298,18 @@ export async function loadAnswers(uid: string, from: string, to: string): Promis
   )
 }
 
-/** Without words the answer goes. */
-export function saveAnswer(uid: string, { writtenOn, questionId, body }: RamadanAnswer): Promise<Answer<unknown>> {
-  const words = body.trim()
-  if (!words) return deleteOne('ramadan_answers', { user_id: uid, written_on: writtenOn })
-  const row = { user_id: uid, written_on: writtenOn, question_id: questionId, body: words }
-  return ask(backend.from('ramadan_answers').upsert(row))
+type AnswerWords = Partial<Omit<RamadanAnswer, 'writtenOn'>>
+const answerRow = ({ questionId, body }: AnswerWords) => ({ question_id: questionId, body: body?.trim() })
+
+/** Saves an answer over the words that were `seen` there. Without words it goes. */
+export function saveAnswer(
+  uid: string,
+  { writtenOn, ...words }: RamadanAnswer,
+  seen: AnswerWords[],
+): Promise<Answer<unknown>> {
+  const which = { user_id: uid, written_on: writtenOn }
+  if (!words.body.trim()) return deleteSeen('ramadan_answers', which, seen.map(answerRow))
+  return writeOver('ramadan_answers', which, answerRow(words), { seen: seen.map(answerRow), anew: {} })
 }
 
 // Prayers --------------------------------------------------------------------------------------------------------------

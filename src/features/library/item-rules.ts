@@ -125,6 +125,9 @@ export function statusSince(item: Dates & Pick<LibraryItem, 'niche' | 'status'>,
   return item.status === 'done' && item.finished_on ? `Finished ${friendlyDay(item.finished_on, today)}` : null
 }
 
+const MOST_PAGES = 99_999
+export const progressOf = (pages: number): number => Math.min(MOST_PAGES, Math.max(0, pages))
+
 /** Words that were typed while another phone wrote newer ones: both stay, unless one holds the other already. */
 export function belowNewer(newer: string, words: string): string {
   const [above, below] = [newer.trim(), words.trim()]

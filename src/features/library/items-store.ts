@@ -4,10 +4,11 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { readCopy } from '@/core/data/copies'
 import { isMissing } from '@/core/data/missing-day'
+import { changeFrom, changeList } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { uuidOf } from '@/core/ids'
 import { inTurnOf } from './in-turn'
-import { belowNewer, type LibraryItem } from './item-rules'
+import { belowNewer, type LibraryItem, progressOf } from './item-rules'
 import type { Niche } from './shelf-names'
 
 const COLUMNS = [
@@ -184,54 +185,42 @@ export type ItemChanges = Partial<
   >
 >
 
-/** Its status changes with `moveItem`, its labels and tags with `changeList`. */
+/** Its status changes with `moveItem`, its labels and tags with `changeItemList`, its note and pages with what was seen of them. */
 export const changeItem = (id: string, changes: ItemChanges): Promise<Answer<unknown>> =>
   inTurnOf(id, () => updateOne('library_items', id, changes))
 
-/** Notes that this phone has sent without an answer: found again, they are no other phone's. */
-const unsure = new Map<string, string[]>()
+type Noted = Pick<LibraryItem, 'note'>
 
 /**
- * Writes what a person thinks of a thing, typed while its note was `seen`. One that another phone has written since stays,
+ * Writes what a person thinks of a thing, over the words that they have `seen`. What another phone has written since stays,
  * with these words below it. Answers the note as it is stored.
  */
-export const changeNote = (
-  id: string,
-  words: string,
-  seen: string | null,
-): Promise<Answer<Pick<LibraryItem, 'note'>>> =>
-  inTurnOf(id, async () => {
-    const item = await loadItem(id)
-    if (item.state !== 'ready') return item
-    if (!item.value) return failed('gone')
-    const stored = item.value.note ?? ''
-    const own = unsure.get(id) ?? []
-    const isOurs = stored === (seen ?? '') || own.includes(stored)
-    const note = isOurs ? words.trim() : belowNewer(stored, words)
-    const saved = await updateOne('library_items', id, { note: note || null })
-    if (saved.state === 'failed' && saved.why === 'offline') unsure.set(id, [...own, note])
-    else unsure.delete(id)
-    return mapAnswer(saved, () => ({ note: note || null }))
+export const changeNote = (id: string, words: string, seen: Partial<Noted>[]): Promise<Answer<Noted>> =>
+  inTurnOf(id, () => {
+    const isSeen = (note: string | null) => seen.some((one) => (one.note ?? '') === (note ?? ''))
+    const next = ({ note }: Noted) => ({ note: (isSeen(note) ? words.trim() : belowNewer(note ?? '', words)) || null })
+    return changeFrom('library_items', id, ['note'], next, { back: ['note'] })
+  })
+
+type Progress = Pick<LibraryItem, 'progress'>
+
+/**
+ * Moves on to a page. Where another phone has gone on since those that were `seen`, the first of which was shown, it goes as
+ * many pages from there. Null: it is this page, whatever stands there.
+ */
+export const changeProgress = (id: string, to: number, seen: (number | null)[] | null): Promise<Answer<Progress>> =>
+  inTurnOf(id, () => {
+    const next = ({ progress }: Progress) => ({
+      progress: !seen || seen.includes(progress) ? to : progressOf((progress ?? 0) + to - (seen[0] ?? 0)),
+    })
+    return changeFrom('library_items', id, ['progress'], next, { back: ['progress'] })
   })
 
 export type ItemList = 'labels' | 'feel_tags' | 'heads_up'
 
-/**
- * Changes a list of a thing and answers the new one. It is worked out from what is stored when its turn comes, so that
- * neither a quick second tap nor another phone's label gets lost.
- */
-export const changeList = (
-  id: string,
-  list: ItemList,
-  change: (stored: string[]) => string[],
-): Promise<Answer<string[]>> =>
-  inTurnOf(id, async () => {
-    const item = await loadItem(id)
-    if (item.state !== 'ready') return item
-    if (!item.value) return failed('gone')
-    const next = change(item.value[list])
-    return mapAnswer(await updateOne('library_items', id, { [list]: next }), () => next)
-  })
+/** Changes a list of a thing by the entry, and answers the new one. */
+export const changeItemList = (id: string, list: ItemList, change: (stored: string[]) => string[]) =>
+  inTurnOf(id, () => changeList('library_items', id, list, change))
 
 /** Its story, thoughts and kept lines go with it. */
 export const removeItem = (id: string): Promise<Answer<boolean>> => inTurnOf(id, () => deleteOne('library_items', id))

@@ -6,7 +6,7 @@ import { newPerson, type Person } from '../../../backend/testing'
 import {
   addItem,
   changeItem,
-  changeList,
+  changeItemList,
   changeNote,
   loadItem,
   loadItems,
@@ -145,7 +145,7 @@ test('a line that breaks between a move and its story leaves no gap in it', asyn
 
 test('two quick labels are both there, and what the server refuses has its sentence', async () => {
   const { id } = await shelve('Dune')
-  const label = (tag: string) => changeList(id, 'labels', (stored) => withTag(stored, tag, 12))
+  const label = (tag: string) => changeItemList(id, 'labels', (stored) => withTag(stored, tag, 12))
   await Promise.all([label('rewatch'), label('stalled'), label('Rewatch')])
   expect(must(await loadItem(id))?.labels).toEqual(['rewatch', 'stalled'])
   const said = async (answer: Promise<Answer<unknown>>) => {
@@ -153,7 +153,7 @@ test('two quick labels are both there, and what the server refuses has its sente
     return refused.state === 'ready' ? null : failureWords(refused, libraryWords())
   }
   expect([
-    await said(changeList(id, 'feel_tags', () => ['sad', 'dark', 'slow', 'fast'])),
+    await said(changeItemList(id, 'feel_tags', () => ['sad', 'dark', 'slow', 'fast'])),
     await said(changeItem(id, { started_on: today, finished_on: '2026-02-01' })),
     await said(changeItem(id, { rating: 9 })),
     await said(changeUpNext(me.id, () => Array.from({ length: 6 }, uuidv4))),
@@ -167,7 +167,7 @@ test('two quick labels are both there, and what the server refuses has its sente
 
 test('thoughts that were typed over an older note stand below the newer one, and a second try adds nothing', async () => {
   const { id } = await shelve('Dune', { note: 'Sand.' })
-  const write = async (words: string, seen: string) => must(await changeNote(id, words, seen)).note
+  const write = async (words: string, seen: string) => must(await changeNote(id, words, [{ note: seen }])).note
   expect(await write('Sand. Worms.', 'Sand.')).toBe('Sand. Worms.')
   expect(await write('Sand. Worms. Spice.', 'Sand.')).toBe('Sand. Worms. Spice.')
   expect(await write('Too long', 'Sand.')).toBe('Sand. Worms. Spice.\n\nToo long')

@@ -1,7 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { uuidv4 } from '@/core/ids'
 import { newPerson } from '../../../backend/testing'
-import { changeList, loadItem } from './items-store'
+import { changeItemList, loadItem } from './items-store'
 import { clearMoment, markProgress, writeMoment } from './moments-store'
 import { withoutTag, withTag } from './tag-rules'
 
@@ -37,9 +37,13 @@ test('a day tells of the tags that are still on, however quickly they were tappe
   const { uid, item } = await aBook()
   const tag = (detail: string) => ({ itemId: item.id, kind: 'feel_tag', detail, today }) as const
   const put = (detail: string) =>
-    changeList(item.id, 'feel_tags', (stored) => withTag(stored, detail, 3)).then(() => writeMoment(uid, tag(detail)))
+    changeItemList(item.id, 'feel_tags', (stored) => withTag(stored, detail, 3)).then(() =>
+      writeMoment(uid, tag(detail)),
+    )
   const take = (detail: string) =>
-    changeList(item.id, 'feel_tags', (stored) => withoutTag(stored, detail)).then(() => clearMoment(uid, tag(detail)))
+    changeItemList(item.id, 'feel_tags', (stored) => withoutTag(stored, detail)).then(() =>
+      clearMoment(uid, tag(detail)),
+    )
   await Promise.all([put('sad'), put('slow'), take('sad')])
   expect(await told()).toEqual([`feel_tag slow ${today}`])
   // What an earlier day told stays there, and twice is once.

@@ -29,6 +29,6 @@ export function useThoughts(uid: string, item: Pick<LibraryItem, 'id' | 'note'>)
     /** Words of an earlier visit are back. */
     restored: restored && changes.note !== undefined,
     write: (note: string) => form.change({ note }),
-    save: () => form.save(({ note = '' }) => changeNote(item.id, note, item.note)),
+    save: () => form.save(({ note = '' }, seen) => changeNote(item.id, note, seen)),
   }
 }

@@ -15,7 +15,7 @@ export default [
     again: 'same',
     make: ({ uid, id, words, today }) =>
       addItem(uid, { niche: 'books', title: 'Dune', status: 'planned', note: words }, { id, today }),
-    change: ({ row, words }) => changeNote(row.id, words, row.note),
+    change: ({ row, words, seen }) => changeNote(row.id, words, seen as { note: string | null }[]),
     beside: { rating: 4 },
   }),
   tried('library_quotes.body', {

@@ -2,6 +2,7 @@ import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import { useLoad } from '@/core/data/use-load'
+import { writeOver } from '@/core/data/write-over'
 import { useUserId } from '@/core/session/session'
 import { DEFAULT_OPTIONS, type MoneyOptions, type MoneyPrefs } from './records'
 
@@ -23,27 +24,32 @@ export async function loadPrefs(uid: string): Promise<Answer<MoneyPrefs>> {
   }))
 }
 
-/**
- * Writes only what changed: another phone may have changed the rest, and a currency that comes back would make the next
- * entry on every phone one of it.
- */
-const save = (uid: string, changes: Record<string, unknown>): Promise<Answer<null>> =>
-  ask(backend.from('money_prefs').upsert({ user_id: uid, ...changes }, { onConflict: 'user_id' }), isMissingSchema)
-
-export const savePrefs = (uid: string, currency: string): Promise<Answer<null>> =>
-  save(uid, { currency: currency.toUpperCase() })
-
-export function saveOptions(uid: string, options: Partial<MoneyOptions>): Promise<Answer<null>> {
-  const { showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, eveningReminder } = options
-  const columns = {
-    show_mood_link: showMoodLink,
-    hide_amounts: hideAmounts,
-    money_in: moneyIn,
-    hidden_builtins: hiddenBuiltins && [...new Set(hiddenBuiltins)].slice(0, 20),
-    evening_reminder: eveningReminder,
-  }
-  return save(uid, Object.fromEntries(Object.entries(columns).filter(([, value]) => value !== undefined)))
+/** A currency that comes back would make the next entry on every phone one of it: nothing else writes it. */
+export const savePrefs = (uid: string, currency: string): Promise<Answer<null>> => {
+  const row = { user_id: uid, currency: currency.toUpperCase() }
+  return ask(backend.from('money_prefs').upsert(row, { onConflict: 'user_id' }), isMissingSchema)
 }
+
+const columnsOf = ({ showMoodLink, hideAmounts, moneyIn, hiddenBuiltins, eveningReminder }: Partial<MoneyOptions>) => ({
+  show_mood_link: showMoodLink,
+  hide_amounts: hideAmounts,
+  money_in: moneyIn,
+  hidden_builtins: hiddenBuiltins && [...new Set(hiddenBuiltins)].slice(0, 20),
+  evening_reminder: eveningReminder,
+})
+
+/** Writes what a tap has changed of the options as they were `seen`. Categories that another phone hides stay hidden. */
+export const saveOptions = (
+  uid: string,
+  options: Partial<MoneyOptions>,
+  seen: Partial<MoneyOptions> = DEFAULT_OPTIONS,
+): Promise<Answer<unknown>> =>
+  writeOver('money_prefs', { user_id: uid }, columnsOf(options), {
+    seen: [columnsOf(seen)],
+    lastCounts: true,
+    anew: {},
+    isMissing: isMissingSchema,
+  })
 
 /** The settings as every screen of money shares them. */
 export function usePrefs() {

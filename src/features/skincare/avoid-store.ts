@@ -1,9 +1,10 @@
-import { cutText } from '@/core/cut-text'
+import { cutText, wordsOrNull } from '@/core/cut-text'
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import { useLoad } from '@/core/data/use-load'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { writeOver } from '@/core/data/write-over'
+import { addOnce, deleteOne } from '@/core/data/writes'
 import type { SkinAvoidWord } from './records'
 
 export const AVOID_MAX = 50
@@ -39,7 +40,11 @@ export function addAvoid(uid: string, { id, word, note }: SkinAvoidWord): Promis
   })
 }
 
-export const changeAvoidNote = (id: string, note: string): Promise<Answer<SkinAvoidWord>> =>
-  updateOne('skin_avoid', id, { note: cleaned(note, AVOID_NOTE_MAX) || null }, { back: COLUMNS, isMissing })
+type Noted = { note?: string | null }
+const noteOf = ({ note }: Noted) => ({ note: wordsOrNull(note, AVOID_NOTE_MAX) })
+
+/** Changes the note over the one that was `seen`. */
+export const changeAvoidNote = (id: string, note: string, seen: Noted[]): Promise<Answer<SkinAvoidWord>> =>
+  writeOver('skin_avoid', id, noteOf({ note }), { seen: seen.map(noteOf), back: COLUMNS, isMissing })
 
 export const removeAvoid = (id: string): Promise<Answer<boolean>> => deleteOne('skin_avoid', id, { isMissing })

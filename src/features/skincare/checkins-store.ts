@@ -4,7 +4,8 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import type { Database } from '@/core/data/schema.gen'
-import { updateOne } from '@/core/data/writes'
+import { changeFrom, writeOver } from '@/core/data/write-over'
+import { bothLines } from './both-lines'
 import type { SkinCheckin } from './records'
 
 const COLUMNS = ['id', 'local_date', 'feel', 'tags', 'factors', 'note'] as const
@@ -58,19 +59,28 @@ export async function saveFeel(uid: string, day: string, feel: number): Promise<
   return mapAnswer(saved, toCheckin)
 }
 
-/** Writes what was changed around a day's face, and nothing else: the rest may be newer on another phone. */
-export async function saveAround(
+type Words = Partial<Pick<SkinCheckin, 'tags' | 'factors'>>
+const dayOf = (uid: string, day: string) => ({ user_id: uid, local_date: day })
+
+/** Saves a word that was tapped around a day's face. Those that another phone has tapped stay. */
+export async function saveWords(uid: string, day: string, words: Words, seen: Words): Promise<Answer<SkinCheckin>> {
+  const asked = { seen: [seen], lastCounts: true, back: COLUMNS, isMissing }
+  return mapAnswer(await writeOver('skin_checkins', dayOf(uid, day), words, asked), toCheckin)
+}
+
+/** Saves a day's line over those that were `seen`. One that another phone has written since stays above it. */
+export async function saveLine(
   uid: string,
   day: string,
-  { tags, factors, note }: Partial<Pick<SkinCheckin, 'tags' | 'factors' | 'note'>>,
+  line: string | null,
+  seen: (string | null)[],
 ): Promise<Answer<SkinCheckin>> {
-  const words = {
-    ...(tags && { tags: tags.slice(0, 12) }),
-    ...(factors && { factors: factors.slice(0, 12) }),
-    ...(note !== undefined && { note: checkinNote(note) }),
-  }
-  const which = { user_id: uid, local_date: day }
-  return mapAnswer(await updateOne('skin_checkins', which, words, { back: COLUMNS, isMissing }), toCheckin)
+  const mine = checkinNote(line)
+  const next = ({ note }: { note: string | null }) => ({
+    note: seen.includes(note) ? mine : checkinNote(bothLines(mine, note, null)),
+  })
+  const asked = { back: COLUMNS, isMissing }
+  return mapAnswer(await changeFrom('skin_checkins', dayOf(uid, day), ['note'], next, asked), toCheckin)
 }
 
 /** Takes a day's check-in back while it holds nothing but a face. "taken": words were added to it, and it stays. */

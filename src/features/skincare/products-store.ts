@@ -4,6 +4,7 @@ import { backend } from '@/core/data/backend'
 import { isMissing } from '@/core/data/missing-day'
 import type { Database } from '@/core/data/schema.gen'
 import { useLoad } from '@/core/data/use-load'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, updateOne } from '@/core/data/writes'
 import type { SkinProduct, TestSpotStatus } from './records'
 
@@ -152,10 +153,22 @@ export async function addProduct(uid: string, id: string, words: ProductWords): 
   return mapAnswer(added, toProduct)
 }
 
-/** Writes only the given words over a stored product. */
-export async function changeProduct(id: string, words: Partial<ProductWords>): Promise<Answer<SkinProduct>> {
-  return mapAnswer(await updateOne('skin_products', id, columnsOf(words), { back: COLUMNS, isMissing }), toProduct)
+/** Writes what was typed over the words that were `seen`, and nothing else. */
+export const changeProduct = async (
+  id: string,
+  words: Partial<ProductWords>,
+  seen: Partial<ProductWords>[],
+): Promise<Answer<SkinProduct>> => {
+  const asked = { seen: seen.map(columnsOf), back: COLUMNS, isMissing }
+  return mapAnswer(await writeOver('skin_products', id, columnsOf(words), asked), toProduct)
 }
+
+/** Sets what a tap says, whatever stands there. */
+export const setProduct = async (
+  id: string,
+  part: Partial<Pick<ProductWords, 'toTry' | 'patchStartedOn' | 'patchStatus'>>,
+): Promise<Answer<SkinProduct>> =>
+  mapAnswer(await updateOne('skin_products', id, columnsOf(part), { back: COLUMNS, isMissing }), toProduct)
 
 /** Puts a product with the finished ones, or back on the shelf. */
 export const finishProduct = (id: string, finished: boolean): Promise<Answer<unknown>> =>

@@ -2,10 +2,10 @@ import { backend } from '@/core/data/backend'
 import { uuidv4 } from '@/core/ids'
 import { newPerson, type Person } from '../../../backend/testing'
 import { addAvoid, loadAvoid } from './avoid-store'
-import { loadCheckins, saveAround, saveFeel, takeBackCheckin } from './checkins-store'
+import { loadCheckins, saveFeel, saveLine, saveWords, takeBackCheckin } from './checkins-store'
 import { removeLabelPhoto, setLabelPhoto } from './label-store'
 import { addPhoto, deletePhoto, deletePhotos, loadPhotos } from './photos-store'
-import { addProduct, changeProduct, countFinished, finishProduct, loadFinished, loadProducts } from './products-store'
+import { addProduct, countFinished, finishProduct, loadFinished, loadProducts, setProduct } from './products-store'
 
 let me: Person
 
@@ -31,7 +31,7 @@ const serum = {
 
 test('a wish becomes a product of the shelf, is finished, and keeps what a change leaves out', async () => {
   const { id } = ready(await addProduct(me.id, uuidv4(), serum))
-  expect(ready(await changeProduct(id, { toTry: false }))).toMatchObject({
+  expect(ready(await setProduct(id, { toTry: false }))).toMatchObject({
     ...{ name: 'Product', actives: ['aha', 'bha'], paoMonths: 60, note: null, toTry: false, ingredients: 'Aqua' },
   })
   ready(await finishProduct(id, true))
@@ -52,15 +52,16 @@ test('a word is on the list once, whatever its case, and the list ends at 50', a
 
 test("a face leaves a day's words alone, and is only taken back while it stands alone", async () => {
   const { id } = ready(await saveFeel(me.id, DAY, 2))
-  ready(await saveAround(me.id, DAY, { tags: ['Dry'] }))
-  ready(await saveAround(me.id, DAY, { note: ' After the sun ' }))
+  ready(await saveWords(me.id, DAY, { tags: ['Dry'] }, { tags: [] }))
+  ready(await saveLine(me.id, DAY, ' After the sun ', [null]))
   expect(ready(await saveFeel(me.id, DAY, 7.6))).toMatchObject({ id, feel: 5, tags: ['Dry'], note: 'After the sun' })
   expect(await takeBackCheckin(id)).toMatchObject({ why: 'taken' })
-  ready(await saveAround(me.id, DAY, { tags: [], note: '' }))
+  ready(await saveWords(me.id, DAY, { tags: [] }, { tags: ['Dry'] }))
+  ready(await saveLine(me.id, DAY, '', ['After the sun']))
   ready(await takeBackCheckin(id))
   ready(await takeBackCheckin(id))
   expect(ready(await loadCheckins(me.id, DAY, DAY))).toEqual([])
-  expect(await saveAround(me.id, DAY, { tags: ['Dry'] })).toMatchObject({ why: 'gone' })
+  expect(await saveWords(me.id, DAY, { tags: ['Dry'] }, { tags: [] })).toMatchObject({ why: 'gone' })
 })
 
 test('a photo that is sent again is there once, and leaves no file behind once it is deleted', async () => {

@@ -1,6 +1,6 @@
 import { tried } from '@/core/data/write-trials'
 import { addAvoid, changeAvoidNote } from './avoid-store'
-import { saveAround, saveFeel } from './checkins-store'
+import { saveFeel, saveLine } from './checkins-store'
 import { addProduct, changeProduct, type ProductWords } from './products-store'
 
 const serum: ProductWords = {
@@ -18,10 +18,13 @@ const serum: ProductWords = {
   ingredients: null,
 }
 
+const notesOf = (seen: { note?: string | null }[]) => seen.map(({ note = null }) => note)
+
 export default [
   tried('skin_products.name', {
     make: ({ uid, id, words }) => addProduct(uid, id, { ...serum, name: words }),
-    change: ({ row, words }) => changeProduct(row.id, { name: words }),
+    change: ({ row, words, seen }) => changeProduct(row.id, { name: words }, seen),
+    over: true,
     beside: { ingredients: 'Aqua' },
   }),
   tried('skin_products.note', {
@@ -34,15 +37,16 @@ export default [
   tried('skin_avoid.note', {
     again: 'same',
     make: ({ uid, id, words }) => addAvoid(uid, { id, word: 'parfum', note: words }),
-    change: ({ row, words }) => changeAvoidNote(row.id, words),
+    change: ({ row, words, seen }) => changeAvoidNote(row.id, words, seen),
+    over: true,
   }),
   tried('skin_checkins.note', {
     again: 'same',
-    make: async ({ uid, today, words }) => {
+    make: async ({ uid, today, words, seen }) => {
       const begun = await saveFeel(uid, today, 4)
-      return begun.state === 'ready' ? saveAround(uid, today, { note: words }) : begun
+      return begun.state === 'ready' ? saveLine(uid, today, words, notesOf(seen)) : begun
     },
-    change: ({ row, words }) => saveAround(row.user_id, row.local_date, { note: words }),
+    change: ({ row, words, seen }) => saveLine(row.user_id, row.local_date, words, notesOf(seen)),
     beside: { tags: ['Dry'], feel: 2 },
   }),
 ]

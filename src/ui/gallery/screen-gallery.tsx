@@ -221,7 +221,7 @@ export function ScreenGallery() {
         <OtherVersion
           form={{ value: { note: 'Cold, but out' }, ready: true, elsewhere: { note: 'Rain all day' }, settle: nothing }}
           action={{ say: nothing }}
-          says={{ note: String }}
+          says={{ note: true }}
         />
       </Piece>
       <Piece name="Undo line">

@@ -10,8 +10,11 @@ type Props<T extends object> = {
   form: Pick<ReturnType<typeof useChanges<T>>, 'value' | 'ready' | 'elsewhere' | 'settle'>
   /** What saves the form: its error goes with the choice. */
   action: Pick<Action, 'say'>
-  /** How a person reads each field. They aren't asked about the others. */
-  says: { [Field in keyof T]?: (value: T[Field]) => string }
+  /**
+   * How a person reads each field: `true` for the words alone, a name to stand before them, or a sentence of its own. They
+   * aren't asked about the others.
+   */
+  says: { [Field in keyof T]?: true | string | ((value: T[Field]) => string) }
   /** Who else writes there: a form that several people share has "somebody else". */
   by?: 'another phone' | 'somebody else'
 }
@@ -27,7 +30,7 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
   if (!ready || fields.length === 0) return null
 
   const said = fields
-    .map((field) => ({ field, text: says[field]?.(elsewhere[field] as T[typeof field]) }))
+    .map((field) => ({ field, text: read(says[field], elsewhere[field] as T[typeof field]) }))
     .filter(({ text }) => text)
   const who = by === 'another phone' ? 'on another phone' : 'by somebody else'
   const choose = (from: Partial<T>) => {
@@ -55,6 +58,12 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
       </View>
     </View>
   )
+}
+
+function read<V>(says: true | string | ((value: V) => string) | undefined, value: V): string {
+  if (typeof says === 'function') return says(value)
+  const words = String(value ?? '')
+  return typeof says === 'string' ? `${says}: ${words || 'nothing'}` : words
 }
 
 const styles = StyleSheet.create({

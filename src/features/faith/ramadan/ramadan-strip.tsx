@@ -72,7 +72,7 @@ function MoonCard({ uid, date, hijriYear, note }: CommonProps & { hijriYear: num
   const look = useNotebook()
   const action = useAction()
   const begin = () =>
-    action.run('moon', () => saveRamadan(uid, { hijriYear, firstFastOn: shiftDay(date, 1), eidOn: null }, date), {
+    action.run('moon', () => saveRamadan(uid, hijriYear, { firstFastOn: shiftDay(date, 1) }, date), {
       failed: NOT_SAVED,
     })
   return (
@@ -95,7 +95,7 @@ function Strip({ uid, date, hour, faith, year, isToday, heavy, asked, note }: St
   const eid = isToday ? eidDue(year, { date, hour, notYet: asked.eid }) : { due: false, canWait: false }
   const lookBack = opening(`/your-ramadan?year=${year.hijriYear}`)
   const confirmEid = () =>
-    action.run('eid', () => saveRamadan(uid, { ...year, eidOn: shiftDay(date, 1) }, date), { failed: NOT_SAVED })
+    action.run('eid', () => saveRamadan(uid, year.hijriYear, { eidOn: shiftDay(date, 1) }, date), { failed: NOT_SAVED })
   return (
     <Card style={styles.card}>
       <View style={styles.head}>

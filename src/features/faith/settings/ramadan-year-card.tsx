@@ -38,12 +38,12 @@ export function RamadanYearCard({ uid, years }: Props) {
   const saveFirst = () => {
     if (!date) return
     if (needsCheck(hijriYear, date) && asked !== date) return setAsked(date)
-    const next = { hijriYear, firstFastOn: date, eidOn: year?.eidOn ?? null }
-    void action.run('first', () => saveRamadan(uid, next, today), { failed: NOT_SAVED, after: () => open(null) })
+    const write = () => saveRamadan(uid, hijriYear, { firstFastOn: date }, today)
+    void action.run('first', write, { failed: NOT_SAVED, after: () => open(null) })
   }
   const saveEid = (eidOn: string | null) =>
     year &&
-    void action.run('eid', () => saveRamadan(uid, { ...year, eidOn }, today), { failed: NOT_SAVED, feel: 'tap' })
+    void action.run('eid', () => saveRamadan(uid, hijriYear, { eidOn }, today), { failed: NOT_SAVED, feel: 'tap' })
 
   return (
     <Card>

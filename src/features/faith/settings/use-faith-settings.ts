@@ -21,7 +21,7 @@ export function useFaithSettings(uid: string) {
     for (const field of Object.keys(change)) newest.current.set(field, press)
     setFailedAt(null)
     setAhead((now) => ({ ...now, ...change }))
-    const saved = await inTurn(() => saveFaith(uid, change))
+    const saved = await inTurn(() => saveFaith(uid, change, { ...faith?.settings, ...ahead }))
     const isNewest = (field: string) => newest.current.get(field) === press
     if (saved.state === 'ready') {
       load.change((shown) => withValue(shown, (was) => ({ ...was, settings: { ...was.settings, ...change } })))

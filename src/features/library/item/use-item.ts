@@ -7,7 +7,15 @@ import { isId } from '@/core/ids'
 import { warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import type { LibraryItem } from '../item-rules'
-import { changeItem, changeList, type ItemChanges, type ItemList, keptItem, knownItem, loadItem } from '../items-store'
+import {
+  changeItem,
+  changeItemList,
+  type ItemChanges,
+  type ItemList,
+  keptItem,
+  knownItem,
+  loadItem,
+} from '../items-store'
 import { loadItemNotes } from '../lines/notes-store'
 import { loadStory } from '../moves-store'
 import { libraryWords } from '../save-words'
@@ -112,7 +120,7 @@ export function useItem(uid: string, id: string) {
       write(
         (now) => ({ ...now, [list]: change(now[list]) }),
         async () => {
-          const answer = await changeList(id, list, change)
+          const answer = await changeItemList(id, list, change)
           return answer.state === 'ready' && !done(answer.value) ? failed('refused', FULL[list]) : answer
         },
         libraryWords(otherwise),

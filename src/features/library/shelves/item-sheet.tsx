@@ -10,7 +10,7 @@ import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, LinkText, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { Cover } from '../cover'
 import { type LibraryItem, MAX_LABELS, STATUS_META, TAG_LENGTH } from '../item-rules'
-import { changeList } from '../items-store'
+import { changeItemList } from '../items-store'
 import { NOTE_MAX } from '../lines/notes-store'
 import { RemoveDialog } from '../remove-dialog'
 import { libraryWords } from '../save-words'
@@ -68,7 +68,7 @@ function ItemForm({ uid, item, onClose, onChange, onRemoved }: Props & { item: L
     const label = cleanTag(typed)
     const all = label ? [...edits, { label, isOn: true }] : edits
     if (all.length > 0) {
-      const saved = await changeList(item.id, 'labels', (stored) => edited(stored, all))
+      const saved = await changeItemList(item.id, 'labels', (stored) => edited(stored, all))
       if (saved.state !== 'ready') return failureWords(saved, NO_LABELS)
       onChange(item.id, { labels: saved.value })
       setEdits([])

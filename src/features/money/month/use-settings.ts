@@ -11,16 +11,17 @@ const DENIED = 'Notifications are off for Wendlow in your phone settings. Turn t
 /** The settings as they are, and what changes them: one at a time, and each write names only what it changes. */
 export function useSettings(uid: string, { data, change }: Month['prefs']) {
   const action = useAction()
+  const prefs = data?.state === 'ready' ? data.value : null
   const show = (update: (prefs: MoneyPrefs) => MoneyPrefs) => change((now) => withValue(now, update))
 
   /** `key` is where a failure shows. */
   const save = (key: string, part: Partial<MoneyOptions>) =>
-    action.run(key, () => saveOptions(uid, part), {
+    action.run(key, () => saveOptions(uid, part, prefs?.options), {
       failed: FAILED,
       after: () => show((prefs) => ({ ...prefs, options: { ...prefs.options, ...part } })),
     })
   return {
-    prefs: data?.state === 'ready' ? data.value : null,
+    prefs,
     busy: action.busy,
     errorAt: (key: string) => (action.errorAt === key ? action.error : null),
     /** Why the last choice of a currency failed. */

@@ -128,7 +128,7 @@ function Form({ state, day }: { state: Checkins; day: string }) {
       <OtherVersion
         form={form}
         action={state.action}
-        says={{ feel: (stored) => feelOf(stored ?? 0).label, note: (stored) => stored }}
+        says={{ feel: (stored) => feelOf(stored ?? 0).label, note: true }}
       />
       <View style={styles.buttons}>
         {own && <QuietButton label="Cancel" disabled={busy} onPress={state.cancel} style={styles.button} />}

@@ -37,8 +37,8 @@ export function NextStep({ review }: { review: Review }) {
         action={review.action}
         says={{
           focusPlanId: (id) => active.find((plan) => plan.id === id)?.title ?? '',
-          focusIfThen: (words) => words,
-          note: (words) => words,
+          focusIfThen: true,
+          note: true,
         }}
       />
       <TimeCard uid={review.uid} />

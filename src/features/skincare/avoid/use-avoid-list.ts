@@ -1,15 +1,14 @@
 import { withValue } from '@/core/data/answer'
+import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { useAction } from '@/ui/screen-kit'
 import { AVOID_MAX, addAvoid, changeAvoidNote, removeAvoid, useAvoid } from '../avoid-store'
-import { bothLines } from '../both-lines'
 import type { SkinAvoidWord } from '../records'
 
 const NEW_WORD = { word: '', note: '' }
 
-/** The note that is being edited. `over` is the stored one that it began with. */
-type Edit = { id: string | null; note: string; over: string | null }
-const NO_EDIT: Edit = { id: null, note: '', over: null }
+/** The word whose note is being edited: it is open again when one comes back. */
+const NO_EDIT: { id: string | null } = { id: null }
 
 /** The words that somebody wants to keep off their skin, and what is typed about them. */
 export function useAvoidList(uid: string) {
@@ -19,6 +18,8 @@ export function useAvoidList(uid: string) {
   const form = useDraft(`wendlow:skin:avoid:draft:${uid}`, NEW_WORD, 'skin_avoid', () => adding.say(null))
   const edit = useDraft(`wendlow:skin:avoid:note:draft:${uid}`, NO_EDIT)
   const edited = words?.find(({ id }) => id === edit.value.id) ?? null
+  const noteKey = `wendlow:skin:avoid:note:draft:${uid}:${edited?.id ?? 'none'}`
+  const note = useChanges(noteKey, { note: edited?.note ?? '' })
 
   const show = (id: string, row: SkinAvoidWord | null) =>
     load.change((shown) =>
@@ -59,28 +60,28 @@ export function useAvoidList(uid: string) {
 
     /** The word whose note is open. */
     edited,
-    note: edit.value.note,
+    note,
     noting,
-    open({ id, note }: SkinAvoidWord) {
+    open({ id }: SkinAvoidWord) {
       noting.say(null)
-      edit.change({ id, note: note ?? '', over: note })
+      edit.change({ id })
     },
-    writeNote(note: string) {
+    writeNote(text: string) {
       if (noting.error) noting.say(null)
-      edit.change({ note })
+      note.change({ note: text })
     },
-    keepNote() {
+    async keepNote() {
       noting.say(null)
-      return edit.drop()
+      await note.drop()
+      await edit.drop()
     },
     saveNote() {
       if (!edited) return
-      const note = bothLines(edit.value.note.trim() || null, edited.note, edit.value.over)
       return noting.run(
         'note',
         async () => {
-          const saved = await changeAvoidNote(edited.id, note ?? '')
-          if (saved.state === 'ready') show(edited.id, saved.value)
+          const saved = await note.save((changes, seen) => changeAvoidNote(edited.id, changes.note ?? '', seen))
+          if (saved.state === 'ready' && saved.value) show(edited.id, saved.value)
           return saved
         },
         { failed: "That didn't save. Try again.", after: () => edit.drop() },

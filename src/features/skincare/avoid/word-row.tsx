@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, Field, LinkText, Soft } from '@/ui/screen-kit'
+import { ErrorLine, Field, LinkText, OtherVersion, Soft } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
 import { AVOID_NOTE_MAX } from '../avoid-store'
 import type { SkinAvoidWord } from '../records'
@@ -59,9 +59,10 @@ function NoteEditor({ list: { note, noting, writeNote, saveNote, keepNote } }: {
         label="Note"
         placeholder="Why, in your words. Optional."
         maxLength={AVOID_NOTE_MAX}
-        value={note}
+        value={note.value.note}
         onChangeText={writeNote}
       />
+      <OtherVersion form={note} action={noting} says={{ note: true }} />
       <ErrorLine text={noting.error} />
       <View style={styles.links}>
         <QuietButton label={noting.busy ? 'Saving…' : 'Save note'} disabled={noting.busy !== null} onPress={saveNote} />

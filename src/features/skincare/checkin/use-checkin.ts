@@ -4,8 +4,8 @@ import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
 import { useAction } from '@/ui/screen-kit'
-import { bothLines, holdsLine } from '../both-lines'
-import { checkinNote, loadCheckins, saveAround, saveFeel, takeBackCheckin } from '../checkins-store'
+import { holdsLine } from '../both-lines'
+import { checkinNote, loadCheckins, saveFeel, saveLine as storeLine, takeBackCheckin } from '../checkins-store'
 import type { SkinCheckin } from '../records'
 import { type Around, useTaps } from './use-taps'
 
@@ -20,9 +20,12 @@ export const useSkinWeek = (uid: string, today: string) =>
 
 export type SkinWeek = ReturnType<typeof useSkinWeek>
 
-/** The line that is typed, and on which day; null while nobody has typed. `over` is the stored one that it began with. */
-type Line = { note: string | null; over: string | null; day: string | null }
-const NO_LINE: Line = { note: null, over: null, day: null }
+/**
+ * The line that is typed, and on which day; null while nobody has typed. `seen` is the stored one that it began with, and what
+ * was sent since and may have arrived.
+ */
+type Line = { note: string | null; seen: (string | null)[]; day: string | null }
+const NO_LINE: Line = { note: null, seen: [], day: null }
 
 /** A line that its own day holds by now isn't the next day's, even if nobody heard that it was saved. */
 function isStoredLine({ note, day }: Line, today: string, days: readonly SkinCheckin[]): boolean {
@@ -82,7 +85,7 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     open(today)
     // Without the day's own answer nobody knows what an undo would bring back.
     const knows = week.fresh
-    if ((await taps.tap('feel', feel)) && knows) {
+    if ((await taps.tap('feel', feel, {})) && knows) {
       setBefore((now) => (now?.day === today ? now : { day: today, stored }))
     }
   }
@@ -92,20 +95,20 @@ export function useCheckin(uid: string, today: string, week: SkinWeek, asked: bo
     begin()
     const words = shown[part]
     const next = words.includes(word) ? words.filter((one) => one !== word) : [...words, word]
-    if (await taps.tap(part, next)) setBefore(null)
+    if (await taps.tap(part, next, { [part]: words })) setBefore(null)
   }
 
   function write(note: string) {
     if (action.error) action.say(null)
-    line.change({ note, day: today, ...(typed === null && { over: stored?.note ?? null }) })
+    line.change({ note, day: today, ...(typed === null && { seen: [stored?.note ?? null] }) })
   }
 
   const saveLine = () => {
-    const sent = line.value
-    const note = bothLines(checkinNote(typed), stored?.note ?? null, sent.over)
+    const { seen } = line.value
+    const sent = line.change({ seen: [...seen, checkinNote(typed)] })
     begin()
     const save = async () => {
-      const saved = await saveAround(uid, today, { note })
+      const saved = await storeLine(uid, today, typed, seen)
       if (saved.state === 'ready') put(saved.value)
       return saved
     }

@@ -3,7 +3,7 @@ import type { Answer } from '@/core/data/answer'
 import { failureWords } from '@/core/data/failure-words'
 import { oneAtATime } from '@/core/data/one-at-a-time'
 import { success, warn } from '@/ui/haptics'
-import { saveAround, saveFeel } from '../checkins-store'
+import { saveFeel, saveWords } from '../checkins-store'
 import type { SkinCheckin } from '../records'
 
 export type Around = 'tags' | 'factors'
@@ -27,12 +27,12 @@ export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) =
   }
   const wantedOn = (day: string) => (newest.current.day === day ? newest.current.wanted : NONE)
 
-  async function send<K extends keyof Wanted>(day: string, part: K, value: Wanted[K]): Promise<boolean> {
-    // A later tap has said it anew, and sends it.
+  async function send<K extends keyof Wanted>(day: string, part: K, value: Wanted[K], seen: Wanted): Promise<boolean> {
     const isNewest = () => wantedOn(day)[part] === value
-    if (!isNewest()) return true
+    // A later face has said it anew, and is sent; each word is a change of its own.
+    if (part === 'feel' && !isNewest()) return true
     const saved: Answer<SkinCheckin> =
-      part === 'feel' ? await saveFeel(uid, day, Number(value)) : await saveAround(uid, day, { [part]: value })
+      part === 'feel' ? await saveFeel(uid, day, Number(value)) : await saveWords(uid, day, { [part]: value }, seen)
     if (saved.state === 'ready') put(saved.value)
     if (isNewest()) show(day, { ...wantedOn(day), [part]: undefined })
     if (saved.state === 'ready') return true
@@ -47,11 +47,11 @@ export function useTaps(uid: string, today: string, put: (stored: SkinCheckin) =
     error,
     clear: () => setError(null),
     inTurn,
-    /** Answers whether it was saved. */
-    async tap<K extends keyof Wanted>(part: K, value: Wanted[K]): Promise<boolean> {
+    /** `seen` is what the tap has changed. Answers whether it was saved. */
+    async tap<K extends keyof Wanted>(part: K, value: Wanted[K], seen: Wanted): Promise<boolean> {
       setError(null)
       show(today, { ...wantedOn(today), [part]: value })
-      const done = await inTurn(() => send(today, part, value))
+      const done = await inTurn(() => send(today, part, value, seen))
       if (done && part === 'feel') success()
       return done
     },

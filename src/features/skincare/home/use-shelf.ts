@@ -4,7 +4,7 @@ import { useLoad } from '@/core/data/use-load'
 import { useAction } from '@/ui/screen-kit'
 import { avoidHits, avoidTexts } from '../avoid-rules'
 import { useAvoid } from '../avoid-store'
-import { changeProduct, countFinished, loadFinished, useProducts } from '../products-store'
+import { countFinished, loadFinished, setProduct, useProducts } from '../products-store'
 import type { SkinProduct } from '../records'
 
 /** What isn't loaded, or isn't there, is null. */
@@ -36,7 +36,7 @@ export function useShelf(uid: string) {
     finished: { ...finished, rows: known(finished.data), open, toggle: () => setOpen(!open) },
     action,
     gotIt: ({ id }: SkinProduct) =>
-      action.run(id, () => changeProduct(id, { toTry: false }), {
+      action.run(id, () => setProduct(id, { toTry: false }), {
         failed: "That didn't save. Try again.",
         after: () =>
           products.change((shown) =>

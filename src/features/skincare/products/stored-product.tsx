@@ -4,20 +4,32 @@ import Animated from 'react-native-reanimated'
 import { type Answer, withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
 import { useLoad } from '@/core/data/use-load'
-import { joinedList } from '@/core/joined-list'
 import { rise } from '@/ui/motion-kit'
 import { Card, PageHeader, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { ErrorLine, goBack, Soft, useAction } from '@/ui/screen-kit'
+import { ErrorLine, goBack, OtherVersion, Soft, useAction } from '@/ui/screen-kit'
 import { confirmAction } from '@/ui/states'
-import { changeProduct, finishProduct, loadProduct } from '../products-store'
+import { changeProduct, finishProduct, loadProduct, setProduct } from '../products-store'
 import type { SkinProduct } from '../records'
+import { categoryLabel } from '../skin-words'
 import { AvoidNote } from './avoid-note'
 import { formOf, NO_DATE, NO_EXPIRY, type ProductForm, parseExpiry, wordsOf } from './form-rules'
 import { JarCard } from './jar-card'
 import { LabelCard } from './label-card'
 import { NoteCard, Restored, WhatCard } from './product-cards'
 import { type Spot, SpotCard } from './spot-card'
+
+/** How each field reads, where another phone has changed it too. */
+const SAYS = {
+  name: true,
+  brand: 'Brand',
+  category: (category: string) => `Type: ${categoryLabel(category)}`,
+  ingredients: 'Ingredients',
+  openedOn: 'Opened',
+  paoMonths: 'Months',
+  expiry: 'Expires',
+  note: 'Note',
+} as const
 
 const home = () => goBack('/skincare')
 const NOT_DONE = "That didn't save. Try again."
@@ -45,19 +57,6 @@ export function StoredProduct({ uid, id }: { uid: string; id: string }) {
   )
 }
 
-/** What each field is called where somebody is asked about it. */
-const FIELDS: Partial<Record<keyof ProductForm, string>> = {
-  name: 'name',
-  brand: 'brand',
-  category: 'type',
-  actives: "what's in it",
-  ingredients: 'ingredients',
-  openedOn: 'opening day',
-  paoMonths: 'months',
-  expiry: 'expiry',
-  note: 'note',
-}
-
 type Props = {
   uid: string
   product: SkinProduct
@@ -68,7 +67,7 @@ type Props = {
 
 function ProductForms({ uid, product, load, put }: Props) {
   const form = useChanges(`wendlow:skin:product:draft:${uid}:${product.id}`, formOf(product))
-  const { value, ready, changes, elsewhere } = form
+  const { value, ready, changes } = form
   const action = useAction()
   const [restored, setRestored] = useState<boolean | null>(null)
   if (ready && restored === null) setRestored(Object.keys(changes).length > 0)
@@ -84,32 +83,29 @@ function ProductForms({ uid, product, load, put }: Props) {
     form.change(part)
   }
 
-  const write = () =>
-    action.run('save', () => form.save((fields) => changeProduct(product.id, wordsOf(fields, false))), {
+  const save = () => {
+    if (!toTry && parseExpiry(value.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
+    const write = (fields: Partial<ProductForm>, seen: Partial<ProductForm>[]) =>
+      changeProduct(
+        product.id,
+        wordsOf(fields, false),
+        seen.map((one) => wordsOf(one, false)),
+      )
+    return action.run('save', () => form.save(write), {
       failed: { gone: "This product isn't on your shelf any more.", otherwise: 'Not saved. Try again.' },
       leave: home,
     })
-  const save = () => {
-    if (!toTry && parseExpiry(value.expiry) === undefined) return void action.run('expiry', () => NO_DATE)
-    const newer = Object.keys(elsewhere).flatMap((field) => FIELDS[field as keyof ProductForm] ?? [])
-    if (newer.length === 0) return void write()
-    confirmAction(
-      'Save over newer words?',
-      `Since you began here, this was changed on another phone too: ${joinedList(newer)}.`,
-      'Save mine',
-      () => void write(),
-    )
   }
 
   const changeSpot = async (spot: Spot) => {
     if (isBusy) return
     setWantedSpot(spot)
-    await action.run('spot', () => changeProduct(product.id, spot), { failed: NOT_DONE, after: () => put(spot) })
+    await action.run('spot', () => setProduct(product.id, spot), { failed: NOT_DONE, after: () => put(spot) })
     setWantedSpot(null)
   }
 
   const moveToShelf = () =>
-    action.run('move', () => changeProduct(product.id, { toTry: false }), {
+    action.run('move', () => setProduct(product.id, { toTry: false }), {
       failed: NOT_DONE,
       after: () => {
         put({ toTry: false })
@@ -194,6 +190,7 @@ function ProductForms({ uid, product, load, put }: Props) {
             </>
           )}
           <NoteCard value={value} onChange={change} />
+          <OtherVersion form={form} action={action} says={SAYS} />
           <Rule />
           <View style={styles.end}>
             {archivedAt && (

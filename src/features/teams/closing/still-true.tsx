@@ -126,11 +126,7 @@ function RevisitRow({ goal, uid, day, onSaved, onNotNow }: RowProps) {
             maxLength={MAX_REVISIT_NOTE}
             onChangeText={(text) => form.change({ note: text })}
           />
-          <OtherVersion
-            form={form}
-            action={action}
-            says={{ answer: (given) => answerSaid(given ?? ''), note: (text) => text }}
-          />
+          <OtherVersion form={form} action={action} says={{ answer: (given) => answerSaid(given ?? ''), note: true }} />
           <ErrorLine text={action.error} />
           <View style={styles.buttons}>
             <QuietButton label="Save" saving={isSaving} disabled={!answer || isSaving} onPress={save} />

@@ -62,7 +62,7 @@ export function VisionWhy({ vision, canEdit }: Props) {
               form.change({ why: text })
             }}
           />
-          <OtherVersion form={form} action={action} by="somebody else" says={{ why: (text) => text }} />
+          <OtherVersion form={form} action={action} by="somebody else" says={{ why: true }} />
           <Soft size={13} text={whoReads(vision.isPublic)} />
           <ErrorLine text={action.error} />
           <View style={styles.buttons}>

@@ -114,7 +114,7 @@ function NoteForm({ note }: { note: ReturnType<typeof useWeekNote> }) {
           <Soft text={ONLY_ME} />
         </Pressable>
       </View>
-      <OtherVersion form={form} action={action} says={{ content: (text) => text }} />
+      <OtherVersion form={form} action={action} says={{ content: true }} />
       <View style={styles.buttons}>
         {note.mine && <QuietButton label="Cancel" disabled={isSaving} onPress={note.cancel} />}
         <PrintedButton

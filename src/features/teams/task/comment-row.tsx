@@ -101,7 +101,7 @@ function EditForm({ comment, uid, action, onSave, onClose }: FormProps) {
         onChangeText={(next) => form.change({ content: next })}
         style={grows}
       />
-      <OtherVersion form={form} action={action} says={{ content: (stored) => stored }} />
+      <OtherVersion form={form} action={action} says={{ content: true }} />
       <View style={styles.buttons}>
         <LinkText
           label="Cancel"

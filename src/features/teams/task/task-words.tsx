@@ -105,7 +105,7 @@ function WordFields({ shown }: { shown: Shown }) {
         form={words.form}
         action={words.action}
         by="somebody else"
-        says={{ title: (text) => text, description: (text) => text }}
+        says={{ title: true, description: true }}
       />
       {words.isChanged && (
         <Gliding style={styles.edit}>
