@@ -79,6 +79,7 @@ create index if not exists water_logs_day on water_logs (user_id, local_date);
 select own_rows('water_logs');
 
 -- A night is open until its `wake_at`, and belongs to the day of waking. One may be open at a time.
+select amend('sleep_logs', 'which were typed', 'alter table sleep_logs add is_typed boolean not null default false');
 create table if not exists sleep_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -87,7 +88,9 @@ create table if not exists sleep_logs (
   wake_at timestamptz check (wake_at > bed_at),
   quality smallint check (quality between 1 and 5),
   note text check (char_length(note) <= 2000),
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  -- Afterwards, by its two times, and not tapped.
+  is_typed boolean not null default false
 );
 create index if not exists sleep_logs_day on sleep_logs (user_id, local_date);
 create unique index if not exists one_open_night on sleep_logs (user_id) where wake_at is null;

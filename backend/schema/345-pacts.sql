@@ -453,11 +453,11 @@ create or replace trigger take_pacts_along after insert on conversations for eac
 
 /*
  * Asks somebody to a new pact, by their username or in a direct chat. It exists from then on and waits for their yes. Sent
- * again, because the answer got lost, it gives the one that was made: within ten minutes also in newer words, which take the
- * place of the first ones.
+ * again with its id, because the answer got lost, it gives the one that was made: within ten minutes also in newer words,
+ * which take the place of the first ones. An older app sends no id, and is known by the words.
  */
 create or replace function invite_to_pact(
-  _title text, _action text, _username text, _conversation_id uuid, _today day
+  _title text, _action text, _username text, _conversation_id uuid, _today day, _id uuid default null
 ) returns uuid language plpgsql security definer set search_path = public as $$
 declare
   _to uuid;
@@ -483,7 +483,8 @@ begin
   end if;
 
   select s.id into _pact from mutual_streak_invites i join mutual_streaks s on s.id = i.streak_id
-  where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') and (title, action) = (trim(_title), trim(_action));
+  where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') and (title, action) = (trim(_title), trim(_action))
+    and s.id = coalesce(_id, s.id);
   if found then return _pact; end if;
   select streak_id into _pact from mutual_streak_invites
   where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') order by created_at desc limit 1;
@@ -491,7 +492,7 @@ begin
     -- They may be saying yes to the first words at this moment.
     perform private.take_turns('pact', _pact);
     update mutual_streaks set title = trim(_title), action = trim(_action)
-    where id = _pact and created_at > now() - interval '10 minutes'
+    where id = _pact and id = coalesce(_id, id) and created_at > now() - interval '10 minutes'
       and exists (select from mutual_streak_invites where (streak_id, status) = (_pact, 'pending'));
     if not found then perform private.refuse_pact('pact_already_asked'); end if;
     update notifications set summary = 'asked you to keep a pact: ' || trim(_title)
@@ -518,8 +519,8 @@ begin
     perform private.refuse_pact('pact_too_many');
   end if;
 
-  insert into mutual_streaks (title, action, conversation_id, created_by_user_id, start_date)
-  values (trim(_title), trim(_action), _chat, auth.uid(), _today) returning id into _pact;
+  insert into mutual_streaks (id, title, action, conversation_id, created_by_user_id, start_date)
+  values (coalesce(_id, gen_random_uuid()), trim(_title), trim(_action), _chat, auth.uid(), _today) returning id into _pact;
   insert into mutual_streak_members (streak_id, user_id) values (_pact, auth.uid());
   insert into mutual_streak_invites (streak_id, from_user_id, to_user_id) values (_pact, auth.uid(), _to);
   perform notify(_to, auth.uid(), 'pact_invite', 'mutual_streak', _pact::text, 'asked you to keep a pact: ' || trim(_title),

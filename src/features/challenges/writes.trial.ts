@@ -30,8 +30,8 @@ export default [
     before: nameOf,
     shut: ({ me, other }) => other.client.from('blocks').insert({ blocker_id: other.id, blocked_id: me.id }),
     again: 'same',
-    make: ({ at, words, today }) =>
-      invitePact({ title: words, action: 'Walk', username: at, conversationId: null, today }),
+    make: ({ id, at, words, today }) =>
+      invitePact({ id, title: words, action: 'Walk', username: at, conversationId: null, today }),
   }),
   tried('challenges.title', {
     again: 'another',

@@ -182,6 +182,25 @@ test('what was no night is dropped, and the next one can begin', async () => {
   expect(await logNight(uid, Date.now() - 8 * HOUR, Date.now() + 30_000, 3)).toBeNull()
 })
 
+test('last night typed again corrects the typed one, and no other', async () => {
+  const nightsFrom = async (day: string) =>
+    (await loadSleepLogs(uid, day, day)).logs.map(({ bed_at, wake_at, quality }) => [bed_at, wake_at, quality])
+  const at = (time: string) => new Date(`2026-03-0${time}:00Z`)
+  await backend.from('sleep_logs').insert({
+    ...{ user_id: uid, bed_at: at('3T21:00').toISOString(), wake_at: at('3T21:30').toISOString() },
+    local_date: '2026-03-04',
+  })
+  expect(await logNight(uid, at('3T20:10').getTime(), at('4T05:05').getTime(), 4)).toBeNull()
+  expect(await logNight(uid, at('3T20:10').getTime(), at('4T04:05').getTime(), null)).toBeNull()
+  const day = isoDay(at('4T04:05'))
+  const nights = [...new Set([day, '2026-03-04'])]
+  const all = (await Promise.all(nights.map(nightsFrom))).flat()
+  expect(all.map(([, wake, quality]) => [new Date(wake ?? 0).toISOString().slice(11, 16), quality]).sort()).toEqual([
+    ['04:05', 4],
+    ['21:30', null],
+  ])
+})
+
 test('one fast runs at a time, and one left running ends after 36 hours', async () => {
   expect(await startFast(uid, 600)).toBe('A target between 12 and 24 hours, or none.')
   expect(await startFast(uid, 1440, ago(40))).toBeNull()

@@ -1,7 +1,7 @@
+import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
-import { addOnce } from '@/core/data/writes'
+import { updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
-import { uuidOf } from '@/core/ids'
 import { dayOf } from './health-rules'
 import { loggedSleepMinutes } from './tool-rules'
 import { change, type Loaded, load, logged, type Sentence, save, TOOL_FAILED } from './tool-writes'
@@ -94,19 +94,30 @@ export function rateNight(id: string, quality: number | null, note?: string | nu
   )
 }
 
-/** Records a whole night typed afterwards, its ends in milliseconds. The same night typed again is the same row. */
+/**
+ * Records a whole night typed afterwards, its ends in milliseconds. Typed again it corrects the typed one that it overlaps,
+ * whose rating and note stay. One that was tapped isn't touched.
+ */
 export async function logNight(uid: string, bed: number, wake: number, quality: number | null): Promise<Sentence> {
   if (loggedSleepMinutes(bed, wake) === null) return 'Bedtime must be before waking, and under 20 hours.'
   if (wake > Date.now() + 60_000) return 'That wake time has not happened yet.'
-  const night = {
-    id: uuidOf(`night:${uid}:${bed}:${wake}`),
-    user_id: uid,
-    bed_at: new Date(bed).toISOString(),
-    wake_at: new Date(wake).toISOString(),
-    local_date: dayOf(wake),
-    quality,
-  }
-  const saved = await addOnce('sleep_logs', night, { tells: ['bed_at', 'wake_at'] })
+  const night = { bed_at: new Date(bed).toISOString(), wake_at: new Date(wake).toISOString(), local_date: dayOf(wake) }
+  const typed = await ask(
+    backend
+      .from('sleep_logs')
+      .select('id')
+      .eq('user_id', uid)
+      .eq('is_typed', true)
+      .lt('bed_at', night.wake_at)
+      .gt('wake_at', night.bed_at)
+      .order('bed_at')
+      .limit(1),
+  )
+  if (logged('find typed night', typed).state !== 'ready') return TOOL_FAILED
+  const [known] = typed.state === 'ready' ? typed.value : []
+  const saved = known
+    ? await updateOne('sleep_logs', known.id, night)
+    : await ask(backend.from('sleep_logs').insert({ ...night, user_id: uid, quality, is_typed: true }))
   return logged('log night', saved).state === 'ready' ? null : TOOL_FAILED
 }
 

@@ -1,6 +1,7 @@
 import { backend } from '@/core/data/backend'
 import { readDay } from '@/core/day/day-rows'
 import { dayWindow, isoDay, shiftDay } from '@/core/days'
+import { uuidv4 } from '@/core/ids'
 import { newPerson, operate, type Person } from '../../../../backend/testing'
 import source from './day-source'
 import { derivePact } from './pact'
@@ -32,7 +33,7 @@ beforeEach(async () => {
 
 const usernameOf = async (who: Person) =>
   (await who.client.from('users').select('username').eq('id', who.id).single()).data?.username
-const asked = { title: ' Walks ', action: 'Walk', conversationId: null, today }
+const asked = { id: uuidv4(), title: ' Walks ', action: 'Walk', conversationId: null, today }
 const mine = async () => {
   const answer = await loadPacts(me.id, today)
   if (answer.state !== 'ready') throw new Error(answer.state)
@@ -52,7 +53,10 @@ async function newPact() {
 test('from an ask to a pact that has ended', async () => {
   expect([await mine(), await pactsAvailable()]).toEqual([{ ready: true, pacts: [], invites: [] }, true])
   const username = `@@${(await usernameOf(sara))?.toUpperCase()} `
-  expect(await invitePact({ ...asked, username })).toMatchObject({ ok: true, id: expect.any(String) })
+  expect(await invitePact({ ...asked, action: 'Wlk', username })).toMatchObject({ ok: true, id: asked.id })
+  // Sent again because the answer got lost, it is the same ask; another form's is another.
+  expect(await invitePact({ ...asked, username })).toMatchObject({ ok: true, id: asked.id })
+  expect(await invitePact({ ...asked, id: uuidv4(), username })).toEqual({ ok: false, why: 'already' })
   const ago11 = `update mutual_streaks set created_at = created_at - interval '11 minutes' where created_by_user_id = $1`
   await operate(ago11, [me.id])
   expect(await invitePact({ ...asked, action: 'Run', username })).toEqual({ ok: false, why: 'already' })

@@ -238,6 +238,8 @@ export const answerInvite = (inviteId: string, accept: boolean, today: string) =
 
 /** Asks somebody to a new pact, by their username or in a direct chat. */
 export async function invitePact(asked: {
+  /** The same at every try: another one is another ask. */
+  id: string
   title: string
   action: string
   username: string | null
@@ -251,6 +253,7 @@ export async function invitePact(asked: {
     _username: username,
     _conversation_id: asked.conversationId,
     _today: asked.today,
+    _id: asked.id,
   })
   const answer = await ask(withHint(request), isMissing)
   if (answer.state === 'missing') return { ok: false, why: 'missing' }

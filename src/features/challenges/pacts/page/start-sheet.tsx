@@ -25,7 +25,8 @@ function AskForPact({ uid, today, form, onClose }: StartProps) {
     const write = async () => {
       const needs = needsAction(form) ?? needsTitle(form) ?? needsPartner(form)
       if (needs) return needs
-      const asked = await invitePact({ title, action: deed, username, conversationId: chat, today })
+      const pact = { title, action: deed, username, conversationId: chat, today }
+      const asked = await form.send((_, id) => invitePact({ id, ...pact }))
       return asked.ok || INVITE_WORDS[asked.why]
     }
     return action.run('start', write, {

@@ -5,7 +5,7 @@ type Words = { title: string; action: string; username: string }
 
 /** A new pact while it is written: its words stay on the phone. It is with a username or with whom one has a chat. */
 export function useStartForm(uid: string) {
-  const draft = useDraft<Words>(`wendlow:pact-draft:${uid}`, { title: '', action: '', username: '' })
+  const draft = useDraft<Words>(`wendlow:pact-draft:${uid}`, { title: '', action: '', username: '' }, 'mutual_streaks')
   const [chat, setChat] = useState<string | null>(null)
   return {
     ...draft.value,
@@ -18,6 +18,8 @@ export function useStartForm(uid: string) {
       setChat(id)
       draft.change({ username: '' })
     },
+    /** Sends it under the id of the pact that it will be. */
+    send: draft.save,
     /** It has begun. */
     clear: () => {
       setChat(null)
