@@ -26,9 +26,12 @@ journey(
     await loseAnswer(/rest\/v1\/skin_products/)
     await press(/^Save$/)
     await see('Not saved. Try again.')
+    // It has arrived all the same: the form is empty for the next one.
     await open('/skincare-product')
-    await see('Picked up where you left off.')
-    await press('Start over')
+    await until(
+      () => page.getByLabel('Name').inputValue(),
+      (name) => name === '',
+    )
     await write('Name', 'Night serum')
     await press(/^Save$/)
     const [cream, serum] = await until(products, (rows) => rows.length === 2)

@@ -21,11 +21,11 @@ const EMPTY: Form = { name: '', amount: '', members: '', every: 'month', startsO
 /** A new committee as it is typed, and its saving. */
 export function useAddCommittee(uid: string, today: string, { committees, currency, added }: Committees) {
   const action = useAction()
+  const [asked, setAsked] = useState<boolean | null>(null)
   const draft = useDraft(`wendlow:money:committee:draft:${uid}`, EMPTY, 'money_committees', () => {
     action.say(null)
     setAsked(false)
   })
-  const [asked, setAsked] = useState<boolean | null>(null)
   const [last, setLast] = useState<Committee | null>(null)
 
   const form = draft.value
