@@ -1,5 +1,5 @@
 import { cutSigns } from '@/core/cut-text'
-import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask } from '@/core/data/answer'
 import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { readCopy } from '@/core/data/copies'

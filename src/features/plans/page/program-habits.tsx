@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useDraft } from '@/core/data/use-draft'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import type { Habit } from '@/features/habit-rows/habits-store'
@@ -10,14 +11,19 @@ import { NOT_SAVED } from './not-saved'
 import { takeHabits } from './program-rules'
 import type { ShownPage } from './use-plan-page'
 
+const NO_WORDS = {}
+
 type Props = { state: ShownPage; items: DailyItem[]; habits: Habit[]; action: ReturnType<typeof useAction> }
 
 /** What the program asks for each day, for whoever has joined the plan or begun it again: everybody keeps habits of their own. */
 export function ProgramHabits({ state, items, habits, action }: Props) {
   const look = useNotebook()
   const { uid, planId, plans, today } = state
-  const take = () =>
-    void action.run('program', () => takeHabits({ uid, planId, items, habits, plans, today }), { failed: NOT_SAVED })
+  const draft = useDraft(`wendlow:program-habits:draft:${uid}:${planId}`, NO_WORDS)
+  const take = () => {
+    const taking = { uid, planId, items, habits, plans, today, idFor: draft.idFor }
+    void action.run('program', () => takeHabits(taking), { failed: NOT_SAVED, after: () => draft.drop() })
+  }
   return (
     <Card style={styles.card}>
       <Text style={face(look, 'semibold', 15, { lineHeight: 20 })}>This program's daily habits</Text>
