@@ -142,20 +142,24 @@ function Chat({ uid, id, kind, link }: Props) {
     const { replyToId } = message
     return replyToId && !isHidden(key, replyToId) ? (byId.get(replyToId) ?? quoteOf(message)) : null
   }
-  const row = (message: ChatMessage) => (
-    <MessageRow
-      message={message}
-      thread={key}
-      chat={facts}
-      quoted={quotedBy(message)}
-      nameOf={(userId) => names.get(userId ?? '') ?? null}
-      isLit={message.id === lit || message.id === search.current}
-      isRead={kind === 'dm' && message.createdAt <= (opening?.peerReadAt ?? '')}
-      newCount={message.id === unread[0]?.id ? unread.length : 0}
-      openedAt={openedAt}
-      doors={menu.doors}
-    />
-  )
+  const row = (message: ChatMessage) => {
+    const quoted = quotedBy(message)
+    return (
+      <MessageRow
+        message={message}
+        thread={key}
+        chat={facts}
+        quoted={quoted}
+        author={names.get(message.userId ?? '') ?? null}
+        quotedAuthor={names.get(quoted?.userId ?? '') ?? null}
+        isLit={message.id === lit || message.id === search.current}
+        isRead={kind === 'dm' && message.createdAt <= (opening?.peerReadAt ?? '')}
+        newCount={message.id === unread[0]?.id ? unread.length : 0}
+        openedAt={openedAt}
+        doors={menu.doors}
+      />
+    )
+  }
   const isGone = kind === 'dm' && !!opening && !opening.peer
   return (
     <>

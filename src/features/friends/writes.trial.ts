@@ -6,8 +6,7 @@ export default [
   tried('friend_pages.name', {
     again: 'same',
     make: ({ uid, id, words }) => addFriend(uid, { ...EMPTY_INPUT, name: words }, id),
-    change: ({ row, words, seen }) => changeFriend(row.id, { name: words }, seen as { name: string }[]),
-    over: true,
+    change: ({ row, words }) => changeFriend(row.id, { name: words }),
     beside: { nickname: 'Pip' },
   }),
   tried('friend_notes.body', {

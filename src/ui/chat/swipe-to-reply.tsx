@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import {
   GestureDetector,
@@ -8,7 +8,13 @@ import {
   useSimultaneousGestures,
   useTapGesture,
 } from 'react-native-gesture-handler'
-import Animated, { interpolate, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated'
+import Animated, {
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated'
 import { scheduleOnRN } from 'react-native-worklets'
 import { useNotebook } from '@/core/look/notebook'
 import { bump } from '@/ui/haptics'
@@ -29,16 +35,63 @@ type Props = {
   children: ReactNode
 }
 
+type Presses = Pick<Props, 'onReply' | 'onLongPress' | 'onTap' | 'onDoubleTap'>
+
+const TWICE_MS = 250
+
+/**
+ * What the gestures call: the same functions for as long as the row stands, whatever message it shows by then. New ones would
+ * have each gesture set up anew, and that takes longer than to draw the message.
+ */
+function usePresses(presses: Presses) {
+  const latest = useRef(presses)
+  useEffect(() => {
+    latest.current = presses
+  })
+  const [own] = useState(() => {
+    let waiting: ReturnType<typeof setTimeout> | undefined
+    return {
+      reply: () => latest.current.onReply?.(),
+      hold: () => latest.current.onLongPress(),
+      /** Where a double tap means something else, a tap waits for the second one. */
+      tap() {
+        const { onTap, onDoubleTap } = latest.current
+        const isSecond = waiting !== undefined
+        clearTimeout(waiting)
+        waiting = undefined
+        if (!onDoubleTap) onTap?.()
+        else if (isSecond) onDoubleTap()
+        else
+          waiting = setTimeout(() => {
+            waiting = undefined
+            onTap?.()
+          }, TWICE_MS)
+      },
+    }
+  })
+  return own
+}
+
 /** Round a message: a swipe to the right answers it, a long press opens what can be done with it. */
 export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disabled = false, own, children }: Props) {
-  const look = useNotebook()
   const shift = useSharedValue(0)
   const felt = useSharedValue(false)
+  /** The mark beside the message is only drawn once somebody has pulled it. */
+  const [isPulled, setPulled] = useState(false)
+  const { reply, hold, tap } = usePresses({
+    onReply,
+    onLongPress,
+    onTap,
+    onDoubleTap: disabled ? undefined : onDoubleTap,
+  })
 
   const swipe = usePanGesture({
     enabled: !disabled && !!onReply,
     activeOffsetX: 16,
     failOffsetY: [-12, 12],
+    onActivate: () => {
+      scheduleOnRN(setPulled, true)
+    },
     onUpdate: ({ translationX }) => {
       shift.set(pulled(translationX))
       if (felt.get() || shift.get() < REPLIES_AT) return
@@ -46,7 +99,7 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
       scheduleOnRN(bump)
     },
     onDeactivate: ({ canceled }) => {
-      if (!canceled && onReply && shift.get() >= REPLIES_AT) scheduleOnRN(onReply)
+      if (!canceled && shift.get() >= REPLIES_AT) scheduleOnRN(reply)
     },
     onFinalize: () => {
       felt.set(false)
@@ -58,19 +111,10 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
     minDuration: 300,
     maxDistance: 14,
     onActivate: () => {
-      scheduleOnRN(onLongPress)
+      scheduleOnRN(hold)
     },
   })
-  const twice = useTapGesture({
-    enabled: !disabled && !!onDoubleTap,
-    numberOfTaps: 2,
-    maxDelay: 250,
-    maxDistance: 12,
-    onActivate: () => {
-      if (onDoubleTap) scheduleOnRN(onDoubleTap)
-    },
-  })
-  const once = useTapGesture({
+  const touch = useTapGesture({
     // In a browser the last gesture says for all of them what a finger may do besides: scroll the list. The types keep it
     // to themselves. So it's never turned off.
     // @ts-expect-error
@@ -78,21 +122,15 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
     maxDuration: 280,
     maxDistance: 12,
     onActivate: () => {
-      if (onTap) scheduleOnRN(onTap)
+      scheduleOnRN(tap)
     },
   })
-  const gesture = useSimultaneousGestures(swipe, useExclusiveGestures(press, twice, once))
+  const gesture = useSimultaneousGestures(swipe, useExclusiveGestures(press, touch))
 
   const moved = useAnimatedStyle(() => ({ transform: [{ translateX: shift.get() }] }))
-  const mark = useAnimatedStyle(() => ({
-    opacity: interpolate(shift.get(), [0, REPLIES_AT / 2, REPLIES_AT], [0, 0.45, 1], 'clamp'),
-    transform: [{ scale: interpolate(shift.get(), [0, REPLIES_AT], [0.65, 1], 'clamp') }],
-  }))
   return (
     <View style={[styles.row, own && styles.own]}>
-      <Animated.View aria-hidden style={[styles.mark, { backgroundColor: look.raised }, mark]}>
-        <Icon name="arrow-undo" size={16} color={look.inkSoft} />
-      </Animated.View>
+      {isPulled && <Mark shift={shift} />}
       <GestureDetector gesture={gesture}>
         <Animated.View
           style={[styles.message, moved]}
@@ -105,6 +143,20 @@ export function SwipeToReply({ onReply, onLongPress, onTap, onDoubleTap, disable
         </Animated.View>
       </GestureDetector>
     </View>
+  )
+}
+
+/** Tells how far there is still to pull. */
+function Mark({ shift }: { shift: SharedValue<number> }) {
+  const look = useNotebook()
+  const grown = useAnimatedStyle(() => ({
+    opacity: interpolate(shift.get(), [0, REPLIES_AT / 2, REPLIES_AT], [0, 0.45, 1], 'clamp'),
+    transform: [{ scale: interpolate(shift.get(), [0, REPLIES_AT], [0.65, 1], 'clamp') }],
+  }))
+  return (
+    <Animated.View aria-hidden style={[styles.mark, { backgroundColor: look.raised }, grown]}>
+      <Icon name="arrow-undo" size={16} color={look.inkSoft} />
+    </Animated.View>
   )
 }
 

@@ -34,6 +34,7 @@ type Props<Row extends { id: string }> = {
   ref?: Ref<TalkListRef>
   /** The oldest first. Another talk is another list: give it a `key`. */
   rows: readonly Row[]
+  /** As one scrolls, what was drawn for one row is used for the next: whatever remembers something needs a `key`. */
   renderRow: (row: Row) => ReactNode
   /** Above the oldest row and below the newest. */
   above?: ReactNode
@@ -128,6 +129,7 @@ export function TalkList<Row extends { id: string }>({
           </RecycledRow>
         )}
         estimatedItemSize={72}
+        recycleItems
         alignItemsAtEnd
         initialScrollAtEnd
         maintainScrollAtEnd={nearEnd && !shown.hasNewer}

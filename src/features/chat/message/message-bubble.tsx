@@ -41,8 +41,8 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
     >
       {quoted && <Quote name={quotedName(props)} text={messageLine(quoted)} />}
       {photo && <MessagePhoto key={message.id} photo={photo} />}
-      {media === 'rich' && <RichMediaView value={message.mediaUrl ?? ''} />}
-      {isOnce && <ViewOncePhoto message={message} chat={chat} doors={props.doors} />}
+      {media === 'rich' && <RichMediaView key={message.id} value={message.mediaUrl ?? ''} />}
+      {isOnce && <ViewOncePhoto key={message.id} message={message} chat={chat} doors={props.doors} />}
       {media === 'voice' && <VoiceNote message={message} />}
       {media === 'file' && <FileCard message={message} />}
       {content !== '' &&
@@ -60,9 +60,9 @@ export function MessageBubble(props: MessageRowProps & { isOwn: boolean }) {
   )
 }
 
-function quotedName({ quoted, chat, nameOf }: MessageRowProps): string {
+function quotedName({ quoted, chat, quotedAuthor }: MessageRowProps): string {
   if (quoted?.userId === chat.uid) return 'You'
-  return chat.chat.kind === 'circle' ? (nameOf(quoted?.userId ?? null) ?? 'Reply') : chat.title
+  return chat.chat.kind === 'circle' ? (quotedAuthor ?? 'Reply') : chat.title
 }
 
 /** The usernames that count as mentions. All messages of a chat share one set. */

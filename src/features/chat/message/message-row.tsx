@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ChatFacts } from '@/core/chat-places'
 import { face, useNotebook } from '@/core/look/notebook'
@@ -22,8 +22,9 @@ export type MessageRowProps = {
   chat: ChatFacts
   /** The message that it answers, where it can be found. */
   quoted: ChatMessage | null
-  /** A writer's name; null while nobody knows it. */
-  nameOf: (userId: string | null) => string | null
+  /** Who wrote it, and who wrote that message; null while nobody knows it. */
+  author: string | null
+  quotedAuthor: string | null
   /** Found, or jumped to. */
   isLit: boolean
   /** The other one has read it. */
@@ -35,9 +36,12 @@ export type MessageRowProps = {
   doors: Doors
 }
 
-/** One message of a chat, with what belongs to it above and below. */
-export function MessageRow(props: MessageRowProps) {
-  const { message, thread, chat, nameOf, newCount = 0, doors } = props
+/**
+ * One message of a chat, with what belongs to it above and below. Whatever comes into the chat has all rows looked at: only
+ * those are drawn anew for which something has changed.
+ */
+export const MessageRow = memo(function Row(props: MessageRowProps) {
+  const { message, thread, chat, author, newCount = 0, doors } = props
   const look = useNotebook()
   const isOwn = message.userId === chat.uid
   const isHost = message.userId === HOST_ID
@@ -47,10 +51,14 @@ export function MessageRow(props: MessageRowProps) {
       {newCount > 0 && <NewFromHere count={newCount} />}
       {chat.chat.kind === 'circle' && !isOwn && !isHost && (
         <Text numberOfLines={1} style={face(look, 'semibold', 12.5, { ...styles.author, color: look.inkSoft })}>
-          {nameOf(message.userId) ?? '…'}
+          {author ?? '…'}
         </Text>
       )}
-      {isHost ? <HostMessage message={message} thread={thread} chat={chat} /> : <Body {...props} isOwn={isOwn} />}
+      {isHost ? (
+        <HostMessage key={message.id} message={message} thread={thread} chat={chat} />
+      ) : (
+        <Body {...props} isOwn={isOwn} />
+      )}
       {groups.length > 0 && (
         <View style={[styles.reactions, isOwn && styles.own]}>
           {groups.map(({ emoji, count, mine }, index) => (
@@ -70,11 +78,11 @@ export function MessageRow(props: MessageRowProps) {
       )}
     </View>
   )
-}
+})
 
 function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
   const { message, thread, chat, isLit, doors } = props
-  const [hearts, setHearts] = useState(0)
+  const [hearts, setHearts] = useState({ id: '', count: 0 })
   const facts = { ...chat, message, isLit }
   const inCircle = chat.chat.kind === 'circle'
   const card = inCircle && isSent(message) && Object.values(cardsAt('chat message')).find(({ when }) => when?.(facts))
@@ -83,7 +91,9 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
     doors.menu(message)
   }
   const love = async () => {
-    if (await reactTo(thread, message, QUICK_REACTION)) setHearts((count) => count + 1)
+    const { id } = message
+    if (await reactTo(thread, message, QUICK_REACTION))
+      setHearts((last) => ({ id, count: last.id === id ? last.count + 1 : 1 }))
   }
   return (
     <SwipeToReply
@@ -94,8 +104,12 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
       onTap={card ? undefined : pressOf(message, doors)}
       onDoubleTap={card || !isSent(message) ? undefined : love}
     >
-      {card ? <Placed card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}
-      <HeartPop trigger={hearts} toward={isOwn ? 'end' : 'start'} />
+      {card ? <Placed key={message.id} card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}
+      <HeartPop
+        key={message.id}
+        trigger={hearts.id === message.id ? hearts.count : 0}
+        toward={isOwn ? 'end' : 'start'}
+      />
     </SwipeToReply>
   )
 }
