@@ -1,5 +1,14 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { ExpoConfig } from 'expo/config'
-import { type ConfigPlugin, withMainApplication } from 'expo/config-plugins'
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainActivity,
+  withMainApplication,
+} from 'expo/config-plugins'
 
 const NIGHT = '#131114'
 const FACES = ['400Regular', '500Medium', '600SemiBold', '700Bold', '800ExtraBold'] as const
@@ -23,14 +32,19 @@ const widget = (name: string, description: string, cells: [number, number], leas
   updatePeriodMillis: 1_800_000,
 })
 
+/** Puts lines of Kotlin behind a line of the native project, once. */
+function putAfter(line: string, code: string, lines: string) {
+  if (!code.includes(line)) throw new Error(`The native app has no line "${line.trim()}" any more`)
+  return code.includes(`${line}${lines}`) ? code : code.replace(line, `${line}${lines}`)
+}
+
 /** Android asks one server for five things at a time unless it is told otherwise, and a screen would come in pieces. */
 const askTogether: ConfigPlugin = (app) =>
   withMainApplication(app, (main) => {
-    const start = 'super.onCreate()\n'
-    if (!main.modResults.contents.includes(start)) throw new Error('The native app starts in another way')
-    main.modResults.contents = main.modResults.contents.replace(
-      start,
-      `${start}
+    main.modResults.contents = putAfter(
+      'super.onCreate()\n',
+      main.modResults.contents,
+      `
     val network = com.facebook.react.modules.network.OkHttpClientProvider
     network.setOkHttpClientFactory {
       network.createClientBuilder().dispatcher(okhttp3.Dispatcher().apply { maxRequestsPerHost = 32 }).build()
@@ -39,6 +53,60 @@ const askTogether: ConfigPlugin = (app) =>
     )
     return main
   })
+
+/** Health Connect asks the app in its own way why it reads health data: the app knows that as a link to its answer. */
+const answerHealthConnect: ConfigPlugin = (app) =>
+  withMainActivity(app, (main) => {
+    const asked = ['androidx.health.ACTION_SHOW_PERMISSIONS_RATIONALE', 'android.intent.action.VIEW_PERMISSION_USAGE']
+    const methods = `
+  private fun makeLink(asked: android.content.Intent) {
+    if (${asked.map((action) => `asked.action == "${action}"`).join(' || ')}) {
+      asked.action = android.content.Intent.ACTION_VIEW
+      asked.data = android.net.Uri.parse("wendlownative://health/why")
+    }
+  }
+
+  override fun onNewIntent(intent: android.content.Intent) {
+    makeLink(intent)
+    super.onNewIntent(intent)
+  }
+
+`
+    const withMethods = putAfter('class MainActivity : ReactActivity() {\n', main.modResults.contents, methods)
+    main.modResults.contents = putAfter(
+      'override fun onCreate(savedInstanceState: Bundle?) {\n',
+      withMethods,
+      '    makeLink(intent)\n',
+    )
+    return main
+  })
+
+const PLACES = ['root', 'file', 'database', 'sharedpref']
+
+/**
+ * What lies on a phone stays there: the session, drafts and private copies. Android 12 and later set up a new phone from the
+ * old one also where backups are off, unless they are told of each place.
+ */
+const stayOnThisPhone: ConfigPlugin = (app) => {
+  const withRules = withDangerousMod(app, [
+    'android',
+    (project) => {
+      const folder = join(project.modRequest.platformProjectRoot, 'app/src/main/res/xml')
+      const none = [...PLACES, ...PLACES.map((place) => `device_${place}`), 'external']
+        .map((place) => `    <exclude domain="${place}" path="."/>\n`)
+        .join('')
+      const rules = ['cloud-backup', 'device-transfer'].map((way) => `  <${way}>\n${none}  </${way}>\n`).join('')
+      mkdirSync(folder, { recursive: true })
+      writeFileSync(join(folder, 'stays_here.xml'), `<data-extraction-rules>\n${rules}</data-extraction-rules>\n`)
+      return project
+    },
+  ])
+  return withAndroidManifest(withRules, (manifest) => {
+    const { $ } = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults)
+    Object.assign($, { 'android:dataExtractionRules': '@xml/stays_here' })
+    return manifest
+  })
+}
 
 const config: ExpoConfig = {
   name: 'Wendlow',
@@ -64,12 +132,10 @@ const config: ExpoConfig = {
       ...HEALTH.map((kind) => `android.permission.health.READ_${kind}`),
       'android.permission.health.READ_HEALTH_DATA_IN_BACKGROUND',
     ],
-    // The pickers and the camera of the phone itself serve: the app never roams through anybody's files.
-    blockedPermissions: [
-      'android.permission.READ_EXTERNAL_STORAGE',
-      'android.permission.WRITE_EXTERNAL_STORAGE',
-      'android.permission.SYSTEM_ALERT_WINDOW',
-    ],
+    // The pickers and the camera of the phone itself serve: the app never roams through anybody's files. Writing them is
+    // left to the packages, which ask for it where Android's camera needs it: up to Android 9.
+    blockedPermissions: ['android.permission.READ_EXTERNAL_STORAGE', 'android.permission.SYSTEM_ALERT_WINDOW'],
+    allowBackup: false,
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/pictures/favicon.png', name: 'Wendlow' },
   plugins: [
@@ -101,4 +167,4 @@ const config: ExpoConfig = {
   experiments: { reactCompiler: true },
 }
 
-export default askTogether(config)
+export default [askTogether, answerHealthConnect, stayOnThisPhone].reduce((app, change) => change(app), config)

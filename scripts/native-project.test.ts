@@ -43,6 +43,15 @@ test('the phone is asked for what the app uses, and never for its files or where
   expect([...used, ...health].filter((name) => !asksFor(name))).toEqual([])
   const never = ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE', 'SYSTEM_ALERT_WINDOW', 'ACCESS_BACKGROUND_LOCATION']
   expect(never.filter(asksFor)).toEqual([])
+  // The camera of Android 8 and 9 takes no photo without it.
+  expect(manifest).toMatch(/WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"/)
+})
+
+test('neither a backup nor a new phone is given what lies on this one', () => {
+  expect(manifest).toContain('android:allowBackup="false"')
+  const [, rules] = /android:dataExtractionRules="@xml\/(\w+)"/.exec(manifest) ?? []
+  const kept = readFileSync(join(folder, `android/app/src/main/res/xml/${rules}.xml`), 'utf8')
+  expect(kept.match(/(?<=<exclude domain=")(file|database)"/g)).toHaveLength(4)
 })
 
 test('notifications have their channel, links open the app, and the widgets stand ready', () => {

@@ -27,6 +27,7 @@ create table if not exists friend_pages (
 );
 create index if not exists friend_pages_linked on friend_pages (linked_user_id);
 select own_rows('friend_pages', '{linked_user_id}', 'owner_id');
+select keep_updated_at('friend_pages');
 
 select amend('friend_notes', 'its owner in the key', $$
   alter table friend_notes drop constraint friend_notes_friend_id_fkey,

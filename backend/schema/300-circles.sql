@@ -272,7 +272,10 @@ begin
 end $$;
 grant execute on function join_public_circle to authenticated;
 
-/* Public circles by a part of their name, the newest first. Those of people on either side of a block are left out. */
+/*
+ * Public circles by a part of their name, the newest first, and of one owner three before all others' next ones. Those of people
+ * on either side of a block are left out.
+ */
 create or replace function public_circles(_query text default '', _limit int default 20)
 returns table (id uuid, name text, kind text, purpose text, size_mode text, has_room boolean, joined boolean)
 language sql stable security definer set search_path = public as $$
@@ -284,13 +287,11 @@ language sql stable security definer set search_path = public as $$
     (select count(*) from circle_members m where m.circle_id = c.id) < c.max_members,
     c.id in (select private.my_circles())
   from wanted, circles c
+  join circle_members owner on owner.circle_id = c.id and owner.role = 'owner'
   where auth.uid() is not null and visibility = 'public' and position(words in lower(c.name)) > 0
-    and exists (
-      select from circle_members m
-      where m.circle_id = c.id and role = 'owner' and user_id not in (select private.out_of_reach())
-    )
+    and owner.user_id not in (select private.out_of_reach())
     and not exists (select from circle_bans b where (b.circle_id, b.user_id) = (c.id, auth.uid()))
-  order by c.created_at desc
+  order by row_number() over (partition by owner.user_id order by c.created_at desc) > 3, c.created_at desc
   limit least(greatest(coalesce(_limit, 20), 0), 50)
 $$;
 grant execute on function public_circles to authenticated;

@@ -213,13 +213,18 @@ language sql stable set search_path = public as $$
 $$;
 grant execute on function my_writing_counts to authenticated;
 
-/* What the people in one's circles have shared last. */
+/* What the people in one's circles have shared last: the five newest of each before anybody's sixth. */
 create or replace function pieces_from_circles() returns table (
   id uuid, user_id uuid, author text, kind text, title text, opening text, local_date date, mood text
 ) language sql stable set search_path = public as $$
-  select p.id, p.user_id, coalesce(nullif(m.display_name, ''), m.username), p.kind, p.title, p.opening, p.local_date, p.mood
-  from circle_mates() m join writing_pieces p on p.user_id = m.id
-  where p.published_at is not null and p.visibility <> 'private'
-  order by p.published_at desc limit 30
+  with shared as (
+    select p.*, coalesce(nullif(m.display_name, ''), m.username) as author,
+      row_number() over (partition by p.user_id order by p.published_at desc) <= 5 as fits
+    from circle_mates() m join (
+      select id, user_id, kind, title, opening, local_date, mood, published_at from writing_pieces
+      where published_at is not null and visibility <> 'private'
+    ) p on p.user_id = m.id
+  ), chosen as (select * from shared order by fits desc, published_at desc limit 30)
+  select id, user_id, author, kind, title, opening, local_date, mood from chosen order by published_at desc
 $$;
 grant execute on function pieces_from_circles to authenticated;

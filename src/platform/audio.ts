@@ -82,8 +82,9 @@ export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recordin
   const finish = async () => {
     length = recorder.currentTime
     try {
-      await recorder.stop()
-      return recorder.uri && length > 0 ? { uri: recorder.uri, seconds: length } : null
+      // Where the microphone gave nothing, as when it ends just after it began, the phone's answer has no file.
+      const { url } = ((await recorder.stop()) ?? {}) as { url?: string }
+      return url && length > 0 ? { uri: url, seconds: length } : null
     } finally {
       await end()
     }
@@ -108,10 +109,11 @@ export async function record(how: 'clear' | 'small' = 'clear'): Promise<Recordin
 export function openPlayer(tell: (heard: Heard) => void): Player {
   // Voices are heard while the phone is silent, too.
   if (!isRecording) void allowRecording(false).catch(() => {})
-  const player = createAudioPlayer(null, { updateInterval: 250 })
+  const opened = createAudioPlayer(null, { updateInterval: 250 })
+  let player: typeof opened | null = opened
   let speed = 1
   let isOver = false
-  player.addListener('playbackStatusUpdate', (status) => {
+  opened.addListener('playbackStatusUpdate', (status) => {
     if (status.didJustFinish) isOver = true
     tell({
       isPlaying: status.playing,
@@ -125,29 +127,31 @@ export function openPlayer(tell: (heard: Heard) => void): Player {
     play(uri) {
       isOver = false
       letSpeak(player)
-      player.replace({ uri })
-      player.setPlaybackRate(speed, 'high')
-      player.play()
+      player?.replace({ uri })
+      player?.setPlaybackRate(speed, 'high')
+      player?.play()
     },
-    pause: () => player.pause(),
+    pause: () => player?.pause(),
     resume() {
       // What has ended stays at its end.
-      if (isOver) void player.seekTo(0).catch(() => {})
+      if (isOver) void player?.seekTo(0).catch(() => {})
       isOver = false
       letSpeak(player)
-      player.play()
+      player?.play()
     },
     seek(seconds) {
       isOver = false
-      void player.seekTo(seconds).catch(() => {})
+      void player?.seekTo(seconds).catch(() => {})
     },
     setRate(rate) {
       speed = rate
-      player.setPlaybackRate(rate, 'high')
+      player?.setPlaybackRate(rate, 'high')
     },
     close() {
-      fallSilent(player)
-      player.remove()
+      fallSilent(opened)
+      // A phone goes on speaking until a player is let go, and has only so many.
+      player?.release()
+      player = null
     },
   }
 }

@@ -13,6 +13,6 @@ export function openChime(): Chime {
         .then(play, play)
         .catch(() => {})
     },
-    close: () => player.remove(),
+    close: () => player.release(),
   }
 }

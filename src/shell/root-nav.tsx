@@ -37,7 +37,7 @@ export function RootNav() {
   )
 }
 
-const OPEN_SCREENS = ['login', 'gallery', 'join/[code]']
+const OPEN_SCREENS = ['login', 'gallery', 'join/[code]', 'health/why']
 
 /** Without a session nearly every road leads to the sign-in screen, and with one none does. */
 function RootStack({ signedIn }: { signedIn: boolean }) {
@@ -64,6 +64,8 @@ function RootStack({ signedIn }: { signedIn: boolean }) {
       </Stack.Protected>
       {/* It tells whoever opens an invitation signed out to sign in first. */}
       <Stack.Screen name="join/[code]" />
+      {/* Health Connect leads there, whoever asks it why the app reads health data. */}
+      <Stack.Screen name="health/why" />
     </Stack>
   )
 }

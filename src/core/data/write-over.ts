@@ -2,8 +2,8 @@ import { type Answer, ask, failed } from './answer'
 import { anyTable } from './backend'
 import { changed, type TableName, UNSEEN } from './changed'
 import { CLASH, merged } from './merged'
-import type { Failure } from './missing'
 import { oneAtATime } from './one-at-a-time'
+import { rewrite } from './rewrite'
 import { isSame } from './same'
 import type { Asked, Column, Match, Row, Tables, Values } from './writes'
 import { matchOf, only } from './writes'
@@ -39,17 +39,22 @@ export async function writeOver<T extends TableName, C extends Column<T> = never
   words: Stored<T>,
   { seen, anew, lastCounts, ...asked }: Over<T, C> & Seen<T>,
 ): Promise<Answer<Pick<Row<T>, C>>> {
-  const whole = told(words)
-  const versions = seen.map(told)
+  const { sent, next } = overSeen(told(words), seen.map(told), lastCounts)
+  const made = anew && { ...told(anew), ...told(words) }
+  return only(asked.back, await rewrite(table, matchOf(which), sent, next, { ...asked, anew: made }))
+}
+
+/** Which columns were changed, and what comes of them where something else may stand by now; null: they clash. */
+function overSeen(whole: Values, versions: readonly Values[], lastCounts = false) {
   const seenOf = (column: string) => versions.flatMap((one) => (column in one ? [one[column]] : []))
   /** What a tap sets without having seen anything is set. Under words that nobody has seen nothing may stand. */
-  const isSet = (column: string) => lastCounts === true && seenOf(column).length === 0
+  const isSet = (column: string) => lastCounts && seenOf(column).length === 0
   const knownOf = (column: string) => (seenOf(column).length > 0 ? seenOf(column) : [null])
   const sent = Object.keys(whole).filter(
     (column) => isSet(column) || !knownOf(column).every((one) => isSame(one, whole[column])),
   )
 
-  const next = (stored: Values) => {
+  const next = (stored: Values): Values | null => {
     const changes: Values = {}
     for (const column of sent) {
       const now = whole[column]
@@ -60,8 +65,36 @@ export async function writeOver<T extends TableName, C extends Column<T> = never
     }
     return changes
   }
-  const made = anew && { ...told(anew), ...whole }
-  return only(asked.back, await rewrite(table, matchOf(which), sent, next, { ...asked, anew: made }))
+  return { sent, next }
+}
+
+/**
+ * The same for what a procedure writes: it is called with what differs from the row, unless the person must see first what
+ * stands there.
+ *
+ *   callOver('circles', id, { name }, seen, ({ name }) => ask(backend.rpc('rename_circle', { _circle: id, _name: name })))
+ */
+export async function callOver<T extends TableName>(
+  table: T,
+  which: Match<T>,
+  words: Stored<T>,
+  seen: readonly Stored<T>[],
+  call: (changes: Stored<T>) => Promise<Answer<unknown>>,
+  isMissing?: Asked<never>['isMissing'],
+): Promise<Answer<unknown>> {
+  const { sent, next } = overSeen(told(words), seen.map(told))
+  if (sent.length === 0) return { state: 'ready', value: null }
+  const read = anyTable(table).select(sent.join()).match(matchOf(which)).setHeader(UNSEEN, '1').maybeSingle()
+  const found = await ask<Values | null>(read, isMissing)
+  if (found.state !== 'ready') return found
+  const changes = found.value && next(found.value)
+  if (found.value && !changes) {
+    changed(table)
+    return failed('newer')
+  }
+  const called = !changes || Object.keys(changes).length > 0 ? await call((changes ?? words) as Stored<T>) : found
+  if (called.state === 'ready') changed(table)
+  return called
 }
 
 /** Deletes a row whose words the person has `seen`, as where an emptied text goes. Gone already is as good. */
@@ -122,61 +155,4 @@ function inTurn<A>(row: string, step: () => Promise<A>): Promise<A> {
   const queue = queues.get(row) ?? oneAtATime()
   queues.set(row, queue)
   return queue(step)
-}
-
-const NO_COLUMN = '42703'
-
-/**
- * Reads a row, works out what to write, and writes it if the row is still the same: else it begins anew. `next` answers null
- * where the person must see first what stands there.
- */
-async function rewrite(
-  table: TableName,
-  match: Values,
-  columns: readonly string[],
-  next: (stored: Values) => Values | 'delete' | null,
-  { back = [], isMissing, anew }: Asked<string> & { anew?: Values },
-): Promise<Answer<Values>> {
-  // An older server may not tell yet when a row was changed.
-  let stamp = ['updated_at']
-  const lacks = (error: Failure) => (stamp.length === 0 || error?.code !== NO_COLUMN) && (isMissing?.(error) ?? false)
-  let wasTaken = false
-  let before: unknown
-
-  for (;;) {
-    const all = [...new Set([...Object.keys(match), ...columns, ...back, ...stamp])].join()
-    const read = anyTable(table).select(all).match(match).setHeader(UNSEEN, '1').maybeSingle()
-    const found = await ask<Values | null>(read, lacks)
-    if (found.state === 'failed' && found.code === NO_COLUMN && stamp.length > 0) {
-      stamp = []
-      continue
-    }
-    if (found.state !== 'ready') return found
-    const stored = found.value
-    if (!stored) {
-      if (!anew) return failed('gone')
-      const row = { ...match, ...anew, ...(next(anew) as Values | null) }
-      const made = await ask<Values>(anyTable(table).insert(row).select(all).single(), isMissing)
-      // Another phone was quicker, unless it is something else that is taken.
-      if (made.state !== 'failed' || made.why !== 'taken' || wasTaken) return made
-      wasTaken = true
-      continue
-    }
-    const words = next(stored)
-    if (!words || Object.keys(words).length === 0) {
-      // Nobody was told of another phone's write, nor of one whose answer got lost.
-      changed(table)
-      return words ? { state: 'ready', value: stored } : failed('newer')
-    }
-    // Nobody has changed it, and still it can't be written: it isn't this person's.
-    const version = stored.updated_at ?? null
-    if (version === before) return failed(words === 'delete' ? 'refused' : 'gone')
-    before = version
-    const write = words === 'delete' ? anyTable(table).delete() : anyTable(table).update(words)
-    const row = stamp.length > 0 ? { ...match, updated_at: version } : match
-    const written = await ask<Values[]>(write.match(row).select(all), isMissing)
-    if (written.state !== 'ready') return written
-    const [done] = written.value
-    if (done) return { state: 'ready', value: done }
-  }
 }

@@ -141,24 +141,37 @@ test('moderators see who waits and what was done, and change only what they chan
   expect(await modAction(community, { ...remove, reason: 'Off topic' })).toMatchObject({ state: 'ready' })
   expect(await loadQueue(community)).toEqual({ state: 'ready', value: [] })
 
-  await saveSettings(community, {
+  const rules = [{ title: 'Be kind', body: '' }]
+  await me.client.rpc('update_community', { _cid: community, _patch: { rules } })
+  await me.client.rpc('set_community_keywords', { _cid: community, _words: ['lost'] })
+  const typed = {
     words: 'Sad, sad\nX, hopeless',
-    rules: [{ title: ' ', body: 'none' }],
+    rules: [
+      { title: 'Whisper', body: '' },
+      { title: ' ', body: 'none' },
+    ],
     slow_mode_s: 60,
-  })
-  expect(await loadHeldWords(community)).toEqual({ state: 'ready', value: 'hopeless, sad' })
+  }
+  const began = { words: '', slow_mode_s: 0 }
+  // Another moderator has written rules and a word since.
+  expect(await saveSettings(community, typed, [{ ...began, rules: [] }])).toMatchObject({ why: 'newer' })
+  await saveSettings(community, typed, [{ ...began, rules }])
+  expect(await loadHeldWords(community)).toEqual({ state: 'ready', value: 'hopeless, lost, sad' })
   expect(await loadCommunity(slug, me.id)).toMatchObject({
-    value: { community: { name: 'Night owls', rules: [], slow_mode_s: 60 }, isMod: true },
+    value: { community: { name: 'Night owls', rules: [{ title: 'Whisper' }], slow_mode_s: 60 }, isMod: true },
   })
   const log = await loadLog(community)
   expect(log.state === 'ready' && log.value.map((line) => logWords(line, me.id))).toEqual([
     'You changed settings: rules, slow mode',
+    'You changed settings: rules',
     'You removed a post',
   ])
 
   await backend.auth.signInWithPassword(tom)
   expect([await loadQueue(community), await loadLog(community)]).toMatchObject([{ value: [] }, { value: [] }])
-  expect(await saveSettings(community, { about: 'Mine' })).toMatchObject({ message: 'community:not_allowed' })
+  expect(await saveSettings(community, { about: 'Mine' }, [{ about: '' }])).toMatchObject({
+    message: 'community:not_allowed',
+  })
 })
 
 test('a community whose answer was lost is made once, also with a long text about it', async () => {

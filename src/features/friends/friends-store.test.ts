@@ -53,7 +53,7 @@ test('a page sent twice is one page, and a change keeps it', async () => {
   const id = first.state === 'ready' ? first.value : ''
   await me.client.from('friend_pages').update({ nickname: 'Saru' }).eq('id', id)
   // A phone that began before that nickname changes other fields.
-  await changeFriend(id, { met_year: '2016', birthday_day: '3', birthday_month: '4' })
+  await changeFriend(id, { met_year: '2016', birthday_day: '3', birthday_month: '4' }, [EMPTY_INPUT])
   for (const done of [await setPutAway(id, true), await setPutAway(id, false), await setInMemory(id, true)]) {
     expect(done.state).toBe('ready')
   }

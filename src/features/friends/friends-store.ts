@@ -2,6 +2,7 @@ import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -39,11 +40,9 @@ export async function addFriend(uid: string, input: FriendInput, clientId: strin
   return mapAnswer(added, ({ id }) => id)
 }
 
-/** Writes what was changed in the form, and nothing that another phone has changed meanwhile. */
-export const changeFriend = (id: string, changes: Partial<FriendInput>) =>
-  updateOne('friend_pages', id, touched(columnsOf(changes)))
-
-const touched = <T extends object>(columns: T) => ({ ...columns, updated_at: new Date().toISOString() })
+/** Writes what was changed in the form, over the words that were `seen` there. */
+export const changeFriend = (id: string, changes: Partial<FriendInput>, seen: Partial<FriendInput>[]) =>
+  writeOver('friend_pages', id, columnsOf(changes), { seen: seen.map(columnsOf) })
 
 type PageChange = {
   birthday_remind?: BirthdayRemind | null
@@ -52,7 +51,7 @@ type PageChange = {
   keep_in_touch_days?: null
 }
 
-const changePage = (id: string, columns: PageChange) => updateOne('friend_pages', id, touched(columns))
+const changePage = (id: string, columns: PageChange) => updateOne('friend_pages', id, columns)
 
 export const setBirthdayRemind = (id: string, remind: BirthdayRemind | null) =>
   changePage(id, { birthday_remind: remind })

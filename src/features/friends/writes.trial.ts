@@ -6,7 +6,8 @@ export default [
   tried('friend_pages.name', {
     again: 'same',
     make: ({ uid, id, words }) => addFriend(uid, { ...EMPTY_INPUT, name: words }, id),
-    change: ({ row, words }) => changeFriend(row.id, { name: words }),
+    change: ({ row, words, seen }) => changeFriend(row.id, { name: words }, seen as { name: string }[]),
+    over: true,
     beside: { nickname: 'Pip' },
   }),
   tried('friend_notes.body', {

@@ -4,6 +4,7 @@ import { askAll } from '@/core/data/ask-all'
 import { backend } from '@/core/data/backend'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { addPhotoRow, type PhotoOutcome } from '@/core/files/photo-rows'
 import { makePhotoStore, type PickedPhoto } from '@/core/files/photo-store'
@@ -147,9 +148,14 @@ export async function addEntry(uid: string, id: string, words: EntryWords): Prom
   return mapAnswer(added, toEntry)
 }
 
-/** Writes the given words over a stored entry, and leaves all others as they are. */
-export async function changeEntry(id: string, words: Partial<EntryWords>): Promise<Answer<MoneyEntryRecord>> {
-  const changed = await updateOne('money_entries', id, columnsOf(words), {
+/** Writes the given words over those that were `seen` of an entry, and leaves all others as they are. */
+export async function changeEntry(
+  id: string,
+  words: Partial<EntryWords>,
+  seen: Partial<EntryWords>[],
+): Promise<Answer<MoneyEntryRecord>> {
+  const changed = await writeOver('money_entries', id, columnsOf(words), {
+    seen: seen.map(columnsOf),
     back: ENTRY_COLUMNS,
     isMissing: isMissingSchema,
   })

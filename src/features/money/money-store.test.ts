@@ -40,7 +40,11 @@ test('an entry whose answer got lost is one entry with its newest words, and an 
   const id = uuidv4()
   ready(await addEntry(me.id, id, { ...lunch, paidWith: 'cash' }))
   ready(await addEntry(me.id, id, { ...lunch, amountMinor: 55000, note: ' with Sara ' }))
-  expect(ready(await changeEntry(id, { ...lunch, amountMinor: 56000 }))).toMatchObject({
+  expect(
+    ready(
+      await changeEntry(id, { ...lunch, amountMinor: 56000 }, [{ ...lunch, amountMinor: 55000, note: 'with Sara' }]),
+    ),
+  ).toMatchObject({
     amountMinor: 56000,
     currency: 'PKR',
     paidWith: 'cash',
@@ -49,7 +53,7 @@ test('an entry whose answer got lost is one entry with its newest words, and an 
   expect(ready(await loadEntries(me.id, '2026-03-01', '2026-03-31'))).toHaveLength(1)
   expect(ready(await deleteEntry({ id, receiptPath: null }))).toBe(true)
   expect(ready(await deleteEntry({ id, receiptPath: null }))).toBe(false)
-  expect(await changeEntry(id, lunch)).toMatchObject({ state: 'failed', why: 'gone' })
+  expect(await changeEntry(id, lunch, [lunch])).toMatchObject({ state: 'failed', why: 'gone' })
 })
 
 test('rent due on the 28th is added once from two phones, and moving it to the day it was paid asks for it no more', async () => {
@@ -70,7 +74,7 @@ test('rent due on the 28th is added once from two phones, and moving it to the d
   const both = await Promise.all([addFromRule(me.id, rule, '2026-02-28'), addFromRule(me.id, rule, '2026-02-28')])
   const [entry] = both.map(ready)
   expect(new Set(both.map((one) => ready(one).id)).size).toBe(1)
-  ready(await changeEntry(entry?.id ?? '', { ...lunch, localDate: '2026-03-03' }))
+  ready(await changeEntry(entry?.id ?? '', { localDate: '2026-03-03' }, [{ localDate: '2026-02-28' }]))
   expect(await asked('2026-03-04')).toEqual([])
   expect(await asked('2026-03-31')).toEqual(['2026-03-31'])
   ready(await skipRule(me.id, rule.id, '2026-03-31'))

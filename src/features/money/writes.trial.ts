@@ -12,7 +12,8 @@ export default [
   tried('money_entries.note', {
     again: 'same',
     make: ({ uid, id, words, today }) => addEntry(uid, id, { ...lunch, localDate: today, note: words }),
-    change: ({ row, words }) => changeEntry(row.id, { ...lunch, localDate: row.local_date, note: words }),
+    change: ({ row, words, seen }) => changeEntry(row.id, { note: words }, seen as { note: string | null }[]),
+    over: true,
     beside: { paid_with: 'cash' },
   }),
   tried('money_recurring.note', {

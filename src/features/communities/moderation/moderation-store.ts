@@ -1,7 +1,9 @@
 import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import { merged } from '@/core/data/merged'
 import type { Person } from '@/core/data/people'
+import { callOver } from '@/core/data/write-over'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import type { CommunityPost, CommunityReply, Rule, Tag } from '../types'
 
@@ -90,20 +92,41 @@ export async function loadHeldWords(community: string): Promise<Answer<string>> 
 /** That the words alone weren't saved. */
 export const WORDS_NOT_SAVED = 'words not saved'
 
-/** Saves what was changed, and nothing else: another moderator may have changed the rest. */
-export async function saveSettings(community: string, changes: Partial<Settings>): Promise<Answer<unknown>> {
-  const { words, rules, ...rest } = changes
-  const patch = rules ? { ...rest, rules: keptRules(rules) } : rest
-  if (Object.keys(patch).length > 0) {
-    const answer = await ask(backend.rpc('update_community', { _cid: community, _patch: patch }))
-    if (answer.state !== 'ready') return answer
-  }
-  if (words !== undefined) {
-    const answer = await ask(backend.rpc('set_community_keywords', { _cid: community, _words: heldWords(words) }))
-    if (answer.state !== 'ready') return failed('refused', WORDS_NOT_SAVED)
+type Seen = Partial<Settings>[]
+const settingsRow = ({ words: _words, rules, archived: _archived, ...rest }: Partial<Settings>) => ({
+  ...rest,
+  rules: rules && keptRules(rules),
+})
+
+/** Saves what was changed, over what was `seen`: another moderator may have changed the same. */
+export async function saveSettings(
+  community: string,
+  changes: Partial<Settings>,
+  seen: Seen,
+): Promise<Answer<unknown>> {
+  const { words, archived } = changes
+  const write = (patch: object) =>
+    ask(backend.rpc('update_community', { _cid: community, _patch: { ...patch, archived } }))
+  const row = settingsRow(changes)
+  const isPlain = Object.values(row).every((value) => value === undefined)
+  const answer = isPlain
+    ? archived !== undefined && (await write({}))
+    : await callOver('communities', community, row, seen.map(settingsRow), write)
+  if (answer && answer.state !== 'ready') return answer
+  if (words !== undefined && (await saveWords(community, words, seen)).state !== 'ready') {
+    return failed('refused', WORDS_NOT_SAVED)
   }
   changed('communities')
   return { state: 'ready', value: null }
+}
+
+/** Words that another moderator has added meanwhile stay. */
+async function saveWords(community: string, words: string, seen: Seen): Promise<Answer<unknown>> {
+  const stored = await loadHeldWords(community)
+  if (stored.state !== 'ready') return stored
+  const before = seen.flatMap((one) => (one.words === undefined ? [] : [heldWords(one.words)]))
+  const _words = merged(heldWords(words), before, heldWords(stored.value)) as string[]
+  return ask(backend.rpc('set_community_keywords', { _cid: community, _words }))
 }
 
 export const addTag = (community: string, id: string, name: string, position: number) =>

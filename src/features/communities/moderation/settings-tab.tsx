@@ -5,7 +5,7 @@ import { useLoad } from '@/core/data/use-load'
 import { tap } from '@/ui/haptics'
 import { toast } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton, SwitchRow } from '@/ui/notebook-kit'
-import { ChipRow, ErrorLine, Field, SectionLabel, TextBox, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Field, OtherVersion, SectionLabel, TextBox, useAction } from '@/ui/screen-kit'
 import { told } from '../told'
 import type { Community, Rule, Tag } from '../types'
 import { loadHeldWords, type Settings, saveSettings, WORDS_NOT_SAVED } from './moderation-store'
@@ -20,6 +20,15 @@ const SLOW = [
 ]
 const AGES = [0, 1, 7, 14, 30].map((value) => ({ label: value === 0 ? 'Any' : `${value} days`, value }))
 const MOST_RULES = 10
+
+const SAYS = {
+  about: 'About',
+  welcome: 'Welcome',
+  guidelines: 'Guidelines',
+  rules: (rules: Rule[]) => `Rules: ${rules.map(({ title }) => title).join(', ') || 'none'}`,
+  slow_mode_s: (wait: number) => `Slow mode: ${SLOW.find(({ value }) => value === wait)?.label ?? `${wait} s`}`,
+  min_account_days: (days: number) => `Account age to join: ${days} days`,
+}
 
 type Props = {
   uid: string
@@ -57,12 +66,13 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
 
   const save = async () => {
     const write = () =>
-      form.save(async ({ words: typed, archived, ...rest }) => {
-        const answer = await saveSettings(community.id, {
+      form.save(async ({ words: typed, archived, ...rest }, seen) => {
+        const changes = {
           ...rest,
           ...(isStaff && archived !== undefined && { archived }),
           ...(held !== null && typed !== undefined && { words: typed }),
-        })
+        }
+        const answer = await saveSettings(community.id, changes, seen)
         // Words typed on an earlier visit wait until the stored ones are known.
         const isWaiting = held === null && typed !== undefined
         return answer.state === 'ready' && isWaiting ? failed('refused', WORDS_NOT_SAVED) : answer
@@ -172,6 +182,7 @@ export function SettingsTab({ uid, community, tags, isStaff }: Props) {
         <Switch title="Resting (read only)" value={now.archived} onChange={(on) => change({ archived: on })} />
       )}
       <View style={styles.save}>
+        <OtherVersion form={form} action={action} by="somebody else" says={SAYS} />
         <ErrorLine text={action.error} />
         <PrintedButton label="Save" loading={action.busy !== null} onPress={() => void save()} style={styles.end} />
       </View>

@@ -1,12 +1,11 @@
 import { type Href, router } from 'expo-router'
+import type { ReactNode } from 'react'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
-import { joinedList } from '@/core/joined-list'
 import { warn } from '@/ui/haptics'
 import { Card, PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
-import { goBack, useAction } from '@/ui/screen-kit'
-import { confirmAction } from '@/ui/states'
+import { goBack, OtherVersion, useAction } from '@/ui/screen-kit'
 import { EMPTY_INPUT, type FriendInput, type FriendPage, inputProblem, toInput } from '../friend-rules'
 import { addFriend, changeFriend } from '../friends-store'
 import { FriendFields } from './friend-fields'
@@ -23,9 +22,11 @@ type FormProps = {
   action: ReturnType<typeof useAction>
   onChange: (part: Partial<FriendInput>) => void
   onSave: () => void
+  /** Stands below the fields. */
+  children?: ReactNode
 }
 
-function Form({ title, button, value, ready, back, action, onChange, onSave }: FormProps) {
+function Form({ title, button, value, ready, back, action, onChange, onSave, children }: FormProps) {
   const save = () => {
     const problem = inputProblem(value)
     if (!problem) return onSave()
@@ -48,6 +49,7 @@ function Form({ title, button, value, ready, back, action, onChange, onSave }: F
           }}
         />
       </Card>
+      {children}
     </Page>
   )
 }
@@ -84,36 +86,26 @@ export function NewFriend({ uid }: { uid: string }) {
   )
 }
 
-const NAMES: Record<keyof FriendInput, string> = {
-  name: 'name',
-  nickname: 'nickname',
-  how_met: 'how you met',
-  met_year: 'year you met',
-  birthday_day: 'birthday',
-  birthday_month: 'birthday',
-  birthday_year: 'birthday',
-  phone: 'phone',
-}
+const SAYS = {
+  name: true,
+  nickname: 'Nickname',
+  how_met: 'How you met',
+  met_year: 'The year you met',
+  birthday_day: 'Birthday, the day',
+  birthday_month: 'Birthday, the month',
+  birthday_year: 'Birthday, the year',
+  phone: 'Phone',
+} as const
 
 export function StoredFriend({ uid, page }: { uid: string; page: FriendPage }) {
   const form = useChanges(`wendlow:friends:draft:${uid}:${page.id}`, toInput(page))
   const action = useAction()
   const back = `/friend/${page.id}`
-  const write = () =>
-    action.run('save', () => form.save((changes) => changeFriend(page.id, changes)), {
+  const save = () =>
+    action.run('save', () => form.save((changes, seen) => changeFriend(page.id, changes, seen)), {
       failed: { gone: 'This page is no longer in your book.', otherwise: NOT_SAVED },
       leave: () => goBack(back),
     })
-  const save = () => {
-    const newer = [...new Set(Object.keys(form.elsewhere).map((field) => NAMES[field as keyof FriendInput]))]
-    if (newer.length === 0) return void write()
-    confirmAction(
-      'Save over newer words?',
-      `Since you began here, this was changed on another phone too: ${joinedList(newer)}.`,
-      'Save mine',
-      () => void write(),
-    )
-  }
   return (
     <Form
       title="Edit page"
@@ -122,7 +114,9 @@ export function StoredFriend({ uid, page }: { uid: string; page: FriendPage }) {
       ready={form.ready}
       {...{ back, action }}
       onChange={form.change}
-      onSave={save}
-    />
+      onSave={() => void save()}
+    >
+      <OtherVersion form={form} action={action} says={SAYS} />
+    </Form>
   )
 }

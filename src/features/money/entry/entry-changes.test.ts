@@ -4,6 +4,7 @@ import { newPerson } from '../../../../backend/testing'
 import { addEntry } from '../entries-store'
 import { addFromRule, loadRecurring, stopRecurring } from '../repeat-store'
 import { ruleIdOf, saveChanges } from './entry-changes'
+import { formOf } from './entry-rules'
 
 const ready = <T>(answer: { state: string; value?: T }): T => {
   if (answer.state !== 'ready') throw new Error(JSON.stringify(answer))
@@ -17,22 +18,22 @@ test('what begins to repeat does so once, begins anew after it was stopped, and 
   const rent = { localDate: '2026-01-31', amountMinor: 5_000_000, currency: 'PKR', category: 'home', note: 'Rent' }
   const entry = ready(await addEntry(me.id, uuidv4(), { ...rent, paidWith: 'bank' }))
 
-  const first = ready(await saveChanges(me.id, entry, { amount: '52,000', repeat: 'month' }))
+  const first = ready(await saveChanges(me.id, entry, { amount: '52,000', repeat: 'month' }, [formOf(entry)]))
   expect(first).toMatchObject({
     entry: { amountMinor: 5_200_000, note: 'Rent', paidWith: 'bank', category: 'home' },
     rule: { amountMinor: 5_200_000, every: 'month', dayOfMonth: 31, weekday: null, startsOn: '2026-02-01' },
   })
-  ready(await saveChanges(me.id, entry, { repeat: 'month' }))
+  ready(await saveChanges(me.id, entry, { repeat: 'month' }, [formOf(entry)]))
   expect(await rulesOf()).toHaveLength(1)
 
   ready(await stopRecurring(ruleIdOf(entry.id)))
-  ready(await saveChanges(me.id, first.entry, { repeat: 'week' }))
+  ready(await saveChanges(me.id, first.entry, { repeat: 'week' }, [formOf(entry)]))
   const rules = await rulesOf()
   expect(rules).toMatchObject([{ id: ruleIdOf(entry.id), every: 'week', weekday: 6, dayOfMonth: null }])
 
   // What comes from a rule never gives rise to another.
   const due = ready(await addFromRule(me.id, { ...first.rule, ...rules[0] } as never, '2026-02-07'))
-  expect(ready(await saveChanges(me.id, due, { note: '', repeat: 'week' }))).toMatchObject({
+  expect(ready(await saveChanges(me.id, due, { note: '', repeat: 'week' }, [formOf(due)]))).toMatchObject({
     entry: { note: null },
     rule: null,
   })

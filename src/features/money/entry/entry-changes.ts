@@ -13,17 +13,21 @@ export const NO_REPEAT = 'money:no-repeat'
 
 type Saved = { entry: MoneyEntryRecord; rule: MoneyRule | null }
 
-/** Writes what was changed of an entry, and then what it gives rise to. */
+/** Writes what was changed of an entry, over what was `seen` of it, and then what it gives rise to. */
 export async function saveChanges(
   uid: string,
   entry: MoneyEntryRecord,
-  { amount, repeat = 'none', ...words }: Partial<EntryForm>,
+  { repeat = 'none', ...form }: Partial<EntryForm>,
+  seen: Partial<EntryForm>[],
 ): Promise<Answer<Saved>> {
-  const amountMinor = amount === undefined ? undefined : (parseAmount(amount, entry.currency) ?? undefined)
-  const isChanged = amountMinor !== undefined || Object.keys(words).length > 0
-  const changed: Answer<MoneyEntryRecord> = isChanged
-    ? await changeEntry(entry.id, { ...words, amountMinor })
-    : { state: 'ready', value: entry }
+  const wordsOf = ({ amount, repeat: _repeat, ...words }: Partial<EntryForm>) => ({
+    ...words,
+    amountMinor: amount === undefined ? undefined : (parseAmount(amount, entry.currency) ?? undefined),
+  })
+  const changed: Answer<MoneyEntryRecord> =
+    Object.keys(form).length > 0
+      ? await changeEntry(entry.id, wordsOf(form), seen.map(wordsOf))
+      : { state: 'ready', value: entry }
   if (changed.state !== 'ready') return changed
   const stored = changed.value
   if (repeat === 'none' || stored.kind === 'received' || stored.recurringId) {

@@ -1,13 +1,15 @@
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
+import { dateWords } from '@/core/date-words'
 import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { rise } from '@/ui/motion-kit'
 import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
-import { ChipRow, DayMover, ErrorLine, Field, LinkText, Soft } from '@/ui/screen-kit'
+import { ChipRow, DayMover, ErrorLine, Field, LinkText, OtherVersion, Soft } from '@/ui/screen-kit'
 import { confirmAction, LoadError } from '@/ui/states'
 import { AmountField } from '../amount-field'
+import { PAID_WITH } from '../categories'
 import { useCategories } from '../categories-store'
 import { CategoryChips } from '../category-chips'
 import { categoriesFor, paidWithFor } from './entry-rules'
@@ -112,6 +114,17 @@ export function EntryFields(opened: Opened) {
           />
         </Card>
       </Animated.View>
+      <OtherVersion
+        form={form.form}
+        action={action}
+        says={{
+          amount: (amount) => `${amount} ${entry.currency}`,
+          category: (key) => categoriesFor(own, [key]).find((one) => one.key === key)?.label ?? 'Other',
+          localDate: (day) => dateWords(day, 'shortDay'),
+          paidWith: (key) => `Paid with: ${PAID_WITH.find((one) => one.key === key)?.label ?? 'nothing said'}`,
+          note: true,
+        }}
+      />
       <PrintedButton
         label="Save"
         icon="checkmark"

@@ -53,7 +53,7 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
     // As it will be stored, so that it is known again when it comes back.
     form.change({ amount: amountText(minor, entry.currency), note: noteOf(form.value.note) ?? '' })
     const write = async () => {
-      const stored = await form.save((changes) => saveChanges(uid, entry, changes))
+      const stored = await form.save((changes, seen) => saveChanges(uid, entry, changes, seen))
       const made = stored.state === 'ready' ? stored.value?.rule : null
       if (made) {
         rules.change((data) =>
@@ -89,6 +89,7 @@ export function useEntryForm({ uid, entry, today, onGoing, onReload }: Opened) {
   }
 
   return {
+    form,
     value: form.value,
     ready: form.ready,
     /** What was typed on an earlier visit stands in the fields. */
