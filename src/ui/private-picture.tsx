@@ -1,5 +1,5 @@
 import { Image } from 'expo-image'
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { useTheme } from '@/core/look/theme'
 import { tap } from '@/ui/haptics'
@@ -20,20 +20,28 @@ type Props = {
   label?: string
   /** Told once it has loaded. */
   onSize?: (size: { width: number; height: number }) => void
+  /** Told when it can't be loaded, for whoever says so in words. */
+  onFailed?: () => void
 }
 
 /** A picture of a private bucket: it has its address signed, waits for it, and can be tried again. */
-export function PrivatePicture({ path, files, style, resizeMode = 'cover', memoryOnly = false, label, onSize }: Props) {
+export function PrivatePicture(props: Props) {
+  const { path, files, style, resizeMode = 'cover', memoryOnly = false, label, onSize, onFailed } = props
   const { sign, forget } = files
   const palette = useTheme()
   const [held, setHeld] = useState<{ path: string; uri: string | null } | null>(null)
   const [tries, setTries] = useState(0)
 
+  const hold = (uri: string | null) => {
+    setHeld({ path, uri })
+    if (uri === null) onFailed?.()
+  }
+  const signed = useEffectEvent(hold)
   // biome-ignore lint/correctness/useExhaustiveDependencies: every further try signs anew
   useEffect(() => {
     let over = false
     sign(path).then((uri) => {
-      if (!over) setHeld({ path, uri })
+      if (!over) signed(uri)
     })
     return () => {
       over = true
@@ -53,7 +61,7 @@ export function PrivatePicture({ path, files, style, resizeMode = 'cover', memor
         accessibilityLabel={label}
         contentFit={resizeMode}
         transition={160}
-        onError={() => setHeld({ path, uri: null })}
+        onError={() => hold(null)}
         onLoad={onSize && (({ source }) => onSize(source))}
         // Beside a whole picture its surroundings show, not the placeholder.
         style={(resizeMode === 'cover' ? box : style) as object}

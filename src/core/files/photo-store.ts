@@ -11,6 +11,9 @@ import { makeFileSigner } from './signed-files'
  */
 export type PickedPhoto = { uri: string; type: string | null; exif?: Record<string, unknown> }
 
+/** What is said of a file that shows no picture. */
+export const NOT_READ = "That photo couldn't be read. Try another one."
+
 const TIMES = /^(Date|Offset)Time/
 
 function plain({ uri, type, exif }: PhonePhoto): PickedPhoto {
@@ -30,11 +33,12 @@ export function makePhotoStore(bucket: string, { quality }: { quality: number })
   return {
     files,
 
-    /** Null when the person chose none. */
-    async pick(place: string, source: 'camera' | 'library'): Promise<PickedPhoto | null | 'denied'> {
+    /** Null when the person chose none. A file that shows no picture must never take the place of one that does. */
+    async pick(place: string, source: 'camera' | 'library'): Promise<PickedPhoto | null | 'denied' | 'unreadable'> {
       const wanted = { quality, place }
       const photo = source === 'camera' ? await takePhoto(wanted) : (await pickPhotos(wanted))[0]
-      return photo === 'denied' ? photo : photo ? plain(photo) : null
+      if (!photo || photo === 'denied') return photo ?? null
+      return photo.width > 0 && photo.height > 0 ? plain(photo) : 'unreadable'
     },
 
     /** What was taken or chosen while the phone had closed the app. */

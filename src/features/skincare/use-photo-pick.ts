@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { PickedPhoto } from '@/core/files/photo-store'
+import { NOT_READ, type PickedPhoto } from '@/core/files/photo-store'
 import { skinPhotoFiles } from './photos-store'
 
 export type PhotoSource = 'camera' | 'library'
@@ -44,7 +44,8 @@ export function usePhotoPick({ places, onPhoto, say }: Options) {
     const photo = await skinPhotoFiles.pick(place, source).catch(() => say(NOT_OPENED[source]))
     setPicking(false)
     if (source === 'camera' && photo !== undefined) setRefused(photo === 'denied')
-    if (photo && photo !== 'denied') await onPhoto(photo, place, source)
+    if (photo === 'unreadable') say(NOT_READ)
+    else if (photo && photo !== 'denied') await onPhoto(photo, place, source)
   }
   return { pick, picking, refused }
 }

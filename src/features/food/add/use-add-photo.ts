@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
+import { NOT_READ } from '@/core/files/photo-store'
 import { showDialog } from '@/platform/dialog'
 import { fileExists } from '@/platform/files'
 import { lostFoodPhoto, type PickedPhoto, pickFoodPhoto } from '../photo-store'
@@ -30,6 +31,7 @@ export function useAddPhoto(uid: string, { form, meal, restored, change, say }: 
     try {
       const photo = await pickFoodPhoto(uid, source)
       if (photo === 'denied') say(NOT_ALLOWED)
+      else if (photo === 'unreadable') say(NOT_READ)
       else if (photo) attach(photo)
     } catch {
       say(NOT_OPENED[source])

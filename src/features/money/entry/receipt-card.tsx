@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import type { PickedPhoto } from '@/core/files/photo-store'
+import { NOT_READ, type PickedPhoto } from '@/core/files/photo-store'
 import { tap, warn } from '@/ui/haptics'
 import { rise, Sheet } from '@/ui/motion-kit'
 import { Card, CardHead, QuietButton } from '@/ui/notebook-kit'
@@ -26,7 +26,6 @@ const NOT_OPENED = {
   camera: "Couldn't open the camera. Try again.",
   library: "Couldn't open your photos. Try again.",
 }
-const NOT_READ = "That photo couldn't be read. Try another one."
 const NOT_STORED =
   "The receipt couldn't be saved. If this keeps happening, receipts may not be ready on your account yet."
 const NOT_ATTACHED = "The receipt couldn't be attached. Try again."
@@ -36,6 +35,7 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
   const [replacing, setReplacing] = useState(false)
   const [refused, setRefused] = useState(false)
   const [open, setOpen] = useState(false)
+  const [unloaded, setUnloaded] = useState<string | null>(null)
   const place = `money:${uid}:${entry.id}`
   const path = entry.receiptPath
   const busy = action.busy !== null
@@ -56,9 +56,9 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
   const pick = async (source: 'camera' | 'library') => {
     action.say(null)
     const photo = await receiptPhotos.pick(place, source).catch(() => 'failed' as const)
-    if (photo === 'failed') {
+    if (photo === 'failed' || photo === 'unreadable') {
       warn()
-      action.say(NOT_OPENED[source], 'receipt')
+      action.say(photo === 'failed' ? NOT_OPENED[source] : NOT_READ, 'receipt')
       return
     }
     if (source === 'camera') setRefused(photo === 'denied')
@@ -87,18 +87,38 @@ export function ReceiptCard({ uid, entry, action, onReload }: Props) {
       <Card>
         <CardHead title="Receipt" />
         <Soft size={13} text={ONLY_YOU} style={styles.first} />
+        {path && unloaded === path && (
+          <View style={styles.unloaded}>
+            <Soft text="The receipt didn't load this time." />
+            <LinkText
+              label="Try again"
+              onPress={() => {
+                receiptPhotos.files.forget(path)
+                setUnloaded(null)
+              }}
+            />
+          </View>
+        )}
         {path && (
           <View style={styles.row}>
-            <Pressable
-              role="button"
-              aria-label="Open the receipt"
-              onPress={() => {
-                tap()
-                setOpen(true)
-              }}
-            >
-              <PrivatePicture memoryOnly path={path} files={receiptPhotos.files} style={styles.picture} />
-            </Pressable>
+            {unloaded !== path && (
+              <Pressable
+                role="button"
+                aria-label="Open the receipt"
+                onPress={() => {
+                  tap()
+                  setOpen(true)
+                }}
+              >
+                <PrivatePicture
+                  memoryOnly
+                  path={path}
+                  files={receiptPhotos.files}
+                  onFailed={() => setUnloaded(path)}
+                  style={styles.picture}
+                />
+              </Pressable>
+            )}
             {!uploading && (
               <View style={styles.buttons}>
                 <QuietButton label="Replace" disabled={busy} onPress={() => setReplacing(!replacing)} />
@@ -160,6 +180,7 @@ function Large({ path }: { path: string }) {
 
 const styles = StyleSheet.create({
   first: { marginTop: 4 },
+  unloaded: { gap: 8, marginTop: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 12 },
   picture: { width: 84, height: 104, borderRadius: 12 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10, flexShrink: 1 },
