@@ -27,10 +27,6 @@ export const METHODS = [
 ] as const
 export type Method = (typeof METHODS)[number]['key']
 
-/** Where the sun hardly sets, a rule places the night's prayers. */
-export const HIGH_LATITUDES = ['recommended', 'middle', 'seventh', 'twilight'] as const
-export type HighLatitude = (typeof HIGH_LATITUDES)[number]
-
 export type Offsets = Partial<Record<Prayer, number>>
 export const OFFSET_LIMIT = 10
 export const QURAN_PAGES_MAX = 99
@@ -41,32 +37,26 @@ const isOneOf =
     (all as readonly unknown[]).includes(value)
 
 export const isPrayer = isOneOf(PRAYERS)
-export const isHighLatitude = isOneOf(HIGH_LATITUDES)
 export const isMethod = isOneOf(METHODS.map(({ key }) => key))
 
 export const methodLabel = (key: string): string => METHODS.find((method) => method.key === key)?.label ?? key
 
-export type Rules = { method: Method; hanafiAsr: boolean; highLat: HighLatitude | null }
+export type Rules = { method: Method; hanafiAsr: boolean }
 
-const GULF = { hanafiAsr: false, highLat: null }
 const BY_COUNTRY: Record<string, Rules> = {
-  ...Object.fromEntries(
-    ['PK', 'IN', 'BD'].map((code) => [code, { method: 'karachi', hanafiAsr: true, highLat: null }]),
-  ),
-  ...Object.fromEntries(
-    ['GB', 'IE'].map((code) => [code, { method: 'moonsighting', hanafiAsr: false, highLat: 'recommended' }]),
-  ),
-  ...Object.fromEntries(['SA', 'BH', 'OM'].map((code) => [code, { method: 'ummalqura', ...GULF }])),
-  AE: { method: 'dubai', ...GULF },
-  KW: { method: 'kuwait', ...GULF },
-  QA: { method: 'qatar', ...GULF },
+  ...Object.fromEntries(['PK', 'IN', 'BD'].map((code) => [code, { method: 'karachi', hanafiAsr: true }])),
+  ...Object.fromEntries(['GB', 'IE'].map((code) => [code, { method: 'moonsighting', hanafiAsr: false }])),
+  ...Object.fromEntries(['SA', 'BH', 'OM'].map((code) => [code, { method: 'ummalqura', hanafiAsr: false }])),
+  AE: { method: 'dubai', hanafiAsr: false },
+  KW: { method: 'kuwait', hanafiAsr: false },
+  QA: { method: 'qatar', hanafiAsr: false },
 }
 
 /** What most mosques of a country keep to. */
 export function defaultsFor(country: string | null): Rules {
   const code = (country ?? '').toUpperCase()
   const own = Object.hasOwn(BY_COUNTRY, code) ? BY_COUNTRY[code] : undefined
-  return own ?? { method: 'mwl', hanafiAsr: false, highLat: 'recommended' }
+  return own ?? { method: 'mwl', hanafiAsr: false }
 }
 
 /** Whole minutes within the limit; what is 0 or no prayer is left out. */

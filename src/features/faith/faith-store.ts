@@ -14,8 +14,6 @@ import { store } from '@/platform/store'
 import {
   clampOffsets,
   clampPages,
-  type HighLatitude,
-  isHighLatitude,
   isMethod,
   isPlace,
   isPrayer,
@@ -43,10 +41,9 @@ export type FaithSettings = {
   cityLat: number | null
   cityLon: number | null
   cityTz: string | null
-  /** These three are null until they were chosen: then what is usual in the place's country holds. */
+  /** These two are null until they were chosen: then what is usual in the place's country holds. */
   method: Method | null
   hanafiAsr: boolean | null
-  highLat: HighLatitude | null
   offsets: Offsets
   remind: Prayer[]
   fajrInQuiet: boolean
@@ -66,7 +63,6 @@ export const DEFAULT_FAITH: FaithSettings = {
   cityTz: null,
   method: null,
   hanafiAsr: null,
-  highLat: null,
   offsets: {},
   remind: [],
   fajrInQuiet: false,
@@ -86,7 +82,6 @@ export const COLUMNS = {
   cityTz: 'city_tz',
   method: 'method',
   hanafiAsr: 'hanafi_asr',
-  highLat: 'high_lat',
   offsets: 'offsets',
   remind: 'remind',
   fajrInQuiet: 'fajr_in_quiet',
@@ -101,7 +96,6 @@ export function settingsOf(row: Record<string, unknown> | undefined): FaithSetti
   return {
     ...read,
     method: isMethod(read.method) ? read.method : null,
-    highLat: isHighLatitude(read.highLat) ? read.highLat : null,
     offsets: clampOffsets(read.offsets),
     remind: read.remind.filter(isPrayer),
   }

@@ -1,8 +1,9 @@
+import { shiftDay } from '@/core/days'
 import { PRAYERS } from '../faith-keys'
 import { cities, cityByKey, searchCities } from './prayer-cities'
 import { placeOf, prayedLine, prayerTimes, timeIn, timeSettings } from './prayer-times'
 
-const unchosen = { method: null, hanafiAsr: null, highLat: null, offsets: {} }
+const unchosen = { method: null, hanafiAsr: null, offsets: {} }
 const nowhere = { cityKey: null, cityLat: null, cityLon: null, cityTz: null }
 
 const minutes = (clock = '') => {
@@ -36,15 +37,43 @@ test('who has chosen nothing keeps to what is usual where they are', () => {
     const place = placeOf({ ...nowhere, cityKey: key, cityLat: 1, cityLon: 1 })
     return place && timeSettings(place, { ...unchosen, ...chosen })
   }
-  expect(rules('pk-karachi')).toMatchObject({ method: 'karachi', hanafiAsr: true, highLat: null })
+  expect(rules('pk-karachi')).toMatchObject({ method: 'karachi', hanafiAsr: true })
   expect(rules('gb-london', { hanafiAsr: true })).toMatchObject({ method: 'moonsighting', hanafiAsr: false })
-  expect(
-    rules('gb-london', { method: 'mwl', highLat: 'odd', offsets: { fajr: 12, isha: '2.5', witr: 3 } }),
-  ).toMatchObject({
+  expect(rules('gb-london', { method: 'mwl', offsets: { fajr: 12, isha: '2.5', witr: 3 } })).toMatchObject({
     method: 'mwl',
-    highLat: null,
     offsets: { fajr: 10, isha: 3 },
   })
+})
+
+const clocksOf = (date: string, place: Partial<typeof nowhere>, chosen = {}) => {
+  const at = placeOf({ ...nowhere, ...place })
+  const day = at && prayerTimes(date, at, timeSettings(at, { ...unchosen, ...chosen }))
+  return day && PRAYERS.map((prayer) => timeIn(day.times[prayer], day.tz)).join(' ')
+}
+
+test('rules that were chosen in Karachi leave London its short nights', () => {
+  const karachi = { method: 'karachi', hanafiAsr: true }
+  expect(clocksOf('2026-06-21', { cityKey: 'gb-london' }, karachi)).toBe('3:40 1:03 6:40 9:22 10:25')
+})
+
+const PLACES: [name: string, lat: number, lon: number, tz: string][] = [
+  ['Tromsø', 69.65, 18.96, 'Europe/Oslo'],
+  ['Longyearbyen', 78.22, 15.65, 'Arctic/Longyearbyen'],
+  ['Apia', -13.83, -171.77, 'Pacific/Apia'],
+  ['Chatham', -43.95, -176.55, 'Pacific/Chatham'],
+  ['Adak', 51.88, -176.65, 'America/Adak'],
+]
+test.each(PLACES)('in %s the prayers of each day follow one another, with Zuhr on that day', (_name, lat, lon, tz) => {
+  const place = placeOf({ cityKey: null, cityLat: lat, cityLon: lon, cityTz: tz })
+  const wrong = Array.from({ length: 365 }, (_, days) => shiftDay('2026-01-01', days)).filter((date) => {
+    const day = place && prayerTimes(date, place, timeSettings(place, unchosen))
+    if (!day) return true
+    const { fajr, dhuhr, asr, maghrib, isha } = day.times
+    const moments = [fajr, day.sunrise, dhuhr, asr, maghrib, isha].map(Number)
+    const isInOrder = moments.every((moment, at) => at === 0 || moment > (moments[at - 1] ?? 0))
+    return !isInOrder || dhuhr.toLocaleDateString('sv', { timeZone: tz }) !== date
+  })
+  expect(wrong).toEqual([])
 })
 
 test('there are times where the sun never sets, and none without a place', () => {

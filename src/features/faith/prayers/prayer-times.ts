@@ -4,14 +4,12 @@ import {
   Coordinates,
   HighLatitudeRule,
   Madhab,
-  PolarCircleResolution,
   PrayerTimes,
 } from 'adhan'
-import { parseDay } from '@/core/days'
+import { DAY_MS, parseDay, shiftDay } from '@/core/days'
 import {
   clampOffsets,
   defaultsFor,
-  isHighLatitude,
   isMethod,
   isPlace,
   type Method,
@@ -55,40 +53,64 @@ export function placeOf({ cityKey, cityLat, cityLon, cityTz }: PlaceSettings): P
   return { key: null, name: `${lat}, ${lon}`, country: null, lat, lon, tz: cityTz }
 }
 
-type Chosen = { method: string | null; hanafiAsr: boolean | null; highLat: string | null; offsets: Offsets }
+type Chosen = { method: string | null; hanafiAsr: boolean | null; offsets: Offsets }
 
 /** What somebody chose; until then, what is usual where they are, also after they have moved. */
 export function timeSettings(place: Place, chosen: Chosen, inRamadan = false): TimeSettings {
-  const { method, hanafiAsr, highLat } = chosen
-  const rules = isMethod(method)
-    ? { method, hanafiAsr: !!hanafiAsr, highLat: isHighLatitude(highLat) ? highLat : null }
-    : defaultsFor(place.country)
+  const { method, hanafiAsr } = chosen
+  const rules = isMethod(method) ? { method, hanafiAsr: !!hanafiAsr } : defaultsFor(place.country)
   return { ...rules, offsets: clampOffsets(chosen.offsets), inRamadan }
 }
 
 export type DayTimes = { date: string; tz: string | null; sunrise: Date; times: Record<Prayer, Date> }
 
+/** From here to the poles nights may be too short for twilight, and their prayers keep to a seventh of them. */
+const SHORT_NIGHTS = 48
+const HALF_YEAR = 183
+
 /** A day's five moments, worked out on the phone; null where the sun gives none. */
 export function prayerTimes(date: string, place: Place | null, settings: TimeSettings): DayTimes | null {
   if (!place || !isPlace(place.lat, place.lon) || !parseDay(date)) return null
-  const { method, hanafiAsr, highLat, offsets, inRamadan } = settings
+  const { method, hanafiAsr, offsets, inRamadan } = settings
   const rules = METHOD[method]()
-  const at = new Coordinates(place.lat, place.lon)
+  const isShort = Math.abs(place.lat) > SHORT_NIGHTS
   rules.madhab = hanafiAsr ? Madhab.Hanafi : Madhab.Shafi
-  rules.polarCircleResolution = PolarCircleResolution.AqrabYaum
-  if (highLat) {
-    rules.highLatitudeRule = {
-      recommended: HighLatitudeRule.recommended(at),
-      middle: HighLatitudeRule.MiddleOfTheNight,
-      seventh: HighLatitudeRule.SeventhOfTheNight,
-      twilight: HighLatitudeRule.TwilightAngle,
-    }[highLat]
+  rules.highLatitudeRule = isShort ? HighLatitudeRule.SeventhOfTheNight : HighLatitudeRule.MiddleOfTheNight
+  const sun = sunOn(date, place, rules)
+  if (!sun) return null
+  const times = Object.fromEntries(
+    PRAYERS.map((prayer) => {
+      const extra = prayer === 'isha' && method === 'ummalqura' && inRamadan ? RAMADAN_ISHA_EXTRA : 0
+      return [prayer, new Date(sun[prayer].getTime() + ((offsets[prayer] ?? 0) + extra) * 60_000)]
+    }),
+  )
+  return { date, tz: place.tz, sunrise: sun.sunrise, times: times as Record<Prayer, Date> }
+}
+
+type Sun = Record<Prayer | 'sunrise', Date>
+const IN_ORDER = ['fajr', 'sunrise', 'dhuhr', 'asr', 'maghrib', 'isha'] as const
+
+/** The sun goes by Greenwich's days: where a place's clocks are more than half a day ahead, its noon is the next day's. */
+function sunOn(date: string, place: Place, rules: CalculationParameters): Sun | null {
+  const isThatDay = (sun: Sun | null) => sun !== null && momentIn(sun.dhuhr, place.tz).day === Number(date.slice(8))
+  const sun = nearestSun(date, place, rules)
+  if (!sun || isThatDay(sun)) return sun
+  return [-1, 1].map((days) => nearestSun(shiftDay(date, days), place, rules)).find(isThatDay) ?? sun
+}
+
+/** Where the sun doesn't set or rise, or hardly, the nearest day holds on which the prayers follow one another. */
+function nearestSun(date: string, { lat, lon }: Place, rules: CalculationParameters): Sun | null {
+  const at = new Coordinates(lat, lon)
+  for (let step = 0; step <= 2 * HALF_YEAR; step += 1) {
+    // 0, -1, 1, -2, 2 …
+    const away = step % 2 ? -(step + 1) / 2 : step / 2
+    const found = new PrayerTimes(at, new Date(`${shiftDay(date, away)}T12:00:00`), rules)
+    const moments = IN_ORDER.map((name) => found[name].getTime() - away * DAY_MS)
+    const nextFajr = (moments[0] ?? 0) + DAY_MS
+    if (!moments.every((moment, place) => moment < (moments[place + 1] ?? nextFajr))) continue
+    return Object.fromEntries(IN_ORDER.map((name, place) => [name, new Date(moments[place] ?? 0)])) as Sun
   }
-  for (const prayer of PRAYERS) rules.adjustments[prayer] = offsets[prayer] ?? 0
-  if (method === 'ummalqura' && inRamadan) rules.adjustments.isha += RAMADAN_ISHA_EXTRA
-  const { fajr, sunrise, dhuhr, asr, maghrib, isha } = new PrayerTimes(at, new Date(`${date}T12:00:00`), rules)
-  const times = { fajr, dhuhr, asr, maghrib, isha }
-  return PRAYERS.some((prayer) => Number.isNaN(times[prayer].getTime())) ? null : { date, tz: place.tz, sunrise, times }
+  return null
 }
 
 const clocks = new Map<string, Intl.DateTimeFormat | null>()
@@ -99,17 +121,24 @@ function clockOf(tz: string): Intl.DateTimeFormat | null {
   if (known !== undefined) return known
   let clock: Intl.DateTimeFormat | null = null
   try {
-    clock = new Intl.DateTimeFormat('en-GB', { timeZone: tz, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
+    const shown = { day: '2-digit', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
+    clock = new Intl.DateTimeFormat('en-GB', { timeZone: tz, ...shown })
   } catch {}
   clocks.set(tz, clock)
   return clock
 }
 
-/** "5:07", by the clocks of the place. */
+/** By the calendar and the clocks of the place. */
+function momentIn(at: Date, tz: string | null): { day: number; hour: number; minute: number } {
+  const shown = /(\d+)\D+(\d+):(\d+)/.exec((tz && clockOf(tz)?.format(at)) || '')
+  if (!shown) return { day: at.getDate(), hour: at.getHours(), minute: at.getMinutes() }
+  return { day: Number(shown[1]), hour: Number(shown[2]), minute: Number(shown[3]) }
+}
+
+/** "5:07" */
 export function timeIn(at: Date, tz: string | null): string {
-  const [, there, minute] = /(\d+):(\d+)/.exec((tz && clockOf(tz)?.format(at)) || '') ?? []
-  const hour = there === undefined ? at.getHours() : Number(there)
-  return `${hour % 12 || 12}:${minute ?? String(at.getMinutes()).padStart(2, '0')}`
+  const { hour, minute } = momentIn(at, tz)
+  return `${hour % 12 || 12}:${String(minute).padStart(2, '0')}`
 }
 
 export const prayerLabel = (prayer: Prayer, date: string, jumuah = true): string =>

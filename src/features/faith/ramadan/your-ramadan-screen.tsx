@@ -17,15 +17,21 @@ import { loadAnswers, loadRamadanDays } from '../faith-store'
 import { useFaith } from '../use-faith'
 import { eidOf, isQadrNight, nightOn, questionById, type RamadanYear, ramadanFigures } from './ramadan-rules'
 
+/** By so much the dates of a month may have been corrected after something was written. */
+const CORRECTED_DAYS = 15
+
 async function loadRamadan(uid: string, year: RamadanYear) {
   const [from, to] = [shiftDay(year.firstFastOn, -1), eidOf(year)]
-  const [answers, days] = await Promise.all([loadAnswers(uid, from, to), loadRamadanDays(uid, from, to)])
+  const [answers, days] = await Promise.all([
+    loadAnswers(uid, shiftDay(from, -CORRECTED_DAYS), shiftDay(to, CORRECTED_DAYS)),
+    loadRamadanDays(uid, from, to),
+  ])
   if (answers.state !== 'ready') return answers
   if (days.state !== 'ready') return days
   return { state: 'ready' as const, value: { answers: answers.value, figures: ramadanFigures(days.value) } }
 }
 
-/** The dates of a month can be corrected after something was written: then an evening may belong to no night any more. */
+/** After a correction an evening may belong to no night any more. */
 function headingOf(year: RamadanYear, date: string): string {
   if (date === eidOf(year)) return 'Eid al-Fitr'
   const night = nightOn(year, date)

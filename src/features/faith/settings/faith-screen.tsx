@@ -71,7 +71,8 @@ export default function FaithScreen() {
             {settings.ramadanOn && <RamadanYearCard uid={uid} years={years} />}
             {past.map(({ hijriYear }) => {
               const lookBack = opening(`/your-ramadan?year=${hijriYear}`)
-              return lookBack && <LinkText key={hijriYear} label={`Your Ramadan ${hijriYear}`} onPress={lookBack} />
+              const label = `Your Ramadan ${hijriYear}`
+              return lookBack && <LinkText key={hijriYear} label={label} onPress={lookBack} style={styles.link} />
             })}
 
             <SectionLabel text="Prayers" />
@@ -171,5 +172,6 @@ export default function FaithScreen() {
 const styles = StyleSheet.create({
   kicker: { marginTop: 14, marginBottom: 8 },
   button: { marginTop: 10 },
+  link: { minHeight: 44 },
   foot: { marginTop: 20, textAlign: 'center' },
 })

@@ -29,7 +29,7 @@ export function PrayerSettings({ place, settings, apply, errorOf }: FaithControl
 
   // The first choice keeps what was usual in the country beside it.
   const choose = (rule: Partial<Rules>) =>
-    void apply('method', { method: now.method, hanafiAsr: now.hanafiAsr, highLat: now.highLat, ...rule })
+    void apply('method', { method: now.method, hanafiAsr: now.hanafiAsr, ...rule })
   const move = (prayer: Prayer, minutes: number) =>
     void apply('offsets', { offsets: clampOffsets({ ...offsets, [prayer]: minutes }) })
   const toggle = async (prayer: Prayer) => {
