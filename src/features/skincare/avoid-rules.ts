@@ -5,15 +5,25 @@ import { ACTIVES, activeLabel } from './skin-words'
 /** A word to avoid that a product has: as its owner wrote it, where it stands, and the form that stands there. */
 export type AvoidHit = { word: string; where: 'ingredients' | "what's in it" | 'name'; found: string }
 
+/** Phones and labels write the same sign in several ways, and leave marks that nobody sees. */
+const ONE_WAY: [RegExp, string][] = [
+  [/[\u2018\u2019\u02BC\u2032\u00B4`]/g, "'"],
+  [/[\u2010-\u2013\u2212]/g, '-'],
+  [/[\u00AD\u200B-\u200D\u2060\uFEFF]/g, ''],
+]
+
 /**
- * A text in single words. Labels part their ingredients in many ways, and with an allergy silence is the wrong answer:
- * bullets, quotation marks and the commas of all scripts part them too. A hyphen, an apostrophe, "&" and "+" don't.
+ * A text in single words. Labels part and mark their ingredients in many ways, and with an allergy silence is the wrong
+ * answer: whatever is neither a letter nor a digit parts them, but for hyphens, apostrophes, "+", "&" and "%" within a word.
  */
-const tokensOf = (text: string): string[] =>
-  text
+function tokensOf(text: string): string[] {
+  const plain = ONE_WAY.reduce((so, [signs, one]) => so.replace(signs, one), text.normalize('NFC'))
+  return plain
     .toLowerCase()
-    .split(/[\s,/()[\]{}.;:*"“”„‟«»•·●∙‣◦・、，。；：،؛٬।﹐﹑]+/u)
+    .split(/[^\p{L}\p{M}\p{Nd}'&+%-]+/u)
+    .map((token) => token.replace(/^['+-]+|['+-]+$/g, ''))
     .filter((token) => token !== '')
+}
 
 const FRAGRANCE = ['fragrance', 'parfum', 'perfume']
 

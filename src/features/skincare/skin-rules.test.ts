@@ -108,6 +108,18 @@ test.each<[words: string[], given: Partial<SkinProduct>, line: string | null]>([
     { ingredients: '水、グリセリン' },
     "Your avoid list mentions グリセリン. It's in the ingredients you typed.",
   ],
+  ...[
+    ['linalool', 'Limonene*, Linalool†'],
+    ['Parfum', 'AQUA, PARFUM™'],
+    ['geraniol', 'Citral¹, Geraniol²'],
+    ['citral', '‘Citral’+'],
+    ["ti's oil", 'Ti’s Oil'],
+    ['rosé', 'Rose\u0301 extract'],
+  ].map(([word = '', ingredients = '']): [string[], Partial<SkinProduct>, string] => [
+    [word],
+    { ingredients },
+    `Your avoid list mentions ${word}. It's in the ingredients you typed.`,
+  ]),
   [['Parfum', 'parfum.'], { name: '“Parfum” cream' }, "Your avoid list mentions Parfum. It's in the name you typed."],
   [
     ['salicylic acid'],

@@ -90,10 +90,10 @@ function Wish({ product, moving, onGotIt }: WishProps) {
 export function FinishedCard({ shelf, today }: Props) {
   const { rows, open, toggle, failed, reload } = shelf.finished
   return (
-    <>
+    <Card>
       <SectionLabel text={`Finished products (${shelf.finishedCount})`} open={open} onPress={toggle} />
       {open && (
-        <Card>
+        <>
           {!rows && (failed ? <LoadError compact onRetry={reload} /> : <ActivityIndicator />)}
           {rows?.map((product, place) => (
             <Fragment key={product.id}>
@@ -101,9 +101,9 @@ export function FinishedCard({ shelf, today }: Props) {
               <ProductRow product={product} today={today} />
             </Fragment>
           ))}
-        </Card>
+        </>
       )}
-    </>
+    </Card>
   )
 }
 
