@@ -9,7 +9,7 @@ import { Pressable } from '@/ui/pressable'
 import { ChipRow, Field, ScrollRow, SectionLabel, SheetTitle, Soft } from '@/ui/screen-kit'
 import { Cover } from '../cover'
 import type { LibraryItem } from '../item-rules'
-import { type Niche, SUGGESTED_NICHES } from '../shelf-names'
+import { type Niche, nicheIcon, nicheLabel, SUGGESTED_NICHES } from '../shelf-names'
 import { StatusChips } from '../status-chips'
 import { type CatalogueHit, providerLabel } from './catalogue-rules'
 import { HitTile } from './hit-tile'
@@ -20,6 +20,8 @@ const EDGE = 20
 
 type Props = {
   uid: string
+  /** The shelf on which it stands open. */
+  shelf?: Niche
   /** Everything on a person's shelves. */
   items: readonly LibraryItem[]
   /** Null: closed. A text opens it with that title, an empty one as it was left. */
@@ -28,9 +30,12 @@ type Props = {
 }
 
 /** Puts one thing on any shelf, with whatever is known of it. */
-export function AddSheet({ uid, items, find, onClose }: Props) {
-  const form = useAddForm({ uid, items, find, onAdded: onClose })
+export function AddSheet({ uid, shelf = 'anime', items, find, onClose }: Props) {
+  const form = useAddForm({ uid, shelf, items, find, onAdded: onClose })
   const { typed } = form
+  const isSuggested = SUGGESTED_NICHES.some(({ niche }) => niche === shelf)
+  const own = { niche: shelf, label: nicheLabel(shelf), icon: nicheIcon(shelf) }
+  const shelves = isSuggested ? SUGGESTED_NICHES : [own, ...SUGGESTED_NICHES]
   return (
     <Sheet
       visible={find !== null}
@@ -40,8 +45,8 @@ export function AddSheet({ uid, items, find, onClose }: Props) {
     >
       <SheetTitle text="Add to your library" />
       <View style={styles.shelves}>
-        <ScrollRow edge={EDGE} label="Shelf" chosen={SUGGESTED_NICHES.findIndex(({ niche }) => niche === typed.niche)}>
-          {SUGGESTED_NICHES.map(({ niche, label, icon }) => (
+        <ScrollRow edge={EDGE} label="Shelf" chosen={shelves.findIndex(({ niche }) => niche === typed.niche)}>
+          {shelves.map(({ niche, label, icon }) => (
             <Chip
               key={niche}
               icon={icon}

@@ -1,5 +1,6 @@
 import {
   type CatalogueHit,
+  fieldsOf,
   inRank,
   isStrong,
   makeSearchMemory,
@@ -24,6 +25,11 @@ test('hits come once and by how well any of their titles fits', () => {
   expect(inRank('naruto', hits).map(({ title }) => title)).toEqual(['Shippuden', 'Boruto'])
   expect(inRank('zzz', hits).map(({ title }) => title)).toEqual(['Boruto', 'Shippuden', 'Bleach'])
   expect([isStrong('narto', hits), isStrong('zzz', hits), isStrong('naruto', [])]).toEqual([true, false, false])
+})
+
+test('an audiobook has no chapters because its book has pages', () => {
+  const book: CatalogueHit = { ...hit('The Secret Garden'), source: 'openlibrary', total: 331 }
+  expect(['books', 'audiobooks'].map((niche) => fieldsOf(book, niche).progress_total)).toEqual([331, null])
 })
 
 test('searches are remembered for a while, the last sixty of them', () => {

@@ -1,4 +1,4 @@
-import type { Niche } from '../shelf-names'
+import { type Niche, progressUnit } from '../shelf-names'
 import { bestMatchScore, normalizeForMatch, rankByMatch } from '../text-match'
 
 /** Where things are looked up. Each shelf has one catalogue or none; the encyclopedia stands in for all. */
@@ -92,14 +92,21 @@ export function makeSearchMemory() {
   }
 }
 
+/** In what a catalogue counts: on a shelf that counts something else, its number would be wrong. */
+const COUNTED: Partial<Record<Source, readonly string[]>> = {
+  jikan: ['episode', 'chapter'],
+  openlibrary: ['page'],
+  itunes: ['episode'],
+}
+
 /** What comes with a hit to its place on a shelf, beside its title. */
-export const fieldsOf = ({ source, externalId, creator, coverUrl, year, total }: CatalogueHit) => ({
+export const fieldsOf = ({ source, externalId, creator, coverUrl, year, total }: CatalogueHit, niche: Niche) => ({
   external_source: source,
   external_id: externalId,
   creator,
   cover_url: coverUrl,
   year,
-  progress_total: total,
+  progress_total: COUNTED[source]?.includes(progressUnit(niche)?.one ?? '') ? total : null,
 })
 
 type Found = { external_source: string | null; external_id: string | null }

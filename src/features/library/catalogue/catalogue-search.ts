@@ -1,4 +1,5 @@
 import { getJson } from '@/core/data/outside'
+import { onAppState } from '@/platform/app-state'
 import { reached } from '../cover-source'
 import type { Niche } from '../shelf-names'
 import { readHits, readSuggestion, searchPath, suggestionPath } from './catalogue-answers'
@@ -20,9 +21,13 @@ const WITHIN_MS = 6000
 const SUGGESTION_WITHIN_MS = 5000
 /** Who didn't answer in time is left alone for so long: each search would wait for nothing. */
 const REST_MS = 180_000
+/** Nobody stands in for it. */
+const LAST_RESORT: Source = 'wikipedia'
 
 const turns = new Map<Source, ReturnType<typeof makeTurns>>()
 const restsUntil = new Map<Source, number>()
+// The line may be another one by now.
+onAppState((state) => state === 'active' && restsUntil.clear())
 
 /** A service's answer, or null for none. */
 async function answerOf(source: Source, path: string, signal?: AbortSignal, most = WITHIN_MS): Promise<unknown> {
@@ -34,7 +39,7 @@ async function answerOf(source: Source, path: string, signal?: AbortSignal, most
   const begun = Date.now()
   const answer = await getJson(reached(at + path), { within, signal, withName })
   const isLate = answer === null && !signal?.aborted && Date.now() - begun >= within
-  if (isLate) restsUntil.set(source, Date.now() + REST_MS)
+  if (isLate && source !== LAST_RESORT) restsUntil.set(source, Date.now() + REST_MS)
   return answer
 }
 
@@ -51,15 +56,17 @@ export async function searchCatalogue(
 ): Promise<CatalogueHit[] | null> {
   const known = cachedCatalogue(niche, query)
   if (known) return known
-  const hits = await searchInOrder(niche, query, {
+  const search = await searchInOrder(niche, query, {
     ask: async (source, words) => {
       const answer = await answerOf(source, searchPath(source, niche, words), signal)
       return answer === null ? null : readHits(source, niche, answer)
     },
-    suggest: async (words) =>
-      readSuggestion(await answerOf('wikipedia', suggestionPath(words), signal, SUGGESTION_WITHIN_MS)),
+    suggest: async (words) => {
+      const answer = await answerOf('wikipedia', suggestionPath(words), signal, SUGGESTION_WITHIN_MS)
+      return answer === null ? null : (readSuggestion(answer) ?? '')
+    },
     isOver: () => signal?.aborted ?? false,
   })
-  if (hits && query.trim().length >= 2) memory.keep(niche, query, hits)
-  return hits
+  if (search?.allAnswered && query.trim().length >= 2) memory.keep(niche, query, search.hits)
+  return search && search.hits
 }

@@ -6,9 +6,9 @@ const hit = (source: Source, title: string): CatalogueHit => ({
 })
 
 /** What was asked, and what came of it. `knows` holds the titles that each query finds, null for no answer. */
-async function search(niche: string, query: string, knows: Record<string, string | null>, meant: string | null = null) {
+async function search(niche: string, query: string, knows: Record<string, string | null>, meant: string | null = '') {
   const asked: string[] = []
-  const hits = await searchInOrder(niche, query, {
+  const found = await searchInOrder(niche, query, {
     ask: async (source, words) => {
       const key = `${source}: ${words}`
       asked.push(key)
@@ -21,7 +21,7 @@ async function search(niche: string, query: string, knows: Record<string, string
     },
     isOver: () => 'over' in knows && asked.length > 0,
   })
-  return [hits?.map(({ title }) => title) ?? null, asked]
+  return [found?.hits.map(({ title }) => title) ?? null, asked, found?.allAnswered]
 }
 
 test.each([
@@ -49,5 +49,14 @@ test.each([
   ['given up', 'film', 'Dune', { over: null, 'itunes: Dune': 'Dune' }, null, null, ['itunes: Dune']],
   ['one letter', 'film', ' D ', {}, null, [], []],
 ] as const)('%s', async (_what, niche, query, knows, meant, titles, asked) => {
-  expect(await search(niche, query, knows, meant)).toEqual([titles, asked])
+  expect((await search(niche, query, knows, meant)).slice(0, 2)).toEqual([titles, asked])
+})
+
+test.each([
+  ['all answered', { 'openlibrary: Dune': undefined }, '', true],
+  ['the catalogue failed', { 'openlibrary: Dune': null }, '', false],
+  ['nobody said what was meant', {}, null, false],
+])('what stood in for a catalogue is only whole where %s', async (_when, knows, meant, isWhole) => {
+  const [titles, , allAnswered] = await search('books', 'Dune', { 'wikipedia: Dune': 'Dune', ...knows } as never, meant)
+  expect([titles, allAnswered]).toEqual([['Dune'], isWhole])
 })

@@ -57,7 +57,7 @@ export function ShelfSearch({ uid, niche, items, onMove }: Props) {
   }
   const pick = (hit: CatalogueHit) => {
     const shelved = items.find((item) => isOfHit(item, hit))
-    if (!shelved) return put(hit.externalId, { ...fieldsOf(hit), niche, title: hit.title, status: 'interested' })
+    if (!shelved) return put(hit.externalId, { ...fieldsOf(hit, niche), niche, title: hit.title, status: 'interested' })
     openThing(shelved.id)
   }
 

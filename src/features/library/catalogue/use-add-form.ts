@@ -4,6 +4,7 @@ import { useToday } from '@/core/day/use-today'
 import { useAction } from '@/ui/screen-kit'
 import type { LibraryItem, LibraryStatus } from '../item-rules'
 import { addItem, foundId, type NewItem } from '../items-store'
+import { moveItem } from '../moves-store'
 import { libraryWords } from '../save-words'
 import { type Niche, nicheLabel, toNicheSlug } from '../shelf-names'
 import { findDuplicate } from '../titles'
@@ -51,6 +52,8 @@ function useTitles(niche: Niche | null, typed: string): string[] {
 
 type Options = {
   uid: string
+  /** The shelf that things go to first. */
+  shelf: Niche
   items: readonly LibraryItem[]
   /** A title to begin with; null while the form is closed. */
   find: string | null
@@ -58,10 +61,10 @@ type Options = {
 }
 
 /** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
-export function useAddForm({ uid, items, find, onAdded }: Options) {
+export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const today = useToday()
   const draft = useDraft(`wendlow:library:draft:${uid}:add:sheet`, EMPTY)
-  const [last, setLast] = useState<Chosen>({ niche: 'anime', status: 'doing' })
+  const [last, setLast] = useState<Chosen>({ niche: shelf, status: 'doing' })
   const { value } = draft
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
   const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
@@ -109,7 +112,7 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
       return action.say(`You already have "${same.title}" in ${nicheLabel(niche)}. Tap Add it again to keep both.`)
     }
     const item = {
-      ...(hit && fieldsOf(hit)),
+      ...(hit && fieldsOf(hit, niche)),
       niche,
       title,
       status,
@@ -129,7 +132,13 @@ export function useAddForm({ uid, items, find, onAdded }: Options) {
     }
     const tried = sent?.id === id ? sent.item : null
     setSent({ id, item })
-    void action.run('add', () => addItem(uid, item, { id, today, tried }), { failed: libraryWords(), after })
+    const send = async () => {
+      const added = await addItem(uid, item, { id, today, tried })
+      // It may have come there from another phone: what was chosen here just now is newer.
+      const isMoved = added.state === 'ready' && value.status !== null && added.value.status !== value.status
+      return isMoved ? moveItem(uid, added.value, status, today) : added
+    }
+    void action.run('add', send, { failed: libraryWords(), after })
   }
 
   return {

@@ -10,7 +10,7 @@ import { MOOD_EMOJI, MOOD_LABEL } from '@/features/moods/mood-rules'
 import { tap, warn } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { Gliding } from '@/ui/motion-kit'
-import { Card, CardHead, Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
+import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import { Dialog, ErrorLine, Soft, TextBox, useAction } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
@@ -94,6 +94,7 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
           value={draft.value.body}
           onChangeText={(body) => draft.change({ body })}
           maxLength={NOTE_MAX}
+          editable={!draft.saving}
         />
         {draft.restored && hasWords && <Soft text="Your unsaved words from last time are back." size={13} />}
         <View style={styles.row}>
@@ -103,7 +104,11 @@ function NewThought({ page, itemId }: { page: ItemPage; itemId: string }) {
             spoken={`Which day: ${friendlyDay(day, today)}`}
             onPress={() => setPicking(true)}
           />
-          <PrintedButton small label="Add" loading={action.busy !== null} onPress={add} />
+          {hasWords ? (
+            <PrintedButton small label="Add" loading={action.busy !== null} onPress={add} />
+          ) : (
+            <QuietButton label="Add" onPress={add} />
+          )}
         </View>
         <ErrorLine text={action.error} />
       </Gliding>

@@ -7,6 +7,7 @@ import { ListPage } from '@/ui/list-page'
 import { SkeletonFeed } from '@/ui/motion/press'
 import { HeaderAction, PageHeader } from '@/ui/notebook-kit'
 import { goBack, Soft } from '@/ui/screen-kit'
+import { AddSheet } from '../catalogue/add-sheet'
 import { ShelfSearch } from '../catalogue/shelf-search'
 import { type LibraryItem, STATUS_META } from '../item-rules'
 import { type Niche, nicheIcon, nicheLabel } from '../shelf-names'
@@ -39,6 +40,7 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
   const [view, setView] = useKeptText(VIEW_KEY)
   const [filter, setFilter] = useState<StatusFilter>('all')
   const [openId, setOpenId] = useState<string | null>(null)
+  const [isAdding, setAdding] = useState(false)
 
   const isReady = load.data?.state === 'ready'
   const onShelf = shown(library.items).filter((item) => item.niche === niche)
@@ -56,12 +58,17 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
             mark={<Icon name={nicheIcon(niche)} size={22} color={look.inkSoft} />}
             onBack={() => goBack('/library')}
             right={
-              count > 0 && (
-                <HeaderAction
-                  icon={isGrid ? 'list-outline' : 'grid-outline'}
-                  label={isGrid ? 'Show as a list' : 'Show as covers'}
-                  onPress={() => setView(isGrid ? 'list' : 'grid')}
-                />
+              isReady && (
+                <>
+                  {count > 0 && (
+                    <HeaderAction
+                      icon={isGrid ? 'list-outline' : 'grid-outline'}
+                      label={isGrid ? 'Show as a list' : 'Show as covers'}
+                      onPress={() => setView(isGrid ? 'list' : 'grid')}
+                    />
+                  )}
+                  <HeaderAction showLabel icon="add" label="Add" onPress={() => setAdding(true)} />
+                </>
               )
             }
           />
@@ -106,6 +113,13 @@ export function ShelfScreen({ uid, niche }: { uid: string; niche: Niche }) {
             </View>
           ) : null
         }
+      />
+      <AddSheet
+        uid={uid}
+        shelf={niche}
+        items={library.items}
+        find={isAdding ? '' : null}
+        onClose={() => setAdding(false)}
       />
       <ItemSheet
         uid={uid}
