@@ -45,15 +45,15 @@ test('who has chosen nothing keeps to what is usual where they are', () => {
   })
 })
 
-const clocksOf = (date: string, place: Partial<typeof nowhere>, chosen = {}) => {
-  const at = placeOf({ ...nowhere, ...place })
+const clocksOf = (date: string, key: string, chosen = {}) => {
+  const at = cityByKey(key)
   const day = at && prayerTimes(date, at, timeSettings(at, { ...unchosen, ...chosen }))
   return day && PRAYERS.map((prayer) => timeIn(day.times[prayer], day.tz)).join(' ')
 }
 
 test('rules that were chosen in Karachi leave London its short nights', () => {
   const karachi = { method: 'karachi', hanafiAsr: true }
-  expect(clocksOf('2026-06-21', { cityKey: 'gb-london' }, karachi)).toBe('3:40 1:03 6:40 9:22 10:25')
+  expect(clocksOf('2026-06-21', 'gb-london', karachi)).toBe('3:40 1:03 6:40 9:22 10:25')
 })
 
 const PLACES: [name: string, lat: number, lon: number, tz: string][] = [

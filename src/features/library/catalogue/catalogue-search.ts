@@ -68,5 +68,5 @@ export async function searchCatalogue(
     isOver: () => signal?.aborted ?? false,
   })
   if (search?.allAnswered && query.trim().length >= 2) memory.keep(niche, query, search.hits)
-  return search && search.hits
+  return search?.hits ?? null
 }
