@@ -10,11 +10,16 @@ select amend('accounts', 'pictures lie in the own folder', $$
     check (avatar_url ~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$'))
 $$);
 select amend('accounts', 'when the run of days ends', 'alter table accounts add streak_ends_at timestamptz');
+select amend('accounts', 'whether they ever had a name', $$
+  alter table accounts add was_named boolean not null default false;
+  update accounts set was_named = display_name <> ''
+$$);
 
 create table if not exists accounts (
   id uuid primary key references auth.users on delete cascade,
   username text not null unique check (username ~ '^[a-z0-9_]{3,20}$'),
   display_name text not null default '' check (char_length(display_name) <= 60),
+  was_named boolean not null default false,
   bio text check (char_length(bio) <= 160),
   -- "avatars/<id>/…". An address of anywhere else would tell that place who looks at the picture.
   avatar_url text constraint picture_in_own_folder check (avatar_url ~ ('^avatars/' || id || '(/[\w-]+)+\.\w+$')),
@@ -185,17 +190,21 @@ $$;
  * account private on another phone.
  */
 create or replace function update_user() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  _was_named constant boolean := (select was_named from accounts where id = old.id);
 begin
   if old.id is distinct from auth.uid() then return null; end if;
-  -- Everybody sees these. In a pause they are only taken away.
-  if new.username <> old.username or new.display_name not in ('', old.display_name) or new.bio not in ('', coalesce(old.bio, ''))
-    or new.avatar_url <> coalesce(old.avatar_url, '')
+  -- Everybody sees these. In a pause they are only taken away, but for the very first name: nobody gets past the welcome
+  -- without one, to what is theirs alone.
+  if _was_named and (new.username <> old.username or new.display_name not in ('', old.display_name))
+    or new.bio not in ('', coalesce(old.bio, '')) or new.avatar_url <> coalesce(old.avatar_url, '')
   then
     perform refuse_restricted();
   end if;
   update accounts set
     username = private.newest(new.username, old.username, username),
     display_name = private.newest(coalesce(new.display_name, ''), old.display_name, display_name),
+    was_named = was_named or new.display_name <> '',
     bio = private.newest(new.bio, old.bio, bio),
     avatar_url = private.newest('avatars/' || private.path_in('avatars', new.avatar_url), old.avatar_url, avatar_url),
     avatar_mark = private.newest(new.avatar_mark, old.avatar_mark, avatar_mark),

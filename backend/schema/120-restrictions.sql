@@ -2,6 +2,7 @@
 
 select amend('user_restrictions', 'when it was decided',
   'alter table user_restrictions add created_at timestamptz not null default now()');
+select amend('user_restrictions', 'laid without a word', 'alter table user_restrictions add is_silent boolean not null default false');
 -- Written by staff procedures alone. A "warn" restricts nothing.
 create table if not exists user_restrictions (
   id uuid primary key default gen_random_uuid(),
@@ -13,7 +14,9 @@ create table if not exists user_restrictions (
   -- Empty: until it is lifted.
   ends_at timestamptz,
   lifted_at timestamptz,
-  created_at timestamptz not null default now()
+  created_at timestamptz not null default now(),
+  -- For a child's sake its person isn't told.
+  is_silent boolean not null default false
 );
 create index if not exists user_restrictions_user on user_restrictions (user_id);
 alter table user_restrictions enable row level security;

@@ -281,6 +281,7 @@ end $$;
 
 -- Pauses that outlive an account ------------------------------------------------------------------------------------
 
+select amend('ended_pauses', 'laid without a word', 'alter table ended_pauses add is_silent boolean not null default false');
 create table if not exists ended_pauses (
   id uuid primary key default gen_random_uuid(),
   address_hash text not null,
@@ -288,7 +289,8 @@ create table if not exists ended_pauses (
   reason text,
   rule text,
   starts_at timestamptz not null,
-  ends_at timestamptz
+  ends_at timestamptz,
+  is_silent boolean not null default false
 );
 create index if not exists ended_pauses_address on ended_pauses (address_hash);
 alter table ended_pauses enable row level security;
@@ -296,8 +298,8 @@ alter table ended_pauses enable row level security;
 create or replace function keep_pauses() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
-  insert into ended_pauses (address_hash, kind, reason, rule, starts_at, ends_at)
-  select private.address_hash(u.email), r.kind, r.reason, r.rule, r.starts_at, r.ends_at
+  insert into ended_pauses (address_hash, kind, reason, rule, starts_at, ends_at, is_silent)
+  select private.address_hash(u.email), r.kind, r.reason, r.rule, r.starts_at, r.ends_at, r.is_silent
   from user_restrictions r join auth.users u on u.id = r.user_id
   where r.user_id = old.id and u.email is not null and r.kind <> 'warn' and r.lifted_at is null
     and (r.ends_at is null or r.ends_at > now());
@@ -306,15 +308,22 @@ end $$;
 -- The rows of auth.users go first, and their addresses with them.
 create or replace trigger keep_pauses before delete on auth.users for each row execute function keep_pauses();
 
-/* Who comes back with the same address is where they were. */
+/* Who comes back with the same address is where they were, and reads why: so they can appeal. */
 create or replace function lay_pauses() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  _laid user_restrictions;
 begin
-  with known as (
-    delete from ended_pauses where address_hash = private.address_hash(new.email) returning *
-  )
-  insert into user_restrictions (user_id, kind, reason, rule, starts_at, ends_at)
-  select new.id, kind, reason, rule, starts_at, ends_at from known where ends_at is null or ends_at > now();
+  for _laid in
+    with known as (
+      delete from ended_pauses where address_hash = private.address_hash(new.email) returning *
+    )
+    insert into user_restrictions (user_id, kind, reason, rule, starts_at, ends_at, is_silent)
+    select new.id, kind, reason, rule, starts_at, ends_at, is_silent from known where ends_at is null or ends_at > now()
+    returning *
+  loop
+    perform private.tell_restriction(_laid);
+  end loop;
   return null;
 end $$;
 -- After `make_account`, by its name.
@@ -473,25 +482,33 @@ create or replace function private.pause_words(_pause user_restrictions) returns
     || coalesce(' until ' || to_char(_pause.ends_at at time zone 'UTC', 'FMDD Mon YYYY, HH24:MI "UTC"'), '')
 $$;
 
-/* Pauses or warns somebody, and tells them why. Staff are never named. Without a word to them where `_silent`. */
+/* Tells somebody of their pause or warning, and why. Staff are never named. */
+create or replace function private.tell_restriction(_row user_restrictions) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if _row.is_silent then return; end if;
+  perform notify(_row.user_id, null, 'restriction_notice', 'restriction', _row.id::text,
+    case _row.kind
+      when 'warn' then 'A warning from the people who look after Wendlow: '
+      when 'ban' then 'You can no longer post to others. Your journal and everything private keep working. The reason: '
+      else 'Posting to others is paused until ' || to_char(_row.ends_at at time zone zone_of(_row.user_id), 'FMDD Mon, HH24:MI')
+        || '. Your journal and everything private keep working. The reason: '
+    end || coalesce(_row.reason, ''),
+    jsonb_build_object('restriction_id', _row.id, 'kind', _row.kind));
+end $$;
+
+/* Pauses or warns somebody, without a word to them where `_silent`. */
 create or replace function private.restrict(
   _user uuid, _kind text, _hours int, _reason text, _rule text, _silent boolean default false
 ) returns void language plpgsql security definer set search_path = public as $$
 declare
   _row user_restrictions;
 begin
-  insert into user_restrictions (user_id, kind, reason, rule, ends_at)
-  values (_user, _kind, _reason, _rule, case when _kind in ('timeout', 'suspend') then now() + make_interval(hours => _hours) end)
+  insert into user_restrictions (user_id, kind, reason, rule, ends_at, is_silent)
+  values (_user, _kind, _reason, _rule, case when _kind in ('timeout', 'suspend') then now() + make_interval(hours => _hours) end,
+    _silent)
   returning * into _row;
-  if _silent then return; end if;
-  perform notify(_user, null, 'restriction_notice', 'restriction', _row.id::text,
-    case _kind
-      when 'warn' then 'A warning from the people who look after Wendlow: '
-      when 'ban' then 'You can no longer post to others. Your journal and everything private keep working. The reason: '
-      else 'Posting to others is paused until ' || to_char(_row.ends_at at time zone zone_of(_user), 'FMDD Mon, HH24:MI')
-        || '. Your journal and everything private keep working. The reason: '
-    end || _reason,
-    jsonb_build_object('restriction_id', _row.id, 'kind', _kind));
+  perform private.tell_restriction(_row);
 end $$;
 
 /* The account of whoever wrote an item: theirs at that time, or the one with which they came back. */
@@ -820,8 +837,8 @@ begin
     end if;
   elsif _kept.address_hash is not null then
     _banned := true;
-    insert into ended_pauses (address_hash, kind, reason, starts_at)
-    select _kept.address_hash, 'ban', left(_reason, 500), now()
+    insert into ended_pauses (address_hash, kind, reason, starts_at, is_silent)
+    select _kept.address_hash, 'ban', left(_reason, 500), now(), true
     where not exists (select from ended_pauses where address_hash = _kept.address_hash and kind = 'ban');
   else
     -- A worry that names nobody. All that is left to do with it is the kept record.
@@ -978,7 +995,7 @@ begin
         order by m.joined_at), '[]')
       from circle_members m join circles c on c.id = m.circle_id where m.user_id = _user),
     'habits', (select coalesce(jsonb_agg(jsonb_build_object('id', id, 'name', name, 'frequency', frequency,
-        'archived_at', archived_at) order by sort_order), '[]') from habits where user_id = _user),
+        'archived_at', archived_at) order by sort_order), '[]') from habits where user_id = _user and is_public),
     'thoughts', _thoughts,
     'thought_count', private.rows_of('thoughts', 'user_id', _user)
   );

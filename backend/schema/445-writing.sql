@@ -163,6 +163,12 @@ end $$;
 create or replace trigger count_piece_words after insert or update of body on writing_pieces
   for each row execute function count_piece_words();
 
+-- A title would outlast "Only you" and the piece itself.
+select amend('circle_messages', 'no titles of pieces', $$
+  update circle_messages set content = regexp_replace(content, ' shared something they wrote: “.*”\.$', ' shared something they wrote.')
+  where content ~ ' shared something they wrote: “.*”\.$' and user_id is null
+$$);
+
 /*
  * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that have
  * never heard of it.
@@ -175,7 +181,6 @@ declare
     select circle_id from circle_members where user_id = _me and circle_id = any (_circles)
   );
   _new uuid[];
-  _title text;
 begin
   if cardinality(_wanted) = 0 then raise exception 'choose at least one circle'; end if;
   perform refuse_restricted();
@@ -184,7 +189,7 @@ begin
     where id not in (select circle_id from writing_piece_circles where piece_id = _piece) order by id
   ) new;
   perform private.take_turns('pieces', _piece);
-  select coalesce(title, '') into _title from writing_pieces where (id, user_id) = (_piece, _me) for update;
+  perform from writing_pieces where (id, user_id) = (_piece, _me) for update;
   if not found then raise exception 'not your piece' using errcode = '42501'; end if;
   -- The new ones first: without any share for a moment it would close.
   with added as (
@@ -199,7 +204,7 @@ begin
   if not host_live() then return 0; end if;
   return (
     select count(*) filter (where private.tell_once(circle, 'piece ' || _piece, _me,
-      'shared something they wrote' || case _title when '' then '.' else ': “' || _title || '”.' end))
+      'shared something they wrote.'))
     from unnest(_new) circle
   );
 end $$;

@@ -47,6 +47,15 @@ test('who is in a pause takes back what everybody sees of them, and puts nothing
   expect(await change({ display_name: '', bio: null, avatar_url: null, is_private: true })).toBeUndefined()
 })
 
+test('in a pause somebody new gets past the welcome, and has no second first name', async () => {
+  const { client, id } = await newPerson(undefined, '')
+  await operate(`insert into user_restrictions (user_id, kind) values ($1, 'ban')`, [id])
+  const change = async (row: object) => (await client.from('users').update(row).eq('id', id)).error?.message
+  expect(await change({ username: `first_${id.slice(0, 8)}`, display_name: 'Ann' })).toBeUndefined()
+  expect(await change({ display_name: '' })).toBeUndefined()
+  expect(await change({ display_name: 'Buy pills' })).toBe('restricted:ban:forever')
+})
+
 test('a change of one thing undoes no other that is made at the same moment', async () => {
   const change = (row: object) =>
     ann.client.from('users').update(row).eq('id', ann.id).select('is_private, bio').single()
