@@ -75,7 +75,21 @@ test('what was reported stays with staff when page, photo and account are gone, 
     'insert into auth.users (email) values (upper($1)) returning id',
     [bob.email],
   )) as [{ id: string }]
-  expect(await operate('select kind from user_restrictions where user_id = $1', [again])).toEqual([{ kind: 'ban' }])
+  const kinds = (id: string) => operate('select kind from user_restrictions where user_id = $1 order by kind', [id])
+  const told = (id: string) => operate('select summary from notifications where user_id = $1', [id])
+  expect([await kinds(again), await told(again)]).toEqual([[{ kind: 'ban' }], []])
+
+  // Of any other pause they read why, also when they come back to it.
+  await operate(
+    "insert into user_restrictions (user_id, kind, reason, ends_at) values ($1, 'suspend', 'Spam', now() + interval '1 day')",
+    [again],
+  )
+  await operate('delete from auth.users where id = $1', [again])
+  const [{ id: third }] = (await operate<{ id: string }>('insert into auth.users (email) values ($1) returning id', [
+    bob.email,
+  ])) as [{ id: string }]
+  expect(await kinds(third)).toEqual([{ kind: 'ban' }, { kind: 'suspend' }])
+  expect(await told(third)).toEqual([{ summary: expect.stringContaining('The reason: Spam') }])
 })
 
 test('an item is decided once, its author is told why and asks for a second look, which another admin gives', async () => {

@@ -10,6 +10,8 @@ type Props = {
   open: boolean
   /** Tells the decision from others, whose words are kept apart: "restriction:" and its id. */
   about: string
+  /** What the person was told of it, with the reason. */
+  told?: string
   onClose: () => void
   /** Answers whether the appeal was filed; the caller then closes the sheet. */
   onSubmit: (text: string) => Promise<boolean>
@@ -18,7 +20,7 @@ type Props = {
 const NOTHING = { text: '' }
 
 /** Lets a person ask for a second look at a decision about them. */
-export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
+export function AppealSheet({ open, about, told, onClose, onSubmit }: Props) {
   const uid = useUserId()
   const action = useAction()
   const draft = useDraft(`wendlow:appeal:draft:${uid}:${about}`, NOTHING)
@@ -49,6 +51,7 @@ export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
       }
     >
       <SheetTitle text="Ask for a second look" />
+      {told && <Soft text={told} style={styles.told} />}
       <Soft text="Say why you think this was a mistake. A person reads every one." style={styles.intro} />
       <TextBox
         multiline
@@ -61,4 +64,4 @@ export function AppealSheet({ open, about, onClose, onSubmit }: Props) {
   )
 }
 
-const styles = StyleSheet.create({ intro: { marginTop: 6, marginBottom: 14 } })
+const styles = StyleSheet.create({ told: { marginTop: 6 }, intro: { marginTop: 6, marginBottom: 14 } })

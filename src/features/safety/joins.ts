@@ -2,8 +2,9 @@ import type { Joins } from '@/core/joins'
 
 export default {
   notices: {
-    moderation_notice: { icon: 'shield' },
-    restriction_notice: { icon: 'pause-circle' },
+    // They end with the reason.
+    moderation_notice: { icon: 'shield', uncut: true },
+    restriction_notice: { icon: 'pause-circle', uncut: true },
     safety_alert: { icon: 'heart-outline' },
   },
   tables: [

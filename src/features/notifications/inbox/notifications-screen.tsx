@@ -14,7 +14,7 @@ import { PlacedCards } from '@/ui/placed-cards'
 import { go } from '@/ui/screen/navigation'
 import { loadNotices, markAllRead, markRead } from './inbox-store'
 import { NoticeRow } from './notice-row'
-import { appealTarget, type NotificationItem, targetFor } from './notice-rules'
+import { appealTarget, type NotificationItem, sentenceOf, targetFor } from './notice-rules'
 import { UnreadBar } from './unread-bar'
 
 /** Rows that are there from the start rise one after another; those scrolled to are simply there. */
@@ -34,7 +34,7 @@ export default function Notifications() {
   const now = useNow()
   const inbox = useLoad(uid ? `notices:${uid}` : null, () => loadNotices(uid), ['notifications'], 'notices')
   const [marking, setMarking] = useState(false)
-  const [appeal, setAppeal] = useState<{ type: string; id: string; open: boolean } | null>(null)
+  const [appeal, setAppeal] = useState<{ type: string; id: string; told: string; open: boolean } | null>(null)
   const notices = inbox.data ?? []
   const unread = notices.filter(({ isRead }) => !isRead).length
 
@@ -46,7 +46,7 @@ export default function Notifications() {
     const path = pathOf(item)
     if (path) return go(path)
     const decision = appealTarget(item)
-    if (decision) setAppeal({ ...decision, open: true })
+    if (decision) setAppeal({ ...decision, told: sentenceOf(item, new Date()), open: true })
   }
   const closeAppeal = () => setAppeal((last) => last && { ...last, open: false })
 
@@ -94,6 +94,7 @@ export default function Notifications() {
           key={appeal.id}
           open={appeal.open}
           about={`${appeal.type}:${appeal.id}`}
+          told={appeal.told}
           onClose={closeAppeal}
           onSubmit={async (words) => {
             const filed = await fileAppeal(appeal.type, appeal.id, words)
