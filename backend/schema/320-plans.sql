@@ -29,6 +29,7 @@ select amend('plans', 'a hundred rests, each with its days', $$
     and private.sound_rests(rests) = rests
   )
 $$);
+select amend('plans', 'when it was changed', 'alter table plans add updated_at timestamptz not null default now()');
 create table if not exists plans (
   id uuid primary key default gen_random_uuid(),
   owner_id uuid not null references accounts on delete cascade,
@@ -54,8 +55,10 @@ create table if not exists plans (
   -- The team goals' own file makes this a link.
   vision_id uuid,
   circle_id uuid references circles on delete set null,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
+select keep_updated_at('plans');
 create index if not exists plans_owner on plans (owner_id);
 drop index if exists plans_circle;
 create index if not exists plans_shared on plans (circle_id) where circle_id is not null;
@@ -81,6 +84,8 @@ select amend('plan_tasks', 'ticked at a time of ours', $$
   update plan_tasks set completed_at = now() where completed_at not between '2000-01-01' and now() + interval '1 day'
 $$);
 select amend('plan_tasks', 'ticked by others, they outlive their plan', 'alter table plan_tasks alter plan_id drop not null');
+select amend('plan_tasks', 'when it was changed',
+  'alter table plan_tasks add updated_at timestamptz not null default now()');
 create table if not exists plan_tasks (
   id uuid primary key default gen_random_uuid(),
   plan_id uuid references plans on delete cascade,
@@ -92,8 +97,10 @@ create table if not exists plan_tasks (
   is_done boolean not null default false,
   completed_at timestamptz,
   completed_by_user_id uuid references accounts on delete set null,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
+select keep_updated_at('plan_tasks');
 create index if not exists plan_tasks_day on plan_tasks (plan_id, day_number, sort_order, id);
 create index if not exists plan_tasks_open on plan_tasks (plan_id, is_done, day_number);
 create index if not exists plan_tasks_ticked on plan_tasks (completed_by_user_id, completed_at);

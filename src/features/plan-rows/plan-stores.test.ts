@@ -79,7 +79,7 @@ test('a plan is made, worked on, finished and begun again; nobody else can chang
   const gone = { state: 'failed', why: 'gone' }
   expect(await changePlan(plan.id, { outcome: 'flopped' })).toMatchObject(gone)
   expect(await startAgainFromHere(plan.id, uuidv4(), today)).toMatchObject(gone)
-  expect(await savePlanExtras(plan.id, { ifThen: 'Mine' })).toMatchObject(gone)
+  expect(await savePlanExtras(plan.id, { ifThen: 'Mine' }, [])).toMatchObject(gone)
   expect(await changeRests(plan.id, (rests) => addRest(rests, today, 3))).toMatchObject(gone)
   expect(await linkHabitToPlan(walk.id, null)).toMatchObject(gone)
   expect((await loadGrowth(other.id))?.plans).toEqual([])

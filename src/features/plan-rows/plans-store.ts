@@ -1,10 +1,10 @@
-import { type Answer, ask, failed } from '@/core/data/answer'
+import { type Answer, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { noteOnce } from '@/core/data/missing-growth'
 import { readNewest } from '@/core/data/reads'
-import { isSame } from '@/core/data/same'
+import type { Json } from '@/core/data/schema.gen'
 import { sharing } from '@/core/data/sharing'
-import { updateOne } from '@/core/data/writes'
+import { changeFrom, writeOver } from '@/core/data/write-over'
 import { inPlan } from './plan-writes'
 import { type PlanResult, resultOf } from './progress-rules'
 import { type PlanRest, parseRests } from './rests-rules'
@@ -162,37 +162,16 @@ const extraColumns = ({ ifThen, obstaclePlan }: PlanExtras) => ({
   ...(obstaclePlan !== undefined && { obstacle_plan: extraText(obstaclePlan) }),
 })
 
-/** Changes the fields that are given, and of those only what differs from how the form began with them (`seen`). */
-export function savePlanExtras(planId: string, extras: PlanExtras, seen?: PlanExtras) {
-  const change = extraColumns(extras)
-  return inPlan(updateOne('plans', planId, change, { seen: seen && extraColumns(seen) }))
-}
+/** Changes the lines that are given, over those that were `seen`: others who lead the plan write there too. */
+export const savePlanExtras = (planId: string, extras: PlanExtras, seen: PlanExtras[]) =>
+  inPlan(writeOver('plans', planId, extraColumns(extras), { seen: seen.map(extraColumns) }))
 
-const TRIES = 4
-
-/**
- * Changes a plan's rests as they stand by now, and answers with them: another phone may have added some since the page was
- * opened. Where it does so in the same moment, this looks once more.
- */
+/** Changes a plan's rests as they stand by now, and answers with them: another phone may have added some meanwhile. */
 export async function changeRests(
   planId: string,
   change: (rests: PlanRest[]) => PlanRest[],
 ): Promise<Answer<PlanRest[]>> {
-  for (let tries = 0; tries < TRIES; tries++) {
-    const found = await ask(backend.from('plans').select('rests').eq('id', planId).maybeSingle())
-    if (found.state !== 'ready') return found
-    if (!found.value) break
-    const before = parseRests(found.value.rests)
-    const rests = change(before)
-    if (isSame(rests, before)) return { state: 'ready', value: before }
-    const unchanged = backend
-      .from('plans')
-      .update({ rests })
-      .eq('id', planId)
-      .filter('rests', 'eq', JSON.stringify(found.value.rests))
-    const saved = await ask(unchanged.select('id'))
-    if (saved.state !== 'ready') return saved
-    if (saved.value.length > 0) return { state: 'ready', value: rests }
-  }
-  return inPlan(Promise.resolve(failed('gone')))
+  const next = ({ rests }: { rests: Json }) => ({ rests: change(parseRests(rests)) })
+  const saved = await inPlan(changeFrom('plans', planId, ['rests'], next, { back: ['rests'] }))
+  return mapAnswer(saved, ({ rests }) => parseRests(rests))
 }

@@ -7,6 +7,8 @@ import { addTask, finishPlan, saveTaskText } from './page/page-store'
 /** Kept with the words until they are stored. */
 const pressedAt = new Date().toISOString()
 
+const linesOf = (seen: { if_then?: string | null }[]) => seen.map(({ if_then: ifThen }) => ({ ifThen }))
+
 export default [
   tried('plans.title', {
     make: ({ id, words, today }) => {
@@ -23,8 +25,9 @@ export default [
   tried('plans.if_then', {
     ...inPlan,
     again: 'same',
-    make: ({ at, words }) => savePlanExtras(at, { ifThen: words }),
-    change: ({ row, words }) => savePlanExtras(row.id, { ifThen: words }),
+    make: ({ at, words, seen }) => savePlanExtras(at, { ifThen: words }, linesOf(seen)),
+    change: ({ row, words, seen }) => savePlanExtras(row.id, { ifThen: words }, linesOf(seen)),
+    over: true,
     beside: { obstacle_plan: 'One page' },
   }),
   tried('plans.outcome_reflection', {

@@ -55,7 +55,8 @@ test('nobody is reminded of a week that they have looked back on', async () => {
 test('saved twice, a review rests a plan once, changes only what was typed, and posts its note once', async () => {
   const [run, read] = [await plan('Run'), await plan('Read', { if_then: 'When', obstacle_plan: 'If' })]
   const swim = await goal('Swim')
-  const led = [run, read].map((id) => ({ id, title: id })) as WeekToSave['led']
+  const lines = { ifThen: 'When', obstaclePlan: 'If' }
+  const led = [{ id: run }, { id: read, ...lines }].map((one) => ({ title: one.id, ...one })) as WeekToSave['led']
   const all = { uid: me.id, day: today, week, led, active: led, mayChangePlans: true }
   const form: ReviewForm = {
     ...formOf(null),

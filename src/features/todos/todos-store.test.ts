@@ -79,11 +79,9 @@ test('a to-do is ticked, moved, edited, let go and deleted, and what was refused
     movedCount: 32000,
   })
   const due: TodoDue = { dueOn: null, dueTime: '10:00', remind: true }
-  expect(done(await saveTodo(late, { title: 'Letter', note: ' ', ...due }))).toMatchObject({
-    title: 'Letter',
-    note: null,
-    dueTime: null,
-    remind: false,
+  const moved = { ...late, dueOn: today, dueTime: null, remind: false }
+  expect(await saveTodo(id, { title: 'Letter', note: ' ', ...due }, [moved])).toMatchObject({
+    value: { title: 'Letter', note: null, dueTime: null, remind: false },
   })
   expect(done(await letGo(id, today)).letGoOn).toBe(today)
   expect(await titles()).toEqual([])

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
 import { isMissingSchema } from '@/core/data/missing-growth'
 import type { Database } from '@/core/data/schema.gen'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isoDay, parseTime, shiftDay, storedTime } from '@/core/days'
 import { moodValence } from '@/features/moods/mood-rules'
@@ -154,11 +155,10 @@ const wordColumns = ({ title, note, ...due }: TodoWords) => ({
   ...dueColumns(due),
 })
 
-/** `seen` is the to-do as its form began with it. */
-export async function saveTodo(seen: TodoWords & { id: string }, edit: TodoWords): Promise<TodoWriteResult> {
-  const words = wordColumns(edit)
-  if (!words.title) return { ok: false, message: COPY.typeFirst }
-  return result(await updateOne('todos', seen.id, words, { back: COLUMNS, seen: wordColumns(seen) }), COPY.didntSave)
+/** Saves what was changed, over what was `seen` of the to-do: first all of it. */
+export async function saveTodo(id: string, edit: TodoWords, seen: Partial<TodoWords>[]): Promise<Answer<Todo>> {
+  const before = seen.map((one) => wordColumns({ ...edit, ...seen[0], ...one }))
+  return mapAnswer(await writeOver('todos', id, wordColumns(edit), { seen: before, back: COLUMNS }), toTodo)
 }
 
 export function setTodoDone(id: string, done: boolean): Promise<TodoWriteResult> {

@@ -6,7 +6,11 @@ const noDay = { dueOn: null, dueTime: null, remind: false }
 export default [
   tried('todos.title', {
     make: ({ uid, id, words }) => addTodo(uid, { id, title: words }),
-    change: ({ row, words }) => saveTodo({ ...row, ...noDay }, { title: words, note: row.note, ...noDay }),
+    change: ({ row, words, seen }) => {
+      const begun = { title: row.title, note: row.note, ...noDay }
+      return saveTodo(row.id, { ...begun, title: words }, [begun, ...(seen as { title: string }[])])
+    },
+    over: true,
     beside: { note: 'The red one' },
   }),
 ]

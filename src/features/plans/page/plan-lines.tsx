@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { dateWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -7,13 +8,11 @@ import { changeRests, savePlanExtras } from '@/features/plan-rows/plans-store'
 import { addRest, endRest, type PlanRest, restOn } from '@/features/plan-rows/rests-rules'
 import { Card, CardHead, Chip, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ChipRow, ErrorLine, Field, LinkText, Soft, useAction } from '@/ui/screen-kit'
+import { ChipRow, ErrorLine, Field, LinkText, OtherVersion, Soft, useAction } from '@/ui/screen-kit'
 import { NOT_SAVED } from './not-saved'
 import type { ShownPage } from './use-plan-page'
 
 const MAX_LINE = 200
-
-type Lines = { ifThen: string | null; obstaclePlan: string | null }
 
 const REST_CHOICES = [
   { days: 3, label: '3 days' },
@@ -25,9 +24,14 @@ const REST_CHOICES = [
 export function PlanLines({ state }: { state: ShownPage }) {
   const look = useNotebook()
   const action = useAction()
-  const [typed, setTyped] = useState<{ ifThen: string; obstaclePlan: string; seen: Lines } | null>(null)
   const { page, status, today, canEdit } = state
   const { ifThen, obstaclePlan, rests } = page.plan
+  const form = useChanges(`wendlow:plan-lines:draft:${state.uid}:${page.plan.id}`, {
+    ifThen: ifThen ?? '',
+    obstaclePlan: obstaclePlan ?? '',
+  })
+  const [open, setOpen] = useState(false)
+  const typed = (open || Object.keys(form.changes).length > 0) && canEdit ? form.value : null
   const running = status === 'active' || status === 'not_started'
   const rest = restOn(rests, today)
   const hasLine = !!ifThen || !!obstaclePlan
@@ -35,21 +39,18 @@ export function PlanLines({ state }: { state: ShownPage }) {
 
   const startEdit = () => {
     action.say(null)
-    setTyped({ ifThen: ifThen ?? '', obstaclePlan: obstaclePlan ?? '', seen: { ifThen, obstaclePlan } })
+    setOpen(true)
   }
-  const saveLines = () => {
-    if (!typed) return
-    const lines = { ifThen: typed.ifThen.trim() || null, obstaclePlan: typed.obstaclePlan.trim() || null }
-    void action.run('lines', () => savePlanExtras(page.plan.id, lines, typed.seen), {
+  const cancel = () => {
+    action.say(null)
+    setOpen(false)
+    void form.drop()
+  }
+  const saveLines = () =>
+    action.run('lines', () => form.save((changes, seen) => savePlanExtras(page.plan.id, changes, seen)), {
       failed: NOT_SAVED,
-      after: () => {
-        // What another phone wrote into the line that wasn't changed here comes with the next load.
-        if (lines.ifThen !== typed.seen.ifThen) state.showPlan({ ifThen: lines.ifThen })
-        if (lines.obstaclePlan !== typed.seen.obstaclePlan) state.showPlan({ obstaclePlan: lines.obstaclePlan })
-        setTyped(null)
-      },
+      after: () => setOpen(false),
     })
-  }
   const rested = (change: (rests: PlanRest[]) => PlanRest[]) => {
     const save = async () => {
       const saved = await changeRests(page.plan.id, change)
@@ -96,7 +97,7 @@ export function PlanLines({ state }: { state: ShownPage }) {
             submitBehavior="blurAndSubmit"
             value={typed.ifThen}
             maxLength={MAX_LINE}
-            onChangeText={(next) => setTyped({ ...typed, ifThen: next.replaceAll('\n', ' ') })}
+            onChangeText={(next) => form.change({ ifThen: next.replaceAll('\n', ' ') })}
           />
           <Field
             label="If it gets hard"
@@ -105,11 +106,22 @@ export function PlanLines({ state }: { state: ShownPage }) {
             submitBehavior="blurAndSubmit"
             value={typed.obstaclePlan}
             maxLength={MAX_LINE}
-            onChangeText={(next) => setTyped({ ...typed, obstaclePlan: next.replaceAll('\n', ' ') })}
+            onChangeText={(next) => form.change({ obstaclePlan: next.replaceAll('\n', ' ') })}
+          />
+          <OtherVersion
+            form={form}
+            action={action}
+            by={page.members.length > 1 ? 'somebody else' : 'another phone'}
+            says={{ ifThen: true, obstaclePlan: 'If it gets hard' }}
           />
           <View style={styles.buttons}>
-            <QuietButton label="Cancel" onPress={() => setTyped(null)} style={styles.button} />
-            <PrintedButton label="Save" loading={action.busy !== null} onPress={saveLines} style={styles.button} />
+            <QuietButton label="Cancel" onPress={cancel} style={styles.button} />
+            <PrintedButton
+              label="Save"
+              loading={action.busy !== null}
+              onPress={() => void saveLines()}
+              style={styles.button}
+            />
           </View>
         </View>
       ) : (

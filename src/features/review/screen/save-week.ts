@@ -80,11 +80,12 @@ const choiceOf = (plan_id: string, { choice, days = REST_DAYS }: PlanAnswer): Pl
 
 const DONE: Answer<null> = { state: 'ready', value: null }
 
-async function changeSo(id: string, answer: PlanAnswer, { uid, day }: WeekToSave): Promise<Answer<unknown>> {
+async function changeSo(id: string, answer: PlanAnswer, { uid, day, led }: WeekToSave): Promise<Answer<unknown>> {
   if (answer.choice === 'change') {
     const { ifThen, obstacle } = answer
     if (ifThen === undefined && obstacle === undefined) return DONE
-    return savePlanExtras(id, { ifThen, obstaclePlan: obstacle })
+    const stands = led.find((plan) => plan.id === id)
+    return savePlanExtras(id, { ifThen, obstaclePlan: obstacle }, stands ? [stands] : [])
   }
   // The morning after the day of the review, or today where that has passed.
   const from = laterDay(shiftDay(day, 1), isoDay(new Date()))

@@ -1,12 +1,12 @@
-import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
+import { dateWords } from '@/core/date-words'
 import { useNow, useToday } from '@/core/day/use-today'
 import { showDialog } from '@/platform/dialog'
 import { ButtonRow } from '@/ui/foot'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { Field, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
+import { Field, OtherVersion, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
 import { DayChoice } from '../line/day-choice'
 import { TimeChoice } from '../line/time-choice'
 import { RemindChoice } from '../remind-choice'
@@ -45,42 +45,37 @@ export function EditSheet({ todo, ...rest }: Props) {
 function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onLetGo }: FormProps) {
   const today = useToday()
   const now = new Date(useNow())
-  const [begun] = useState(todo)
-  const [saved] = useState(() => editFrom(todo))
-  const draft = useDraft<TodoEdit>(todoDraftKey.edit(uid, todo.id), saved)
-  /** What goes down with the sheet, once there is no draft any more. */
-  const [last, setLast] = useState<TodoEdit | null>(null)
-  const edit = last ?? (draft.value.base === saved.base ? draft.value : saved)
+  // As it is on the list by now: another phone may have changed it since the sheet was opened.
+  const stored = editFrom(todos.find(({ id }) => id === todo.id) ?? todo)
+  const form = useChanges(todoDraftKey.edit(uid, todo.id), stored)
+  const edit = form.value
   const action = useAction()
   const isFull = !todo.remind && remindersWaiting(todos, now, todo.id) >= MAX_REMINDERS
 
   const change = (part: Partial<TodoEdit>) => {
     action.say(null)
-    draft.change(edited(edit, part))
-  }
-  const end = async () => {
-    setLast(edit)
-    onClose()
-    await draft.drop()
+    form.change(edited(edit, part))
   }
   const save = () => {
     const remind = edit.remind && !remindRefusal(edit, new Date(), isFull)
     const written: { todo?: Todo } = {}
-    const send = async () => {
-      const answer = await saveTodo(begun, { ...edit, remind })
-      if (answer.ok) written.todo = answer.todo
-      return answer
-    }
+    const send = () =>
+      form.save(async (_changes, seen) => {
+        const answer = await saveTodo(todo.id, { ...edit, remind }, seen)
+        if (answer.state === 'ready') written.todo = answer.value
+        return answer
+      })
     const after = () => {
       if (written.todo) onSaved(written.todo)
-      return end()
+      onClose()
     }
     void action.run('save', send, { failed: COPY.didntSave, after })
   }
   const remove = () => {
     const after = () => {
       onDeleted(todo.id)
-      return end()
+      onClose()
+      return form.drop()
     }
     void action.run('delete', () => deleteTodo(todo.id), { failed: COPY.deleteFailed, after })
   }
@@ -135,7 +130,7 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
           onChangeText={(title) => change({ title })}
           maxLength={TITLE_MAX}
           editable={!busy}
-          multiline={saved.title.length > ONE_LINE}
+          multiline={stored.title.length > ONE_LINE}
           submitBehavior="blurAndSubmit"
         />
         <Field
@@ -159,6 +154,16 @@ function EditForm({ uid, todo, todos, routines, onClose, onSaved, onDeleted, onL
       <View style={styles.remind}>
         <RemindChoice due={edit} isFull={isFull} routines={routines} onRemind={(remind) => change({ remind })} />
       </View>
+      <OtherVersion
+        form={form}
+        action={action}
+        says={{
+          title: true,
+          note: 'Note',
+          dueOn: (day) => (day ? dateWords(day, 'shortDay') : 'No day'),
+          dueTime: (time) => (time ? `At ${time}` : 'No time'),
+        }}
+      />
     </SheetBody>
   )
 }
