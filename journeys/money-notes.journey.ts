@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import type { FileChooser } from 'playwright-core'
 import { until } from './notices.ts'
 import { untilKept } from './phone-store.ts'
 import { journey } from './stage.ts'
@@ -38,7 +39,7 @@ journey(
     await see('Repeats: Every month on the 31st. You can pause or stop it in Money settings.')
     deepEqual(await stored(), { amount_minor: 5_200_000, note: 'Rent', paid_with: 'bank', receipt_path: null })
 
-    const choose = async (picture: string) => {
+    const choose = async (picture: Parameters<FileChooser['setFiles']>[0]) => {
       const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press('Choose a photo')])
       await chooser.setFiles(picture)
     }
@@ -51,6 +52,17 @@ journey(
     const second = (await until(stored, (row) => row?.receipt_path !== first))?.receipt_path
     await until(files, (left) => left.length === 1)
     deepEqual(await files(), [second])
+    // What is no picture takes nothing's place.
+    await press('Replace')
+    await choose({ name: 'torn.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') })
+    await see("That photo couldn't be read. Try another one.")
+    deepEqual(await files(), [second])
+    await press('Keep this one')
+    await page.route(/money-receipts/, (route) => route.abort())
+    await open(`/money-entry?id=${id}`)
+    await see("The receipt didn't load this time.")
+    await page.unroute(/money-receipts/)
+    await press(/^Try again$/)
     await press('Open the receipt')
     await page.getByRole('img', { name: 'Receipt photo' }).waitFor()
     await page.keyboard.press('Escape')

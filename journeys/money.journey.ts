@@ -28,6 +28,8 @@ journey(
     await press('Eating out')
     await see(/^Added €12\.50 for Eating out on /)
     deepEqual(await stored(), [groceries, { amount_minor: 1250, category: 'food', local_date: yesterday }])
+    // Nobody hears that it is gone, and still the month doesn't count it.
+    await loseAnswer(/rest\/v1\/money_entries/)
     await press('Undo')
     await see('Taken back.')
     deepEqual(await stored(), [groceries])
@@ -48,6 +50,13 @@ journey(
     await see('€••••')
     if (await page.getByText(/500/).count()) throw new Error('An amount shows')
     await page.getByRole('button', { name: 'Show amounts' }).first().click()
+    await see('€500')
+    await page
+      .getByRole('button', { name: /^Groceries/ })
+      .last()
+      .click()
+    await see('Receipt')
+    await page.getByRole('button', { name: 'Back' }).last().click()
     await see('€500')
   },
 )

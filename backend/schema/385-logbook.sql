@@ -36,6 +36,19 @@ returns void language sql security definer set search_path = public as $$
 $$;
 grant execute on function set_weekly_report to authenticated;
 
+/* Whoever has moved hears at the same hour of the same day, where they live now. */
+create or replace function move_weekly_report() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update weekly_report_prefs
+  set next_at = next_at at time zone coalesce(private.known_zone(old.timezone), 'UTC')
+    at time zone coalesce(private.known_zone(new.timezone), 'UTC')
+  where user_id = new.id and next_at is not null;
+  return null;
+end $$;
+create or replace trigger move_weekly_report after update of timezone on accounts
+  for each row when (old.timezone is distinct from new.timezone) execute function move_weekly_report();
+
 /*
  * Tells each who asked for it that their week is ready. The statement that finds a row also moves it on, so that nobody
  * hears twice; the numbers themselves are shown in the app alone.

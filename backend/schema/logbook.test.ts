@@ -2,17 +2,20 @@ import { newPerson, operate, runDue } from '../testing'
 
 test('a report comes once a week to whoever asked for it, at their own hour', async () => {
   const ann = await newPerson()
-  const next = async () =>
+  const next = async (zone = 'Asia/Karachi') =>
     (
       await operate<{ at: string }>(
-        `select to_char(next_at at time zone 'Asia/Karachi', 'D HH24:MI') as at from weekly_report_prefs where user_id = $1`,
-        [ann.id],
+        `select to_char(next_at at time zone $2, 'D HH24:MI') as at from weekly_report_prefs where user_id = $1`,
+        [ann.id, zone],
       )
     )[0]?.at
   await operate(`update accounts set timezone = 'Asia/Karachi' where id = $1`, [ann.id])
   // A phone may know zones that the database doesn't yet.
   await ann.client.rpc('set_weekly_report', { _on: true, _weekday: 0, _hour: 19, _tz: 'Asia/Newtown' })
   expect(await next()).toBe('1 19:00')
+  await ann.client.rpc('tell_zone', { _zone: 'America/New_York' })
+  expect(await next('America/New_York')).toBe('1 19:00')
+  await ann.client.rpc('tell_zone', { _zone: 'Asia/Karachi' })
   await operate(`update weekly_report_prefs set next_at = now() - interval '1 minute' where user_id = $1`, [ann.id])
   await Promise.all([runDue(), runDue()])
   const told = await ann.client.from('notifications').select('summary, metadata').eq('type', 'weekly_report')

@@ -72,9 +72,9 @@ export function cardsFor(items: readonly ParsedLogLine[], line: string): LogMess
   return [botSays(`I found ${cards.length} things. Tap Save on the ones that are right.`), ...cards]
 }
 
-/** What couldn't be read, as money; null where it names no amount. */
-export function asMoney(draft: Extract<LogDraft, { kind: 'unknown' }>): LogDraft | null {
-  const amount = amountIn(draft.text.toLowerCase())
+/** What couldn't be read, as money; null where it names no amount of the person's currency. */
+export function asMoney(draft: Extract<LogDraft, { kind: 'unknown' }>, currency: string | null): LogDraft | null {
+  const amount = amountIn(draft.text.toLowerCase(), currency)
   if (amount === null) return null
   const { date, dayAsk, text } = draft
   return {

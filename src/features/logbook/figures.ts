@@ -70,7 +70,10 @@ export function amountsIn(text: string, decimals = 2): Amount[] {
   })
 }
 
-export const amountIn = (text: string): number | null => amountsIn(text)[0]?.value ?? null
+const decimalsOf = (currency: string | null) => (currency === null ? 2 : currencyOf(currency).decimals)
+
+export const amountIn = (text: string, currency: string | null): number | null =>
+  amountsIn(text, decimalsOf(currency))[0]?.value ?? null
 
 const ALL_MARKS = oneOf(CURRENCY_MARKS.flatMap(({ signs, words }) => [...signs, ...words]).map(escaped))
 const MARK_BEFORE = new RegExp(`(?<![a-z])(?:${ALL_MARKS})\\s*$`)
@@ -80,7 +83,7 @@ const isMarked = (text: string, { at, end }: Amount) =>
 
 /** The amount that a clause is about: the largest beside a currency's mark, or else the largest. "$5 for 12 eggs" is 5. */
 export function mainAmount(text: string, currency: string | null): Amount | null {
-  const amounts = amountsIn(text, currency === null ? 2 : currencyOf(currency).decimals)
+  const amounts = amountsIn(text, decimalsOf(currency))
   const marked = amounts.filter((amount) => isMarked(text, amount))
   const [first, ...others] = marked.length > 0 ? marked : amounts
   return first ? others.reduce((most, amount) => (amount.value > most.value ? amount : most), first) : null
@@ -93,7 +96,7 @@ export function toMinor(amount: number, currency: string): number | null {
 }
 
 const besideNumber = (word: string) =>
-  new RegExp(`(?<![a-z])${word}\\.?(?=\\s*\\d)|(?<=\\d\\s*(?:(?:${TIMES})\\s*)?)${word}(?![a-z])`)
+  new RegExp(`(?<![a-z])${escaped(word)}\\.?(?=\\s*\\d)|(?<=\\d\\s*(?:(?:${TIMES})\\s*)?)${escaped(word)}(?![a-z])`)
 
 function markAt(text: string, mark: string, isSign: boolean): number {
   if (isSign) return text.indexOf(mark)

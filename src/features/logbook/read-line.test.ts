@@ -1,3 +1,5 @@
+import { CURRENCIES } from '@/features/money/amounts'
+import { asMoney } from './conversation'
 import { type ParsedLogLine, parseLine } from './read-clause'
 import { parseLines } from './read-line'
 
@@ -73,6 +75,24 @@ test.each<[typed: string, read: string]>([
   ['told him sad news', '? told him sad news 12'],
 ])('%s', (typed, read) => {
   expect(short(parseLine(typed, NOW), typed)).toBe(read)
+})
+
+test('each currency of Money is known by its sign', () => {
+  const read = CURRENCIES.map(({ code, symbol }) => {
+    const item = parseLine(`paid ${symbol}500`, NOW)
+    return item.kind === 'money' && `${item.amount} ${item.currency}` === `500 ${code}` ? '' : code
+  })
+  expect(read.join('')).toBe('')
+  expect(short(parseLine('farm eggs 500', NOW), 'farm eggs 500')).toBe('spent 500 groceries(eggs) 12')
+})
+
+test('what is no amount in yen becomes none by being called money', () => {
+  const item = parseLine('lunch 12.50', NOW, [], 'JPY')
+  const isUnknown = item.kind === 'unknown'
+  expect(isUnknown && [asMoney({ ...item, part: false }, 'JPY'), asMoney({ ...item, part: false }, 'EUR')]).toEqual([
+    null,
+    expect.objectContaining({ amount: 12.5 }),
+  ])
 })
 
 test('"$" and "Rs" mean the own dollar and rupee, and learned words come first', () => {

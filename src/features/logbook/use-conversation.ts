@@ -170,7 +170,7 @@ export function useConversation({ uid, setup, checkins }: Facts, onMore: () => v
       patch(id, { picking: 'mood' })
       return
     }
-    const money = kind === 'money' && asMoney(draft)
+    const money = kind === 'money' && asMoney(draft, setup?.state === 'ready' ? setup.currency : null)
     if (money) {
       redraft(id, money)
       return

@@ -192,6 +192,9 @@ export type CurrencyMark = {
 const RUPEES = words('rs, rs., rupee, rupees, rupay, rupaye, rupe, روپے, روپیہ')
 
 export const CURRENCY_MARKS: readonly CurrencyMark[] = [
+  // Before the dollar, whose sign they hold.
+  { code: 'CAD', signs: [], words: ['ca$'] },
+  { code: 'AUD', signs: [], words: ['a$'] },
   { code: 'PKR', signs: [], words: ['pkr', ...RUPEES], alike: { codes: ['INR'], by: RUPEES } },
   { code: 'INR', signs: ['₹'], words: ['inr'] },
   {
@@ -205,10 +208,14 @@ export const CURRENCY_MARKS: readonly CurrencyMark[] = [
   { code: 'AED', signs: [], words: words('aed, dirham, dirhams') },
   { code: 'SAR', signs: [], words: words('sar, riyal, riyals') },
   { code: 'BDT', signs: [], words: words('tk, bdt, taka') },
+  { code: 'TRY', signs: ['₺'], words: [] },
+  { code: 'MYR', signs: [], words: ['rm'] },
+  { code: 'NGN', signs: ['₦'], words: [] },
+  { code: 'JPY', signs: ['¥', '￥'], words: [] },
 ]
 
 /** They also mean something else ("sar", a head), and count as money only beside a number. */
-export const ONLY_BESIDE_NUMBERS: readonly string[] = ['sar']
+export const ONLY_BESIDE_NUMBERS: readonly string[] = ['sar', 'rm', 'ca$', 'a$']
 
 const known = new Set(
   [

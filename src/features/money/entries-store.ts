@@ -169,6 +169,15 @@ export async function deleteEntry(entry: Pick<MoneyEntryRecord, 'id' | 'receiptP
   return gone
 }
 
+/**
+ * Takes back what was added just now. Where the answer got lost it is asked for once more: the entry may be gone, and would
+ * go on standing in the lists.
+ */
+export async function takeBack(entry: Pick<MoneyEntryRecord, 'id' | 'receiptPath'>): Promise<Answer<boolean>> {
+  const gone = await deleteEntry(entry)
+  return gone.state === 'failed' && gone.why === 'offline' ? deleteEntry(entry) : gone
+}
+
 // Receipts --------------------------------------------------------------------------------------------------------------
 
 export const receiptPhotos = makePhotoStore('money-receipts', { quality: 0.6 })

@@ -4,11 +4,11 @@ import { formatMoney, maskedMoney } from './amounts'
 
 /**
  * Writes amounts on a screen or card: masked while they are hidden, until one of them is tapped. Leaving the screen hides
- * them again. While the settings load nothing is shown.
+ * them again; one that `opensEntries` shows them until it is closed. While the settings load nothing is shown.
  */
-export function useAmounts(hidden: boolean) {
+export function useAmounts(hidden: boolean, opensEntries = false) {
   const [revealed, setRevealed] = useState(false)
-  useVisit(useCallback(() => () => setRevealed(false), []))
+  useVisit(useCallback(() => () => setRevealed((now) => now && opensEntries), [opensEntries]))
   // Hidden once more, they are all masked again.
   if (revealed && !hidden) setRevealed(false)
   const masked = hidden && !revealed

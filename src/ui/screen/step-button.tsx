@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useToday } from '@/core/day/use-today'
 import { monthName, shiftDay, shiftMonth, shortDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -64,17 +65,21 @@ export function Mover({ text, back, onBack, canBack = true, forward, onForward, 
 
 type Range = { value: string; onChange: (value: string) => void; min?: string; max?: string }
 
-export const DayMover = ({ value, onChange, min = '', max = '9999' }: Range) => (
-  <Mover
-    text={shortDay(value)}
-    back="Day before"
-    onBack={() => onChange(shiftDay(value, -1))}
-    canBack={value > min}
-    forward="Day after"
-    onForward={() => onChange(shiftDay(value, 1))}
-    canForward={value < max}
-  />
-)
+/** Days, with their year where it isn't this one. */
+export function DayMover({ value, onChange, min = '', max = '9999' }: Range) {
+  const year = value.slice(0, 4)
+  return (
+    <Mover
+      text={useToday().startsWith(year) ? shortDay(value) : `${shortDay(value)} ${year}`}
+      back="Day before"
+      onBack={() => onChange(shiftDay(value, -1))}
+      canBack={value > min}
+      forward="Day after"
+      onForward={() => onChange(shiftDay(value, 1))}
+      canForward={value < max}
+    />
+  )
+}
 
 /** Months, "2026-05". */
 export const MonthMover = ({ value, onChange, min = '', max = '9999' }: Range) => (

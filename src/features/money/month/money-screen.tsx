@@ -51,7 +51,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
   const data = useMonth(uid, today, month)
   const settings = useSettings(uid, data.prefs)
   const { prefs } = settings
-  const amounts = useAmounts(prefs?.options.hideAmounts ?? true)
+  const amounts = useAmounts(prefs?.options.hideAmounts ?? true, true)
   const [only, setOnly] = useState<string | null>(null)
   const [sheet, setSheet] = useState<'settings' | 'currency' | 'categories' | null>(null)
   const list = useRef<RecyclingListRef<DayEntries>>(null)
@@ -72,8 +72,9 @@ function MoneyMonth({ day, asked, adds }: Props) {
     settings.forget()
     setSheet(next)
   }
+  const showTop = () => list.current?.scrollToOffset({ offset: 0, animated: true })
   const writeAmount = () => {
-    list.current?.scrollToOffset({ offset: 0, animated: true })
+    showTop()
     field.current?.focus()
   }
 
@@ -117,6 +118,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
                     amounts={amounts}
                     field={field}
                     opensField={adds}
+                    onAdded={showTop}
                   />
                   <View style={styles.links}>
                     <LinkText tone="quiet" label={`Currency: ${prefs.currency}`} onPress={open('currency')} />

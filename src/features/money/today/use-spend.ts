@@ -7,7 +7,7 @@ import { uuidv4 } from '@/core/ids'
 import { useAction } from '@/ui/screen-kit'
 import { CATEGORIES } from '../categories'
 import { useCategories } from '../categories-store'
-import { addEntry, deleteEntry, loadEntry, loadPaid } from '../entries-store'
+import { addEntry, loadEntry, loadPaid, takeBack } from '../entries-store'
 import { usePrefs } from '../prefs-store'
 import type { MoneyEntryRecord } from '../records'
 import { topAmounts } from '../totals'
@@ -17,7 +17,7 @@ const DAYS = 60
 const deleteAsStored = async (id: string): Promise<Answer<unknown>> => {
   // It may have got a receipt meanwhile, which goes with it.
   const stored = await loadEntry(id)
-  return stored.state === 'ready' && stored.value ? deleteEntry(stored.value) : stored
+  return stored.state === 'ready' && stored.value ? takeBack(stored.value) : stored
 }
 
 /** What Today's card offers, and the entries that it makes. Null while there is nothing to offer. */

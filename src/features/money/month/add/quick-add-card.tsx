@@ -79,6 +79,9 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
           style={face(look, 'heavy', 34, { ...styles.digits, borderBottomColor: look.lineStrong })}
         />
       </View>
+      {add.saved && (
+        <SavedLine saved={add.saved} category={categoryOf(add.saved.entry.category)} today={today} amounts={amounts} />
+      )}
       {options.moneyIn && (
         <Segments
           label="Spent or received"
@@ -160,9 +163,6 @@ export function QuickAddCard({ options, categoryOf, amounts, opensField, ...rest
         </Gliding>
       )}
       <ErrorLine text={add.error} />
-      {add.saved && (
-        <SavedLine saved={add.saved} category={categoryOf(add.saved.entry.category)} today={today} amounts={amounts} />
-      )}
       <DaySheet
         visible={picksDay}
         day={add.day}

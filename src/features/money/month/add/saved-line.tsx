@@ -4,7 +4,6 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { hasPath } from '@/core/paths'
 import { Gliding } from '@/ui/motion/gliding'
-import { Rule } from '@/ui/notebook-kit'
 import { ErrorLine, go, LinkText, Soft } from '@/ui/screen-kit'
 import type { MoneyCategory } from '../../categories'
 import { Hideable } from '../../hideable'
@@ -25,7 +24,6 @@ export function SavedLine({ saved, category, today, amounts }: Props) {
   const on = entry.localDate === today ? '' : ` on ${shortDay(entry.localDate)}`
   return (
     <Gliding aria-live="polite">
-      <Rule />
       {undone ? (
         <Soft text="Taken back." />
       ) : (

@@ -5,7 +5,7 @@ import { useDraft } from '@/core/data/use-draft'
 import { uuidv4 } from '@/core/ids'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../../amounts'
-import { addEntry, deleteEntry } from '../../entries-store'
+import { addEntry, takeBack } from '../../entries-store'
 import type { MoneyEntryRecord } from '../../records'
 import { topAmounts } from '../../totals'
 import type { Month } from '../use-month'
@@ -25,10 +25,12 @@ export type QuickAddProps = {
   month: Month
   moneyIn: boolean
   field: RefObject<ComponentRef<typeof TextInput> | null>
+  /** Brings the card's beginning into view, where it says what was added. */
+  onAdded: () => void
 }
 
 /** What the card that adds an entry keeps and writes. */
-export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field }: QuickAddProps) {
+export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field, onAdded }: QuickAddProps) {
   const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING)
   const action = useAction()
   const undoing = useAction()
@@ -53,6 +55,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const done = (entry: MoneyEntryRecord) => {
     setCategory(null)
     setSaved({ entry, undone: false })
+    onAdded()
   }
   const dropDraft = () => {
     setSet({ kind: 'spent', day: now.day })
@@ -162,7 +165,7 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       undoing: undoing.busy !== null,
       error: undoing.error,
       undo: () =>
-        undoing.run('undo', () => deleteEntry(shown), {
+        undoing.run('undo', () => takeBack(shown), {
           failed: 'Not taken back. Check your connection and try again.',
           after: () => {
             month.remove(shown.id)
