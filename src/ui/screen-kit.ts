@@ -1,4 +1,5 @@
 export { Chip } from './notebook/chip'
+export { ChoiceBox } from './screen/choice-box'
 export { Composer, ComposerBar, ComposerButton, SendButton } from './screen/composer'
 export { Dialog } from './screen/dialog'
 export { Field } from './screen/field'

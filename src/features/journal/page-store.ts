@@ -1,4 +1,4 @@
-import { ask, type Failed } from '@/core/data/answer'
+import { type Answer, ask, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { keepCopy } from '@/core/data/copies'
 import { inTime } from '@/core/data/in-time'
@@ -88,12 +88,13 @@ export const numbersAsText = (numbers: Partial<PageNumbers> | null | undefined):
 export const keepDiaryCopy = (userId: string, date: string, copy: DiaryCopy) =>
   void keepCopy(userId, `diary:${date}`, copy, { name: 'diary', keep: COPIES_KEPT })
 
-export type PageWriteResult =
-  | { ok: true; id: string; updatedAt: string | null; isPublished: boolean }
-  /** The page is stored without its numbers. */
-  | { ok: false; id: string; updatedAt: string | null; offline: false; changed: false }
-  /** Nothing is stored. Changed: the page isn't the one that was to be replaced. */
-  | { ok: false; id: null; offline: boolean; changed: boolean }
+export type Written = {
+  id: string
+  updatedAt: string
+  isPublished: boolean
+  /** The server refuses a number, and has the words without them. */
+  lacksNumbers?: true
+}
 
 /** Nobody stands before a dead line for long, but a long page may take its time on a slow one. */
 const ANSWER_MS = 8000
@@ -101,7 +102,7 @@ const SIGN_MS = 0.2
 
 /**
  * Writes a page over the version that was last changed at `over`, or as the first one of its day with null. Any other
- * version stays untouched, even one that is written at the same moment.
+ * version stays untouched, even one that is written at the same moment: the answer is "gone" then, or "taken".
  */
 export async function writePage(
   userId: string,
@@ -109,9 +110,9 @@ export async function writePage(
   page: PageWords,
   numbers: PageNumbers,
   over: string | null,
-): Promise<PageWriteResult> {
+): Promise<Answer<Written>> {
   const patience = ANSWER_MS + page.content.length * SIGN_MS
-  const put = async (row: Partial<DiaryPage & PageNumbers>) => {
+  const put = async (row: Partial<DiaryPage & PageNumbers>): Promise<Answer<Written>> => {
     const pages = backend.from('journal_entries')
     const write =
       over === null
@@ -120,28 +121,23 @@ export async function writePage(
     const stop = new AbortController()
     const sent = write.select('id, updated_at, is_published').abortSignal(stop.signal).maybeSingle()
     const answer = await ask(inTime(sent, { ms: patience, stop }))
-    if (answer.state === 'ready') return { row: answer.value, changed: answer.value === null, offline: false, said: '' }
-    const { why, message } = answer as Failed
-    return { row: null, changed: why === 'taken', offline: why === 'offline', said: message }
+    if (answer.state !== 'ready') return answer
+    if (!answer.value) return failed('gone')
+    const { id, updated_at, is_published } = answer.value
+    return { state: 'ready', value: { id, updatedAt: updated_at, isPublished: is_published } }
   }
 
   let words: Partial<DiaryPage> = page
   let saved = await put({ ...words, ...numbers })
-  if (/comment_mode/i.test(saved.said)) {
+  if (saved.state === 'failed' && /comment_mode/i.test(saved.message)) {
     const { comment_mode: _unknown, ...rest } = page
     words = rest
     saved = await put({ ...words, ...numbers })
   }
-  if (saved.row) {
-    return { ok: true, id: saved.row.id, updatedAt: saved.row.updated_at, isPublished: saved.row.is_published }
-  }
-  if (saved.changed || saved.offline) return { ok: false, id: null, offline: saved.offline, changed: saved.changed }
-
+  if (saved.state !== 'failed' || saved.why !== 'refused') return saved
   // A number that the server refuses must not keep the words from being stored.
   const alone = await put(words)
-  return alone.row
-    ? { ok: false, id: alone.row.id, updatedAt: alone.row.updated_at, offline: false, changed: false }
-    : { ok: false, id: null, offline: alone.offline, changed: alone.changed }
+  return alone.state === 'ready' ? { state: 'ready', value: { ...alone.value, lacksNumbers: true } } : alone
 }
 
 /** Keeps a page to send it later, in place of one of the same day. False: the phone couldn't keep it. */

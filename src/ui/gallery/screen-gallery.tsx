@@ -7,6 +7,7 @@ import { Text } from '@/core/look/text'
 import { Card, QuietButton } from '@/ui/notebook-kit'
 import {
   Chip,
+  ChoiceBox,
   DayChips,
   DayMover,
   Dialog,
@@ -223,6 +224,18 @@ export function ScreenGallery() {
           action={{ say: nothing }}
           says={{ note: true }}
         />
+      </Piece>
+      <Piece name="Choice box">
+        <ChoiceBox icon="cloud-offline-outline" text="Not saved. Your writing is safe on this phone. Try again." />
+        <ChoiceBox
+          text={LONG}
+          choices={[
+            { label: 'Use this one', onPress: nothing },
+            { label: LONG, onPress: nothing },
+          ]}
+        >
+          <Soft text="Rain all day" />
+        </ChoiceBox>
       </Piece>
       <Piece name="Undo line">
         <UndoLine text="Saved to lunch: Soup." onUndo={nothing} />

@@ -1,5 +1,6 @@
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline } from '@/core/data/copies'
+import { lookAgain } from '@/core/data/long-words/over-known'
 import { dropWrite } from '@/core/data/outbox'
 import { pauseWords } from '@/core/data/pause-words'
 import { deleteOne } from '@/core/data/writes'
@@ -9,8 +10,8 @@ import { isModeratedPrivate, MODERATED_PRIVATE_SENTENCE } from '@/features/safet
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import type { PageEditor } from './page-editor'
-import { queuedPage, readPhotos, type StoredPhoto } from './page-load'
-import { deleteKnown, lookAgain } from './page-write'
+import { queuedPage, readPage, readPhotos, type StoredPhoto } from './page-load'
+import { deletePageKnown } from './page-write'
 
 const UNCHANGED = "That didn't change. Check your connection and try again."
 
@@ -40,7 +41,7 @@ async function share(page: PageEditor, wanted: boolean) {
   }
   // No row: the page was deleted elsewhere, and a save makes it anew.
   if (!answer?.data) {
-    page.edit({ shared: wanted, sharing: 'known' })
+    page.edit({ shared: wanted }, { sharing: 'known' })
     return tap()
   }
   settleSharing(page, answer.data.is_published)
@@ -68,12 +69,12 @@ function settleSharing(page: PageEditor, shared: boolean) {
 /** An answer that got lost says nothing: only the row itself tells who can read the page now. */
 async function tellSharing(page: PageEditor, wanted?: boolean) {
   page.show({ sharing: 'asking' })
-  const now = await lookAgain([page.userId, page.date])
-  if (now.failed) {
+  const now = await lookAgain(() => readPage(page.userId, page.date))
+  if (now.state !== 'ready') {
     page.show({ sharing: 'unknown' })
     return warn()
   }
-  const shared = now.page?.shared ?? false
+  const shared = now.value?.shared ?? false
   settleSharing(page, shared)
   if (wanted === undefined || wanted === shared) return tap()
   page.show({ shareMessage: UNCHANGED })
@@ -115,12 +116,11 @@ async function remove(page: PageEditor): Promise<boolean> {
   // What waits in the outbox would bring the page back. Its words are in the draft as well, until the page is gone.
   const waiting = queued ? await queuedPage(userId, date) : null
   if (queued) await dropWrite(userId, 'diary_page', date)
-  const outcome = entryId
-    ? await deleteKnown([userId, date], page.stored()?.updatedAt ?? null, page.mayReplace)
-    : 'deleted'
-  if (outcome !== 'deleted') {
-    if (outcome === 'changed') await page.load()
-    page.show({ deleteMessage: outcome === 'unknown' ? PERHAPS_DELETED : NOT_DELETED })
+  const deleted = entryId ? await deletePageKnown([userId, date], page.stored(), page.isKnown) : null
+  if (deleted && deleted.state !== 'ready') {
+    const why = deleted.state === 'failed' && deleted.why
+    if (why === 'newer') await page.load()
+    page.show({ deleteMessage: why === 'offline' ? PERHAPS_DELETED : NOT_DELETED })
     warn()
     return false
   }

@@ -1,3 +1,4 @@
+import { type Answer, failed } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { forgetCopy, isOffline, readCopy } from '@/core/data/copies'
 import { inTime } from '@/core/data/in-time'
@@ -19,7 +20,7 @@ export type LoadedPage = {
   /** Offline the phone's copy stands in, or nothing. */
   source: 'server' | 'copy' | 'none'
   savedAt: string | null
-  page: StoredPage | null
+  stored: StoredPage | null
   photos: StoredPhoto[]
   photosFailed: boolean
   queued: QueuedPage | null
@@ -59,20 +60,20 @@ function isOneVersion([page, numbers]: NonNullable<Awaited<ReturnType<typeof rea
 }
 
 /** The page as the server has it now. */
-export async function readPage(userId: string, date: string) {
+export async function readPage(userId: string, date: string): Promise<Answer<StoredPage | null>> {
   let row = await readRow(userId, date)
   for (let tries = 1; row && !isOneVersion(row); tries += 1) {
-    if (tries === MOST_TRIES) return { page: null, failed: true, offline: false }
+    if (tries === MOST_TRIES) return failed('refused')
     row = await readRow(userId, date)
   }
-  if (!row) return { page: null, failed: true, offline: true }
+  if (!row) return failed('offline')
   const [found, numbers] = row
   const failure = found.error ? found : found.data && numbers.error ? numbers : null
-  if (failure) return { page: null, failed: true, offline: isOffline(failure) }
+  if (failure) return failed(isOffline(failure) ? 'offline' : 'refused')
   if (!found.data) {
     // Deleted on another phone: the copy here would bring its words back the next time that there is no connection.
     void forgetCopy(userId, `diary:${date}`)
-    return { page: null, failed: false, offline: false }
+    return { state: 'ready', value: null }
   }
   const copy = {
     ...found.data,
@@ -80,7 +81,7 @@ export async function readPage(userId: string, date: string) {
     metrics: numbersAsText(numbers.row),
   }
   keepDiaryCopy(userId, date, copy)
-  return { page: storedPage(copy), failed: false, offline: false }
+  return { state: 'ready', value: storedPage(copy) }
 }
 
 export async function readPhotos(userId: string, date: string): Promise<StoredPhoto[] | null> {
@@ -104,25 +105,26 @@ export async function loadPage(userId: string, date: string): Promise<LoadedPage
     inTime(readPhotos(userId, date)).catch(() => null),
     queuedPage(userId, date),
   ])
-  if (read.offline) {
+  if (read.state === 'failed' && read.why === 'offline') {
     const copy = await readCopy<DiaryCopy>(userId, `diary:${date}`)
     return {
       queued,
       failed: false,
       source: copy ? 'copy' : 'none',
       savedAt: copy?.savedAt ?? null,
-      page: copy?.value.id ? storedPage(copy.value) : null,
+      stored: copy?.value.id ? storedPage(copy.value) : null,
       photos: [],
       photosFailed: false,
     }
   }
+  const stored = read.state === 'ready' ? read.value : null
   return {
     queued,
-    failed: read.failed,
+    failed: read.state !== 'ready',
     source: 'server',
     savedAt: null,
-    page: read.page,
+    stored,
     photos: photos ?? [],
-    photosFailed: read.page !== null && photos === null,
+    photosFailed: stored !== null && photos === null,
   }
 }

@@ -1,14 +1,9 @@
-import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { OFFLINE_WRITES } from '@/core/data/copies'
-import { face, useNotebook } from '@/core/look/notebook'
-import { Text } from '@/core/look/text'
 import { showDialog } from '@/platform/dialog'
 import { tap } from '@/ui/haptics'
-import { Icon, type IconName } from '@/ui/icon'
-import { QuietButton } from '@/ui/notebook/quiet-button'
 import { SavedCopyNote } from '@/ui/offline-notices'
-import { Soft } from '@/ui/screen-kit'
+import { ChoiceBox, Soft } from '@/ui/screen-kit'
 import { LoadError } from '@/ui/states'
 import type { PageEditor } from './page-editor'
 import type { PageState } from './page-state'
@@ -22,10 +17,10 @@ export function PageNotices({ page, state }: { page: PageEditor; state: PageStat
   return (
     <View aria-live="polite" style={styles.notices}>
       {notice ? (
-        <Box icon="cloud-offline-outline" text={notice} />
+        <ChoiceBox icon="cloud-offline-outline" text={notice} />
       ) : (
         unkept && (
-          <Box
+          <ChoiceBox
             icon="warning-outline"
             text="This phone can't keep your writing right now. Save the page before you leave it."
           />
@@ -86,40 +81,12 @@ function Versions({ page, chosen }: { page: PageEditor; chosen: boolean }) {
   const text = chosen
     ? "This phone's version is back on the page. Save keeps it."
     : "This page also changed on another device. You're seeing that version. What you wrote on this phone is kept until you choose."
-  return (
-    <Box icon="git-compare-outline" text={text}>
-      <View style={styles.buttons}>
-        {!chosen && (
-          <QuietButton
-            label="Use this phone's version"
-            onPress={() => {
-              page.takePhoneVersion()
-            }}
-          />
-        )}
-        <QuietButton label="Keep the other version" onPress={keepOther} />
-      </View>
-    </Box>
-  )
-}
-
-function Box({ icon, text, children }: { icon: IconName; text: string; children?: ReactNode }) {
-  const look = useNotebook()
-  return (
-    <View style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
-      <View style={styles.row}>
-        <Icon name={icon} size={18} color={look.inkSoft} />
-        <Text style={face(look, 'medium', 14, { flex: 1, lineHeight: 20 })}>{text}</Text>
-      </View>
-      {children}
-    </View>
-  )
+  const takeMine = { label: "Use this phone's version", onPress: page.takePhoneVersion }
+  const takeOther = { label: 'Keep the other version', onPress: keepOther }
+  return <ChoiceBox icon="git-compare-outline" text={text} choices={chosen ? [takeOther] : [takeMine, takeOther]} />
 }
 
 const styles = StyleSheet.create({
   notices: { paddingHorizontal: 18 },
-  box: { borderWidth: 1, borderRadius: 14, padding: 14, gap: 12, marginBottom: 10 },
-  row: { flexDirection: 'row', gap: 10 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   line: { marginBottom: 10 },
 })

@@ -1,4 +1,6 @@
+import { failed } from '@/core/data/answer'
 import { OFFLINE_WRITES } from '@/core/data/copies'
+import type { Sent } from '@/core/data/long-words/stored-words'
 import { textToHtml } from '@/core/day/diary-text'
 import { isoDay } from '@/core/days'
 import { storable } from '@/core/text-mark'
@@ -7,10 +9,11 @@ import { keepDiaryCopy, numbersAsText, type QueuedDiaryPage, queuePage } from '.
 import { addPagePhotos } from '../photos/page-photos-store'
 import { numbersProblem, storedNumbers } from './number-rules'
 import type { PageEditor } from './page-editor'
-import { queuedPage } from './page-load'
+import { queuedPage, type StoredPage } from './page-load'
+import type { OnPage } from './page-meeting'
 import { isLocked } from './page-state'
 import { writeOverKnown } from './page-write'
-import { isBlank, isEmpty, markOf } from './version-rules'
+import { besideWords, isBlank, isEmpty, markOf } from './version-rules'
 
 /** How a save ended after which the page can be left. */
 export type Saved = {
@@ -28,9 +31,6 @@ const NO_NUMBERS = 'Your page is saved, but the day in numbers is not. Try again
 const missingPhotos = (count: number) =>
   `Your page is saved, but ${count === 1 ? '1 photo' : `${count} photos`} did not upload. Tap Save to try again.`
 
-/** So often may another phone be faster than one save. */
-const TRIES = 3
-
 const UNWRITTEN: Saved = { written: false, isFirstOfToday: false, hasWords: false, keptPrivate: false }
 
 /** Why a page stays open. Null: the screen shows it by itself. */
@@ -45,7 +45,7 @@ class Stop {
 export async function savePage(page: PageEditor): Promise<Saved | null> {
   const { saving, newPhotos, photos, numbers, hadPage, queued } = page.state()
   if (!page.userId || saving || isLocked(page.state())) return null
-  if (isEmpty(page.version()) && newPhotos.length + photos.length === 0) {
+  if (isEmpty(page.words()) && newPhotos.length + photos.length === 0) {
     const old = page.stored()
     if (queued || (old && !isEmpty(old))) {
       // An empty page isn't written, and the words that were taken off it would still be there, perhaps for others.
@@ -84,83 +84,75 @@ export async function savePage(page: PageEditor): Promise<Saved | null> {
   return { ...outcome, isFirstOfToday: outcome.written && isFirstOfToday }
 }
 
-async function saveOnce(page: PageEditor, tries = TRIES): Promise<Saved | Stop> {
+async function saveOnce(page: PageEditor): Promise<Saved | Stop> {
+  const mayGoOn = () => !isLocked(page.state())
   // Deleted a moment ago.
-  if (isLocked(page.state())) return new Stop(null)
-  const { userId, date } = page
-  const { mood, shared, sharing, replies, source, queued } = page.state()
-  const text = page.text()
-  const before = page.stored()
-  const words = { content: textToHtml(storable(text)), mood }
-  const numbers = storedNumbers(page.state().numbers)
-  const metrics = numbersAsText(numbers)
-  const mark = markOf(words.content, mood, metrics)
-  page.willStore(mark)
-  // Taken with the words: another phone's may come onto the screen before this is over.
-  const from = page.seen()
-  const draftAt = new Date().toISOString()
-  const base = source === 'none' ? 'unknown' : (before?.updatedAt ?? null)
-  const later = { base, from, draftAt, beside: page.beside(), photos: page.state().newPhotos.map(({ uri }) => uri) }
-  // On the phone first, and with the mark: should the answer get lost, the stored page is still known as this one.
-  const kept = await page.keepDraft({ at: draftAt })
+  if (!mayGoOn()) return new Stop(null)
+  const end = await page.save((sent) => send(page, sent), mayGoOn)
+  return end === 'newer' ? new Stop(null) : (end ?? notSaved(!page.state().unkept))
+}
 
-  const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
+const notSaved = (isKept: boolean) => new Stop(isKept ? NOT_SAVED : NOWHERE_SAFE)
+
+async function send(
+  page: PageEditor,
+  { words, mark, over, from, at, isKept }: Sent<OnPage, StoredPage>,
+): Promise<Saved | Stop | 'newer'> {
+  const { userId, date } = page
+  const { sharing, source, queued } = page.state()
+  const { text, mood, shared, replies, newPhotos } = words
+  const content = textToHtml(storable(text))
+  const numbers = storedNumbers(words.numbers)
   const choices = {
-    ...(shared !== before?.shared && { is_published: shared }),
-    ...(replies !== before?.replies && { comment_mode: replies }),
+    ...(shared !== over?.shared && { is_published: shared }),
+    ...(replies !== over?.replies && { comment_mode: replies }),
   }
   const isPrivate = !shared && sharing === 'known'
+  const direct = !OFFLINE_WRITES || (source === 'server' && !queued)
   const result = direct
     ? await writeOverKnown(
         [userId, date],
-        { ...words, ...choices, mark, isPrivate },
+        { content, mood, ...choices, mark, isPrivate },
         numbers,
-        before?.updatedAt ?? null,
+        over?.updatedAt ?? null,
         (other) => from.includes(other),
       )
-    : null
-  if (!result || (OFFLINE_WRITES && !result.ok && result.offline)) {
-    const whole = { ...words, is_published: shared, comment_mode: replies }
-    return (await queue(page, { ...later, page: whole, choices, isPrivate, numbers }))
-      ? UNWRITTEN
-      : new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+    : failed('offline')
+
+  if (result.state !== 'ready') {
+    const why = result.state === 'failed' && result.why
+    if (why === 'newer' || why === 'gone' || why === 'taken') return 'newer'
+    if (!OFFLINE_WRITES || why !== 'offline') return notSaved(isKept)
+    const isQueued = await queue(page, {
+      page: { content, mood, is_published: shared, comment_mode: replies },
+      numbers,
+      base: source === 'none' ? 'unknown' : (over?.updatedAt ?? null),
+      photos: newPhotos.map(({ uri }) => uri),
+      from: [...from],
+      choices,
+      isPrivate,
+      draftAt: at,
+      beside: besideWords(words, over),
+    })
+    return isQueued ? UNWRITTEN : notSaved(isKept)
   }
 
-  if (!result.ok) {
-    if (result.id) {
-      const old = before?.numbers ?? numbersAsText(null)
-      const { id, updatedAt } = result
-      page.setStored({
-        id,
-        text,
-        mood,
-        shared,
-        replies,
-        updatedAt,
-        numbers: old,
-        mark: markOf(words.content, mood, old),
-      })
-      await page.keepDraft({ pending: true })
-      return new Stop(NO_NUMBERS)
-    }
-    if (result.changed) {
-      await page.load()
-      const isNewer = page.stored()?.updatedAt !== before?.updatedAt
-      // Without words of one's own there is nothing to choose: what was added here stands on the newer page now.
-      if (isNewer && tries > 1 && !isLocked(page.state())) return saveOnce(page, tries - 1)
-      if (isNewer || page.state().versions === 'open') return new Stop(null)
-    }
-    return new Stop(kept ? NOT_SAVED : NOWHERE_SAFE)
+  const { id, updatedAt, isPublished, lacksNumbers } = result.value
+  const stored = { id, text, mood, shared: isPublished, replies, updatedAt }
+  if (lacksNumbers) {
+    const old = over?.numbers ?? numbersAsText(null)
+    page.setStored({ ...stored, shared, numbers: old, mark: markOf(content, mood, old) })
+    await page.keepDraft({ pending: true })
+    return new Stop(NO_NUMBERS)
   }
-
-  const { id, updatedAt, isPublished } = result
-  page.setStored({ id, text, mood, shared: isPublished, replies, updatedAt, numbers: metrics, mark })
+  const metrics = numbersAsText(numbers)
+  page.setStored({ ...stored, numbers: metrics, mark })
   page.setShared(isPublished)
-  const row = { id, ...words, is_published: isPublished, comment_mode: replies, updated_at: updatedAt, metrics }
+  const row = { id, content, mood, is_published: isPublished, comment_mode: replies, updated_at: updatedAt, metrics }
   keepDiaryCopy(userId, date, row)
   await page.settleVersions()
-  const failed = await uploadPhotos(page, id)
-  if (failed > 0) return new Stop(missingPhotos(failed))
+  const unsent = await uploadPhotos(page, id)
+  if (unsent > 0) return new Stop(missingPhotos(unsent))
   return { written: true, isFirstOfToday: false, hasWords: !isBlank(text), keptPrivate: shared && !isPublished }
 }
 
@@ -176,11 +168,7 @@ async function uploadPhotos(page: PageEditor, entryId: string): Promise<number> 
   const { newPhotos, photos } = page.state()
   if (newPhotos.length === 0) return 0
   const { stored, unsent } = await addPagePhotos(page.userId, entryId, newPhotos, photos.length)
-  const done = new Set(newPhotos.filter((photo) => !unsent.includes(photo)))
-  page.show({
-    photos: [...photos, ...stored],
-    newPhotos: page.state().newPhotos.filter((photo) => !done.has(photo)),
-  })
+  page.uploaded(new Set(newPhotos.filter((photo) => !unsent.includes(photo))), [...photos, ...stored])
   if (unsent.length > 0) await page.keepDraft({})
   return unsent.length
 }

@@ -44,20 +44,23 @@ export async function sendPage(userId: string, item: OutboxItem<QueuedDiaryPage>
       base === 'unknown' ? null : base,
       (other) => other === mark || from.includes(other),
     )
-    if (!written.ok) {
-      if (written.changed) {
-        if (!data.beside) return { status: 'held' }
-        // Without words of its own there is nothing to choose: the rest goes onto the newer page.
-        const { page: now, offline } = await readPage(userId, date)
-        if (!now) return { status: offline ? 'offline' : 'retry' }
-        return sendPage(userId, { ...item, data: onPage(now, data.beside, data) })
+    if (written.state !== 'ready') {
+      const why = written.state === 'failed' && written.why
+      if (why === 'offline') return { status: 'offline' }
+      if (why === 'refused') return { status: 'retry' }
+      if (!data.beside) return { status: 'held' }
+      // Without words of its own there is nothing to choose: the rest goes onto the newer page.
+      const now = await readPage(userId, date)
+      if (now.state === 'ready' && now.value) {
+        return sendPage(userId, { ...item, data: onPage(now.value, data.beside, data) })
       }
-      // Its words are stored, and the next try goes over them.
-      if (written.id) return { status: 'partly', data: { ...data, base: written.updatedAt } }
-      return { status: written.offline ? 'offline' : 'retry' }
+      return { status: now.state === 'failed' && now.why === 'offline' ? 'offline' : 'retry' }
     }
-    entryId = written.id
-    const row = { ...page, id: entryId, is_published: written.isPublished, updated_at: written.updatedAt, metrics }
+    const { id, updatedAt, isPublished, lacksNumbers } = written.value
+    // Its words are stored, and the next try goes over them.
+    if (lacksNumbers) return { status: 'partly', data: { ...data, base: updatedAt } }
+    entryId = id
+    const row = { ...page, id: entryId, is_published: isPublished, updated_at: updatedAt, metrics }
     keepDiaryCopy(userId, date, row)
   }
 

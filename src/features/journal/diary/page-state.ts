@@ -1,4 +1,5 @@
 import { OFFLINE_WRITES } from '@/core/data/copies'
+import type { Versions } from '@/core/data/long-words/stored-words'
 import { type CommentMode, type NewPhoto, numbersAsText, type TypedNumbers } from '../page-store'
 import type { LoadedPage, StoredPhoto } from './page-load'
 
@@ -28,11 +29,8 @@ export type PageState = {
   sharing: 'known' | 'asking' | 'unknown'
   replies: CommentMode
   saving: boolean
-  /**
-   * The page and this phone may hold different words. Open: the page's show, and nothing is written until one is chosen.
-   * Phone: this phone's were chosen, and the next save stores them.
-   */
-  versions: 'one' | 'open' | 'phone'
+  /** As long as the person has to choose, the page's words show, and nothing is written. */
+  versions: Versions
   /** Waits in the outbox. */
   queued: boolean
   /** The phone couldn't store the draft: what is on the screen is nowhere else. */

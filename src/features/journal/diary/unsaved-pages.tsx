@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { onDraftKept } from '@/core/data/long-words/own-draft'
 import { useOutbox } from '@/core/data/use-outbox'
 import { useVisit } from '@/core/use-visit'
 import { PageRow } from '@/ui/offline-notices'
-import { onDraftKept, unsavedDays } from './kept-draft'
+import { unsavedDays } from './unsaved-days'
 
 const MOST_PAGES = 3
 

@@ -1,7 +1,8 @@
-import { textMark } from '@/core/text-mark'
+import { textToHtml } from '@/core/day/diary-text'
+import { storable, textMark } from '@/core/text-mark'
 import { DAY_NUMBER_KEYS } from '@/features/health/day-numbers-store'
 import { type BesideWords, type DiaryDraft, numbersAsText, type TypedNumbers } from '../page-store'
-import { anyNumber } from './number-rules'
+import { anyNumber, storedNumbers } from './number-rules'
 
 /** A page as one phone or the server knows it. */
 export type Version = { text: string; mood: string | null; numbers: TypedNumbers }
@@ -14,6 +15,10 @@ export function markOf(content: string, mood: string | null, numbers: TypedNumbe
   const values = DAY_NUMBER_KEYS.map((key) => (key.endsWith('_at') ? numbers[key].slice(0, 5) : numbers[key]))
   return textMark([mood ?? '', ...values, content].join('\n'))
 }
+
+/** The same of what stands on the screen. */
+export const markOfPage = ({ text, mood, numbers }: Version): string =>
+  markOf(textToHtml(storable(text)), mood, numbersAsText(storedNumbers(numbers)))
 
 /** Stops at the first sign, however long the text is. */
 export const isBlank = (text: string): boolean => !/\S/.test(text)
