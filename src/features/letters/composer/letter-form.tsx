@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, type TextStyle, View } from 'react-native'
 import { cutText } from '@/core/cut-text'
+import type { Kept } from '@/core/data/long-words/words-editor'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text, TextInput } from '@/core/look/text'
 import { PrintedButton } from '@/ui/notebook-kit'
@@ -8,7 +9,7 @@ import { draftHasWords } from '../letter-drafts'
 import { countWords, MAX_SUBJECT_CHARS } from '../letter-rules'
 import { PaperPage, usePaper } from '../paper-page'
 import { LookChoice } from './look-choice'
-import type { Kept, OpenLetter } from './open-letter'
+import type { OpenLetter } from './open-letter'
 import { useKept, usePart } from './use-letter'
 
 type Props = {

@@ -1,94 +1,65 @@
+import { type Kept, openWords, type Shelf } from '@/core/data/long-words/words-editor'
 import { onAppState } from '@/platform/app-state'
 import { draftHasWords } from '../letter-drafts'
 import type { LetterLook } from '../letter-looks'
 
 type Words = LetterLook & { subject: string; body: string }
-export type Kept = 'saved' | 'full' | 'failed'
 
-/** Where the letter lies on the phone until it is posted. */
-export type Shelf<T> = { keep: (letter: T) => Promise<Kept>; forget: () => Promise<unknown> }
-
-/** No change is on the screen alone for longer. */
-const AFTER_MS = 600
+const KEEP_MS = 600
 
 /**
  * A letter while it is written. It holds its words itself, so that no key draws the page anew, and another letter that is
- * opened meanwhile can't touch them.
+ * opened meanwhile can't touch them. It lies on a shelf of the phone until it is posted.
  */
 export function openLetter<T extends Words>(first: T, shelf: Shelf<T>) {
-  const listeners = new Set<() => void>()
-  let letter = first
-  /** How the last try to keep it ended. */
-  let kept: Kept | null = null
-  let stored: T | null = null
-  let isOver = false
-  let timer: ReturnType<typeof setTimeout> | undefined
+  type State = { letter: T; kept: Kept | null }
+  const words = openWords<T, State, T>({
+    words: first,
+    state: { letter: first, kept: null },
+    drawn: (letter, kept) => ({ letter, kept }),
+    draftOf: (letter) => (draftHasWords(letter) ? letter : undefined),
+    shelf,
+    keepMs: KEEP_MS,
+    isNew: true,
+  })
   let posting: Promise<unknown> = Promise.resolve()
 
-  const tell = () => {
-    for (const listener of listeners) listener()
-  }
-
-  async function keep(): Promise<void> {
-    clearTimeout(timer)
-    timer = undefined
-    const now = letter
-    if (isOver || now === stored || !draftHasWords(now)) return
-    kept = await shelf.keep(now)
-    if (kept === 'saved') stored = now
-    tell()
-  }
-
-  /** Nothing writes it to the phone any more. */
-  async function end() {
-    isOver = true
-    clearTimeout(timer)
-    await shelf.forget()
-  }
-
   return {
-    letter: () => letter,
-    kept: () => kept,
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-    change(part: Partial<T>) {
-      letter = { ...letter, ...part }
-      timer ??= setTimeout(keep, AFTER_MS)
-      tell()
-    },
-    keep,
+    letter: words.words,
+    kept: () => words.state().kept,
+    subscribe: words.subscribe,
+    change: (part: Partial<T>) => words.change(part),
+    keep: () => words.keep(),
     /** Keeps it also where the app is left, as long as its page is open. */
     watch() {
-      timer ??= setTimeout(keep, AFTER_MS)
-      const stop = onAppState((state) => state === 'background' && void keep())
+      const timer = setTimeout(() => void words.keep(), KEEP_MS)
+      const stop = onAppState((state) => state === 'background' && void words.keep())
       return () => {
+        clearTimeout(timer)
         stop()
-        void keep()
+        void words.keep()
       }
     },
     /** Posts it with a copy on the phone, which goes once `post` says that it is on its way. */
     async post<A extends { state: string }>(post: (letter: T) => Promise<A>): Promise<A> {
-      const sent = (async () => {
-        await keep()
-        const answer = await post(letter)
-        if (answer.state === 'ready') await end()
+      const sent = words.inTurn(async () => {
+        await words.keep()
+        const answer = await post(words.words())
+        if (answer.state === 'ready') await words.end()
         return answer
-      })()
+      })
       posting = sent.catch(() => {})
       return sent
     },
     /** What there is of it, once nothing is in danger any more: null when the phone couldn't keep it. */
     async close(): Promise<'posted' | 'kept' | 'empty' | null> {
       await posting
-      if (isOver) return 'posted'
-      if (!draftHasWords(letter)) {
-        await end()
+      if (words.isOver()) return 'posted'
+      if (!draftHasWords(words.words())) {
+        await words.end()
         return 'empty'
       }
-      await keep()
-      return letter === stored ? 'kept' : null
+      return (await words.keep()) && !words.isNewer() ? 'kept' : null
     },
   }
 }

@@ -1,6 +1,7 @@
 import { cutText } from '@/core/cut-text'
 import { dropDraft, readDraft, writeDraft } from '@/core/data/drafts'
 import { failureWords } from '@/core/data/failure-words'
+import { openWords } from '@/core/data/long-words/words-editor'
 import { addOnce, deleteOne } from '@/core/data/writes'
 import { isoDay, timeZone } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
@@ -25,11 +26,10 @@ const NOT_CLEARED = 'Could not clear it from this phone. Try again.'
 const NOT_DELETED = 'Could not delete it. Check your connection and try again.'
 const NO_COPY = 'Could not keep a copy on this phone. Keep this page open.'
 
+type Words = { body: string; to: string; startedAt: number | null }
+
 /** What the phone keeps of a page until it is decided about. */
-type Kept = {
-  body: string
-  to: string
-  startedAt: number | null
+type Kept = Words & {
   savedAt: number
   /** Once the server was asked to keep it: an answer may have got lost, and the piece be there. */
   id?: string
@@ -49,129 +49,97 @@ export type PageState = {
 
 export type PageWords = ReturnType<typeof openPage>
 
+const OPENING: PageState = {
+  phase: 'opening',
+  startedAt: null,
+  choice: 'seal',
+  busy: null,
+  error: null,
+  unkept: null,
+}
+
 /** The words of one page from the first until they are kept or let go, whatever becomes of the screen. */
 export function openPage(uid: string, mode: Mode) {
   const key = hardDayDraftKey(uid, mode)
-  const listeners = new Set<() => void>()
-  let [body, to] = ['', '']
   let id: string | undefined
   let sent: string[] = []
-  let isNewer = false
-  let forgotten = false
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let state: PageState = {
-    phase: 'opening',
-    startedAt: null,
-    choice: 'seal',
-    busy: null,
-    error: null,
-    unkept: null,
-  }
-  const show = (next: Partial<PageState>) => {
-    state = { ...state, ...next }
-    for (const listener of listeners) listener()
-  }
+  const page = openWords<Words, PageState, Kept>({
+    words: { body: '', to: '', startedAt: null },
+    state: OPENING,
+    drawn: ({ startedAt }, kept) => ({ startedAt, unkept: kept === 'failed' ? NO_COPY : null }),
+    // An emptied page leaves the last words on the phone: only a decision ends them.
+    draftOf: (words) =>
+      isBlank(words.body + words.to) ? undefined : { ...words, savedAt: Date.now(), ...(id && { id, sent }) },
+    shelf: {
+      keep: async (draft) => ((await writeDraft(key, draft)) ? 'saved' : 'failed'),
+      forget: () => dropDraft(key),
+    },
+    keepMs: KEEP_MS,
+  })
+  const { state, show, words } = page
   const fail = (error: string) => {
     warn()
     show({ busy: null, error })
+    return false
   }
-
-  /** An emptied page leaves the last words on the phone: only a decision ends them. */
-  async function keepCopy(): Promise<void> {
-    clearTimeout(timer)
-    timer = undefined
-    if (!isNewer || forgotten || isBlank(body + to)) return
-    isNewer = false
-    const { startedAt } = state
-    const copy: Kept = { body, to, startedAt, savedAt: Date.now(), ...(id && { id, sent }) }
-    const done = await writeDraft(key, copy)
-    if (!done) isNewer = true
-    if (!forgotten && done === (state.unkept !== null)) show({ unkept: done ? null : NO_COPY })
-  }
-
-  function edit() {
-    isNewer = true
-    timer ??= setTimeout(keepCopy, KEEP_MS)
-    if (state.error) show({ error: null })
-    if (state.startedAt === null && !isBlank(body)) show({ startedAt: Date.now() })
-  }
-
-  async function forget(): Promise<boolean> {
-    forgotten = true
-    clearTimeout(timer)
-    timer = undefined
-    return dropDraft(key)
-  }
-
   const endOffer = () => markOfferDone(uid, isoDay(new Date()))
 
   /** Every trace of it, also a piece of which the server has never told. True: nothing is left. */
   async function letGo(): Promise<boolean> {
-    if (state.busy) return false
+    if (state().busy) return false
     show({ busy: 'let go', error: null })
     if (id) {
       const gone = await deleteOne('writing_pieces', id)
-      if (gone.state !== 'ready') {
-        fail(failureWords(gone, NOT_DELETED))
-        return false
-      }
+      if (gone.state !== 'ready') return fail(failureWords(gone, NOT_DELETED))
     }
-    if (!(await forget())) {
-      forgotten = false
-      isNewer = true
-      fail(NOT_CLEARED)
-      return false
+    if (!(await page.end())) {
+      page.goOn()
+      return fail(NOT_CLEARED)
     }
-    ;[body, to] = ['', '']
+    page.put({ body: '', to: '', startedAt: null })
     await endOffer()
     return true
   }
 
   return {
     mode,
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-    state: () => state,
-    body: () => body,
-    to: () => to,
+    subscribe: page.subscribe,
+    state,
+    body: () => words().body,
+    to: () => words().to,
     async open() {
-      if (state.phase !== 'opening') return
+      if (state().phase !== 'opening') return
       const copy = await readDraft<Partial<Kept>>(key)
-      if (state.phase !== 'opening') return
+      if (state().phase !== 'opening') return
       if (typeof copy?.body !== 'string' || isBlank(copy.body)) return show({ phase: 'writing' })
-      body = copy.body
-      to = cutText(typeof copy.to === 'string' ? copy.to : '', UNSENT_TO_MAX)
       id = copy.id
       sent = copy.sent ?? []
-      show({ phase: 'writing', startedAt: stillRunning(copy.startedAt, Date.now()) })
+      const to = cutText(typeof copy.to === 'string' ? copy.to : '', UNSENT_TO_MAX)
+      const startedAt = stillRunning(copy.startedAt, Date.now())
+      page.put({ body: copy.body, to, startedAt }, { phase: 'writing' })
     },
-    typeBody(text: string) {
-      body = text
-      edit()
+    typeBody(body: string) {
+      const startedAt = words().startedAt ?? (isBlank(body) ? null : Date.now())
+      page.change({ body, startedAt }, { error: null })
     },
-    typeTo(text: string) {
-      to = text
-      edit()
-    },
-    keepCopy,
+    typeTo: (to: string) => page.change({ to }, { error: null }),
+    keepCopy: page.keep,
     /** True where nothing was written: then there is nothing to choose, and the page can close. */
     async finish(): Promise<boolean> {
-      if (isBlank(body)) return letGo()
-      void keepCopy()
+      if (isBlank(words().body)) return letGo()
+      void page.keep()
       show({ phase: 'choosing', choice: 'seal', error: null })
       return false
     },
     writeOn: () => show({ phase: 'writing', error: null }),
     async keep(choice: Choice): Promise<void> {
-      if (state.busy || isBlank(body)) return
+      const { body, to } = words()
+      if (state().busy || isBlank(body)) return
       show({ busy: choice, choice, error: null })
-      const words = storable(body)
+      const text = storable(body)
       id ??= uuidv4()
-      sent = [...new Set([...sent, textMark(words)])]
-      isNewer = true
-      await keepCopy()
+      sent = [...new Set([...sent, textMark(text)])]
+      await page.keep({})
       const unsent = mode === 'unsent'
       const answer = await addOnce(
         'writing_pieces',
@@ -180,7 +148,7 @@ export function openPage(uid: string, mode: Mode) {
           user_id: uid,
           kind: unsent ? 'letter' : 'reflection',
           title: null,
-          body: words,
+          body: text,
           format: 'plain',
           visibility: 'private',
           local_date: isoDay(new Date()),
@@ -197,8 +165,8 @@ export function openPage(uid: string, mode: Mode) {
           tells: ['body', 'unsent_to', 'sealed'],
         },
       )
-      if (answer.state !== 'ready') return fail(failureWords(answer, NOT_KEPT))
-      await forget()
+      if (answer.state !== 'ready') return void fail(failureWords(answer, NOT_KEPT))
+      await page.end()
       await endOffer()
       success()
       show({ phase: 'done', busy: null })
