@@ -50,3 +50,28 @@ journey('A piece is written, shared with one circle of two, made public and take
   await see('1 piece · 3 words')
   if ((await reads(sam))?.length !== 0) throw new Error('Old readers are back')
 })
+
+journey('A piece that was shared on another phone since opens no further without a question', async (stage) => {
+  const { page, person, open, see, press } = stage
+  const { data: circle } = await person.client
+    .rpc('create_circle_v2', { circle_name: 'Readers' })
+    .single<{ id: string }>()
+  const row = { kind: 'poem', title: 'Snow', body: 'The street has lost its edges.', local_date: '2026-03-01' }
+  const { data: piece } = await person.client.from('writing_pieces').insert(row).select('id').single()
+  const readBy = async () =>
+    (await person.client.from('writing_pieces').select('visibility').eq('id', piece?.id).single()).data?.visibility
+
+  await open(`/write?id=${piece?.id}`)
+  await see('The street has lost its edges.')
+  await person.client.rpc('share_writing_to_circles', { _piece: piece?.id, _circles: [circle?.id] })
+  await press('Only you')
+  await press('Public')
+  await see('Make this public to everyone on Wendlow?')
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Keep in circles' }).click()
+  await see('Shared with Readers.')
+  if ((await readBy()) !== 'circles') throw new Error('Strangers read it')
+  await press('My circles')
+  await press('Only you')
+  await see('Only you can read this now.')
+  if ((await readBy()) !== 'private') throw new Error('Its circle still reads it')
+})

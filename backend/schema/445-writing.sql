@@ -171,9 +171,10 @@ $$);
 
 /*
  * Shares a piece of the caller with just these circles, and answers how many of them got a note in their chat: those that have
- * never heard of it.
+ * never heard of it. `_shown` is who read it as far as the caller was shown, "nobody", "public" or its circles: another phone may
+ * have closed it since.
  */
-create or replace function share_writing_to_circles(_piece uuid, _circles uuid[]) returns int
+create or replace function share_writing_to_circles(_piece uuid, _circles uuid[], _shown text default null) returns int
 language plpgsql security definer set search_path = public as $$
 declare
   _me uuid := auth.uid();
@@ -191,6 +192,11 @@ begin
   perform private.take_turns('pieces', _piece);
   perform from writing_pieces where (id, user_id) = (_piece, _me) for update;
   if not found then raise exception 'not your piece' using errcode = '42501'; end if;
+  if _shown <> (
+    select case when published_at is null then 'nobody' when visibility = 'public' then 'public' else
+      coalesce((select string_agg(circle_id::text, ',' order by circle_id) from writing_piece_circles s where piece_id = p.id), '')
+    end from writing_pieces p where id = _piece
+  ) then raise exception 'other readers by now'; end if;
   -- The new ones first: without any share for a moment it would close.
   with added as (
     insert into writing_piece_circles (piece_id, circle_id, author_id)

@@ -23,7 +23,9 @@ const write = async (more: Record<string, unknown> = {}) => {
 }
 const change = (id: string, to: Record<string, unknown>) =>
   ann.client.from('writing_pieces').update(to).eq('id', id).select(BACK).single()
-const reads = async (who: Person) => (await who.client.from('writing_pieces').select('id')).data?.length
+/** How many of Ann's: others may have published theirs. */
+const reads = async (who: Person) =>
+  (await who.client.from('writing_pieces').select('id').eq('user_id', ann.id)).data?.length
 const share = async (_piece: string, _circles: string[]) => {
   const { data, error } = await ann.client.rpc('share_writing_to_circles', { _piece, _circles })
   return error?.message ?? data
@@ -38,7 +40,8 @@ test('a piece is read by just the circles it is shared with, and by nobody after
   expect(await share(id, [])).toContain('choose at least one')
   await operate('delete from circle_members where (circle_id, user_id) = ($1, $2)', [withBob, ann.id])
   expect([await reads(bob), await reads(eve)]).toEqual([0, 0])
-  expect((await ann.client.from('writing_pieces').select('visibility, published_at').single()).data).toEqual({
+  const own = ann.client.from('writing_pieces').select('visibility, published_at').eq('user_id', ann.id)
+  expect((await own.single()).data).toEqual({
     visibility: 'private',
     published_at: null,
   })
@@ -63,6 +66,20 @@ test('a circle that its owner opens reads no pieces that others had shared there
   await write({ visibility: 'circles', published_at: new Date().toISOString(), timezone: 'Europe/London' })
   expect(await reads(eve)).toBe(1)
   expect((await eve.client.from('writing_pieces').select('timezone')).error?.code).toBe('42501')
+})
+
+test('a piece that was closed since it was shown is not opened again', async () => {
+  const [withBob, withEve] = [await circleWith(bob), await circleWith(eve)]
+  const { id } = await write()
+  const over = async (_shown: string, ...circles: string[]) => {
+    const { error } = await ann.client.rpc('share_writing_to_circles', { _piece: id, _circles: circles, _shown })
+    return error?.message ?? 'shared'
+  }
+  expect(await over('nobody', withBob, withEve)).toBe('shared')
+  expect(await over('nobody', withBob)).toBe('other readers by now')
+  expect(await over([withBob, withEve].sort().join(), withBob)).toBe('shared')
+  await change(id, { visibility: 'private' })
+  expect([await over(withBob, withBob), await reads(bob)]).toEqual(['other readers by now', 0])
 })
 
 test('a choice is not yet publishing, and what was written on a hard day stays closed', async () => {

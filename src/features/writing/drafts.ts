@@ -1,9 +1,10 @@
 import { forgetCopy, keepCopy, readCopy } from '@/core/data/copies'
-import { clearDraft, readDraft } from '@/core/data/drafts'
+import { clearDraft } from '@/core/data/drafts'
+import { draftsUnder, ownDraft } from '@/core/data/long-words/own-draft'
 import { isId } from '@/core/ids'
 import { store } from '@/platform/store'
 import { type Piece, stillThere } from './pieces-store'
-import { isBlank, isClosed } from './writing-rules'
+import { isBlank, isClosed, type Visibility } from './writing-rules'
 
 /** What was typed into a piece and isn't saved. */
 export type WritingDraft = {
@@ -14,12 +15,16 @@ export type WritingDraft = {
   kind?: string
   mood?: string | null
   savedAt?: number
+  /** The same moment, by which the phone knows a draft again. */
+  at?: string
   /** Its piece was deleted on another device. */
   deleted?: boolean
   /** Marks of the stored versions that it grew from. */
   from?: string[]
   /** The piece as it was stored, so that the draft opens without a connection. */
   piece?: Piece | null
+  /** For whom a piece is meant that isn't saved yet. */
+  visibility?: Visibility
 }
 
 export const writingDraftKey = (uid: string, piece: string | null) => `wendlow:writing:draft:${uid}:${piece ?? 'new'}`
@@ -27,16 +32,26 @@ export const writingDraftKey = (uid: string, piece: string | null) => `wendlow:w
 /** Where drafts lay before they named their person. */
 const oldKey = (piece: string | null) => `wendlow:writing:draft:${piece ?? 'new'}`
 
-export async function readPieceDraft(uid: string, piece: string | null): Promise<WritingDraft | null> {
-  const draft = await readDraft<WritingDraft>(writingDraftKey(uid, piece))
-  if (draft || !piece) return draft && typeof draft === 'object' ? draft : null
-  const old = await store.get(oldKey(piece)).catch(() => null)
-  if (!old) return null
-  await store
-    .set(writingDraftKey(uid, piece), old)
-    .then(() => store.remove(oldKey(piece)))
-    .catch(() => {})
-  return readDraft<WritingDraft>(writingDraftKey(uid, piece))
+/** Where a piece's unsaved words lie on the phone; null for the new one. */
+export function pieceDraft(uid: string, piece: string | null) {
+  const draft = ownDraft<WritingDraft>(writingDraftKey(uid, piece))
+  return {
+    ...draft,
+    async read(): Promise<WritingDraft | null> {
+      if (piece) await bringOldDraft(uid, piece)
+      return draft.read()
+    },
+  }
+}
+
+async function bringOldDraft(uid: string, piece: string) {
+  const key = writingDraftKey(uid, piece)
+  try {
+    const old = await store.get(oldKey(piece))
+    if (!old || (await store.get(key)) !== null) return
+    await store.set(key, old)
+    await store.remove(oldKey(piece))
+  } catch {}
 }
 
 /** So many pieces that were open lately can be read and written on without a connection. */
@@ -64,14 +79,11 @@ export type Unsaved = { piece: string | null; draft: WritingDraft }
 export async function unsavedPieces(uid: string): Promise<Unsaved[]> {
   // Nobody can tell whose the old place's words are: they go.
   void clearDraft(oldKey(null))
-  const start = writingDraftKey(uid, '')
-  const places = (await store.keys(start))
-    .map((key) => key.slice(start.length))
-    .filter((it) => it === 'new' || isId(it))
+  const places = (await draftsUnder(writingDraftKey(uid, ''))).filter((it) => it === 'new' || isId(it))
   const found = await Promise.all(
     places.map(async (place) => {
       const piece = place === 'new' ? null : place
-      return { piece, draft: await readPieceDraft(uid, piece) }
+      return { piece, draft: await pieceDraft(uid, piece).read() }
     }),
   )
   const kept = found.filter((one): one is Unsaved => hasWords(one.draft))

@@ -1,7 +1,11 @@
-import { type Answer, ask, mapAnswer } from '@/core/data/answer'
+import { type Answer, ask, failed, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
+import type { Stored } from '@/core/data/long-words/stored-words'
 import { isMissing } from '@/core/data/missing-day'
+import type { Database } from '@/core/data/schema.gen'
+import { updateOne } from '@/core/data/writes'
+import { isoDay, timeZone } from '@/core/days'
 import { isId } from '@/core/ids'
 import { textMark } from '@/core/text-mark'
 import type { Visibility } from './writing-rules'
@@ -32,10 +36,26 @@ const COLUMNS =
 export const markOf = ({ title, body }: { title: string | null; body: string }): string =>
   textMark(`${title?.trim() ?? ''}\n${body}`)
 
+/** A piece as the server has it. */
+export type StoredPiece = Piece & Stored
+export const asStored = (piece: Piece): StoredPiece => ({ ...piece, mark: markOf(piece), updatedAt: piece.updated_at })
+
+/** What isn't asked for of a piece that was just written for the first time. */
+export const newPiece = (id: string, user_id: string) => ({
+  id,
+  user_id,
+  sealed: false,
+  unsent: false,
+  unsent_to: null,
+  hard_day: false,
+  author: null,
+  shares: [],
+})
+
 /** One's own piece, or one that may be read. Null: it isn't there, or no longer for this person. */
-export async function loadPiece(id: string): Promise<Answer<Piece | null>> {
+export async function loadPiece(id: string): Promise<Answer<StoredPiece | null>> {
   if (!isId(id)) return { state: 'ready', value: null }
-  return ask(
+  const answer = await ask(
     backend
       .from('writing_pieces')
       .select(`${COLUMNS}, author:users!user_id(display_name, username), shares:writing_piece_circles(circle_id)`)
@@ -43,6 +63,60 @@ export async function loadPiece(id: string): Promise<Answer<Piece | null>> {
       .maybeSingle()
       .overrideTypes<Piece, { merge: false }>(),
   )
+  return mapAnswer(answer, (piece) => piece && asStored(piece))
+}
+
+/** What a write answers: all but the words, which may be long. */
+const BACK = ['kind', 'mood', 'visibility', 'published_at', 'updated_at', 'local_date'] as const
+export type Written = Pick<Piece, (typeof BACK)[number]>
+type Words = Partial<Pick<Piece, 'title' | 'body' | 'kind' | 'mood'>>
+
+/** Writes words over the version that was last changed then, and over no other: else the piece is "gone". */
+export const changePiece = (id: string, words: Words, updated_at: string): Promise<Answer<Written>> =>
+  updateOne('writing_pieces', { id, updated_at }, words, { back: BACK }) as Promise<Answer<Written>>
+
+/** Writes a new piece. Nobody else reads it yet, whatever was chosen. "taken": an earlier try has arrived. */
+export const addPiece = (
+  row: Omit<Database['public']['Tables']['writing_pieces']['Insert'], 'local_date'>,
+): Promise<Answer<Written>> =>
+  ask(
+    backend
+      .from('writing_pieces')
+      .insert({ ...row, local_date: isoDay(new Date()), timezone: timeZone() })
+      .select(BACK.join())
+      .single()
+      .overrideTypes<Written, { merge: false }>(),
+  )
+
+/** Deletes a piece as it was last changed then. Answers whether it went. */
+export const deleteVersion = async (id: string, updated_at: string): Promise<Answer<boolean>> =>
+  mapAnswer(
+    await ask(backend.from('writing_pieces').delete().match({ id, updated_at }).select('id')),
+    (gone) => gone.length > 0,
+  )
+
+/** Who reads a piece. */
+export type Readers = Pick<Piece, 'visibility' | 'published_at' | 'shares'>
+
+/**
+ * Sets who reads a piece, or may read it once it is shared, as long as it stands as somebody was `shown`: else it stays, and the
+ * answer is "newer".
+ */
+export async function openPieceTo(
+  id: string,
+  to: { visibility: Visibility; published_at?: string },
+  shown: Readers,
+): Promise<Answer<Omit<Readers, 'shares'>>> {
+  const pieces = backend.from('writing_pieces').update(to).eq('id', id)
+  const same = shown.published_at
+    ? pieces.eq('visibility', shown.visibility).not('published_at', 'is', null)
+    : pieces.is('published_at', null)
+  const answer = await ask(
+    same.select('visibility, published_at').overrideTypes<Omit<Readers, 'shares'>[], { merge: false }>(),
+  )
+  if (answer.state !== 'ready') return answer
+  const [row] = answer.value
+  return row ? { state: 'ready', value: row } : failed('newer')
 }
 
 /** Which of one's pieces are still there. As long as nobody can tell, all of them are. */
@@ -67,11 +141,30 @@ export async function loadMyCircles(uid: string): Promise<Answer<Circle[]>> {
   return mapAnswer(rows, (all) => all.map(({ circle }) => circle).sort((a, b) => a.name.localeCompare(b.name)))
 }
 
-/** Shares a piece with just these circles, and answers how many of them got a note in their chat. */
-export async function sharePiece(id: string, circles: string[]): Promise<Answer<number>> {
-  const answer = await ask(backend.rpc('share_writing_to_circles', { _piece: id, _circles: circles }))
+const OTHER_READERS = 'other readers by now'
+
+/**
+ * Shares a piece with just these circles, if it stands as somebody was `shown`: else the answer is "newer". Answers how many of
+ * them got a note in their chat.
+ */
+export async function sharePiece(id: string, circles: string[], shown: Readers): Promise<Answer<number>> {
+  const wanted = { _piece: id, _circles: circles }
+  const known = await ask(backend.rpc('share_writing_to_circles', { ...wanted, _shown: readersKey(shown) }), isMissing)
+  const answer = known.state === 'missing' ? await ask(backend.rpc('share_writing_to_circles', wanted)) : known
   if (answer.state === 'ready') changed('writing_pieces', 'writing_piece_circles')
+  if (answer.state === 'failed' && answer.message.includes(OTHER_READERS)) return failed('newer')
   return mapAnswer(answer, Number)
+}
+
+/** As the server writes it. */
+const readersKey = ({ visibility, published_at, shares }: Readers) => {
+  if (!published_at) return 'nobody'
+  return visibility === 'public'
+    ? 'public'
+    : shares
+        .map(({ circle_id }) => circle_id)
+        .sort()
+        .join()
 }
 
 const PAGE = 40

@@ -9,7 +9,8 @@ import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
 import type { Circle } from '../pieces-store'
 import { readingMinutes, sharedWithLabel, VISIBILITIES, wordsLabel } from '../writing-rules'
-import type { PieceEditor, PieceState } from './piece-editor'
+import type { PieceEditor } from './piece-editor'
+import type { PieceState } from './piece-state'
 import type { OpenSheet } from './sheets'
 
 type Props = {

@@ -14,7 +14,8 @@ import { tap } from '@/ui/haptics'
 import { Icon } from '@/ui/icon'
 import { PressableScale } from '@/ui/motion/press'
 import { Soft } from '@/ui/screen-kit'
-import type { PieceEditor, PieceState } from './piece-editor'
+import type { PieceEditor } from './piece-editor'
+import type { PieceState } from './piece-state'
 
 type Props = { uid: string; editor: PieceEditor; state: PieceState; go: (path: string) => void }
 

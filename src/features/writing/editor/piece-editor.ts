@@ -1,518 +1,232 @@
-import { cutText } from '@/core/cut-text'
-import { type Answer, failed } from '@/core/data/answer'
-import { clearDraft, writeDraft } from '@/core/data/drafts'
 import { failureWords, type OwnWords } from '@/core/data/failure-words'
-import { oneAtATime } from '@/core/data/one-at-a-time'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
-import { isoDay, timeZone } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
-import { storable } from '@/core/text-mark'
+import { deleteKnown } from '@/core/data/long-words/over-known'
+import { openStored, type StoredEditor } from '@/core/data/long-words/stored-words'
 import { success, warn } from '@/ui/haptics'
-import { hasWords, keepPiece, keptPiece, readPieceDraft, type WritingDraft, writingDraftKey } from '../drafts'
-import { loadPiece, markOf, type Piece, sharePiece } from '../pieces-store'
-import {
-  countWords,
-  isBlank,
-  isClosed,
-  isWritingKind,
-  knownKind,
-  type Visibility,
-  type WritingKind,
-} from '../writing-rules'
+import { hasWords, type WritingDraft } from '../drafts'
+import { deleteVersion, loadPiece, type StoredPiece } from '../pieces-store'
+import { countWords, isBlank, isClosed, isWritingKind, type Visibility, type WritingKind } from '../writing-rules'
+import { type Found, placeOf } from './piece-place'
+import { savingOf } from './piece-saving'
+import { NEW_PIECE, type PieceState } from './piece-state'
+import { markOfWords, meetPiece, type OnPiece, wordsOfPiece } from './piece-words'
+import { openReaders } from './readers'
+import type { Question } from './readers-rules'
 
 const DRAFT_MS = 700
 const SAVE_MS = 2500
-/** So often may another phone be faster than one save. */
-const TRIES = 3
 
-const NOT_SAVED = 'Could not save. Your writing is still here. Check your connection and try again.'
-const SAVE_WORDS: OwnWords = {
-  '23514': 'This piece is too long to save. Move a part of it into another one.',
-  otherwise: NOT_SAVED,
-}
-const SHARE_WORDS: OwnWords = {
-  'choose at least one': 'Choose at least one circle.',
-  otherwise: 'Your writing is saved, but it was not shared. Check your connection and try again.',
-}
 const CHOOSE_FIRST = 'This piece also changed on another device. Choose one of the two versions first.'
-const DELETE_WORDS = 'Could not delete it. Check your connection and try again.'
-
-export type PieceState = {
-  status: 'loading' | 'failed' | 'missing' | 'ready'
-  /** As it was last read or written; null while it was never saved. */
-  piece: Piece | null
-  /** Changes when the words are replaced from outside their fields. */
-  textRun: number
-  words: number
-  kind: WritingKind
-  mood: string | null
-  visibility: Visibility
-  sharedWith: string[]
-  busy: 'save' | 'share' | 'delete' | null
-  /** There is something that the server doesn't have. */
-  dirty: boolean
-  saved: boolean
-  /** Another device has changed the piece meanwhile: nothing is written until one version is chosen. */
-  other: Piece | null
-  /** It was deleted on another device: its words are kept here, and only a press makes a new piece of them. */
-  deleted: boolean
-  error: string | null
-  notice: string | null
+const SAVE_FIRST = 'This piece was deleted on another device. Save it as a new one first.'
+const DELETE_WORDS: OwnWords = {
+  newer: 'This piece also changed on another device. Look at it once more before you delete it.',
+  otherwise: 'Could not delete it. Check your connection and try again.',
 }
 
 export type PieceEditor = ReturnType<typeof openPiece>
 
-const BACK = ['id', 'title', 'body', 'visibility', 'published_at', 'updated_at', 'local_date'] as const
-
-/** One piece while it is open. Its saves, its sharing and its end wait for each other, whatever becomes of the screen. */
-export function openPiece(uid: string, wanted: string | null, kind: WritingKind) {
-  const listeners = new Set<() => void>()
-  let id = wanted ?? uuidv4()
-  /** The piece in whose place the draft lies, also once it was deleted elsewhere: there it takes no other one's. Null: a new one. */
-  let place = wanted
-  let [title, body] = ['', '']
-  let edits = 0
-  let saved = 0
-  let ended = false
-  /** Marks of the versions that the words here may replace. */
-  const seen = new Set<string>()
-  let draftTimer: ReturnType<typeof setTimeout> | undefined
+/** One piece while it is open: long words that save themselves. Who may read them is a matter of its own. */
+export function openPiece(
+  uid: string,
+  wanted: string | null,
+  kind: WritingKind,
+  ask?: (question: Question) => Promise<boolean>,
+) {
+  const place = placeOf(uid, wanted)
   let saveTimer: ReturnType<typeof setTimeout> | undefined
-  let state: PieceState = {
-    status: 'loading',
-    piece: null,
-    textRun: 0,
-    words: 0,
-    kind,
-    mood: null,
-    visibility: 'private',
-    sharedWith: [],
-    busy: null,
-    dirty: false,
-    saved: false,
-    other: null,
-    deleted: false,
-    error: null,
-    notice: null,
-  }
-  /** Who reads it was chosen here and isn't written yet. Otherwise a save leaves that as another device has set it. */
-  let chosen = false
-  /** Counts what opens the piece to others or closes it: the last press holds. */
-  let presses = 0
-  /** No answer came to what may have opened it. */
-  let unsure = false
-  const show = (next: Partial<PieceState>) => {
-    state = { ...state, ...next }
-    for (const listener of listeners) listener()
-  }
-  const fail = (error: string) => {
+
+  const page: StoredEditor<OnPiece, PieceState, WritingDraft, StoredPiece> = openStored({
+    words: { title: '', body: '', kind, mood: null },
+    state: { ...NEW_PIECE, kind },
+    drawn: ({ body, kind, mood }, kept) => ({ words: countWords(body), kind, mood, unkept: kept === 'failed' }),
+    texts: ({ title, body }) => [title, body],
+    draftOf(words, piece, from) {
+      if (!isMine()) return undefined
+      if (isBlank(words.title + words.body)) return null
+      const { deleted, visibility } = state()
+      const savedAt = Date.now()
+      const at = new Date(savedAt).toISOString()
+      return { ...words, id: place.id(), deleted, savedAt, at, from, piece, ...(!piece && { visibility }) }
+    },
+    shelf: place.shelf,
+    keepMs: DRAFT_MS,
+    read: place.read,
+    readDraft: place.readDraft,
+    meet,
+    markOf: markOfWords,
+    wordsOf: (piece) => (piece ? wordsOfPiece(piece) : { title: '', body: '', kind, mood: null }),
+  })
+  const { state, show } = page
+  const isMine = () => !state().piece || state().piece?.user_id === uid
+  const fail = (error: string): false => {
     warn()
     show({ error })
+    return false
   }
-  const isMine = () => !state.piece || state.piece.user_id === uid
-
-  const queue = oneAtATime()
-  let waiting = 0
   async function inTurn<T>(busy: PieceState['busy'], step: () => Promise<T>): Promise<T> {
-    waiting += 1
     try {
-      return await queue(() => {
+      return await page.inTurn(() => {
         show({ busy, error: null })
         return step()
       })
     } finally {
-      waiting -= 1
-      show({ busy: waiting > 0 ? state.busy : null })
+      if (!page.isBusy()) show({ busy: null })
     }
   }
+  const readers = openReaders({
+    id: place.id,
+    stored: page.stored,
+    visibility: () => state().visibility,
+    learn(piece, next) {
+      page.learn(piece)
+      show({ piece, ...next })
+    },
+    show,
+    inTurn: (step) => inTurn('share', step),
+    fail,
+    ask,
+  })
+  const saving = savingOf({ uid, page, place, readers, fail })
 
-  function put(words: { title?: string | null; body?: string }, more: Partial<PieceState> = {}) {
-    title = words.title ?? ''
-    body = words.body ?? ''
-    show({ textRun: state.textRun + 1, words: countWords(body), ...more })
-  }
-
-  // The draft --------------------------------------------------------------------------------------------------------
-
-  async function keepDraft(): Promise<void> {
-    clearTimeout(draftTimer)
-    draftTimer = undefined
-    if (ended || !isMine() || !state.dirty) return
-    const key = writingDraftKey(uid, place)
-    if (isBlank(title + body)) return clearDraft(key)
-    const { piece, kind, mood, deleted } = state
-    const draft = { id, title, body, kind, mood, deleted, savedAt: Date.now(), from: [...seen], piece }
-    const kept = await writeDraft(key, draft satisfies WritingDraft)
-    if (!kept) show({ error: "This phone can't keep your writing right now. Save it before you leave." })
-  }
-
-  function edit(next: Partial<PieceState> = {}) {
-    edits += 1
-    const words = countWords(body)
-    if (Object.keys(next).length > 0 || !state.dirty || words !== state.words) show({ ...next, words, dirty: true })
-    draftTimer ??= setTimeout(keepDraft, DRAFT_MS)
+  function edit(part?: Partial<OnPiece>) {
+    page.change(part, { dirty: true })
     clearTimeout(saveTimer)
-    if (!state.deleted) saveTimer = setTimeout(() => void save({ silent: true }), SAVE_MS)
+    if (!state().deleted) saveTimer = setTimeout(() => void save({ silent: true }), SAVE_MS)
   }
 
-  // Loading ----------------------------------------------------------------------------------------------------------
+  /** What the screen shows once the server and the phone have told what they have. */
+  function meet({ stored, isFailed, isCopy }: Found, kept: WritingDraft | null, onScreen: OnPiece) {
+    if (!stored) {
+      if (isFailed && !kept?.deleted) return { words: onScreen, state: { status: 'failed' as const } }
+      if (hasWords(kept)) return takeWhatIsLeft(kept, onScreen)
+      return { words: onScreen, state: { status: place.place() ? ('missing' as const) : ('ready' as const) } }
+    }
+    const met = kept && stored.user_id === uid ? meetPiece(stored, kept) : { words: wordsOfPiece(stored) }
+    const isBrought = !met.isDone && met.from !== undefined
+    const isFirst = state().status !== 'ready'
+    const next: Partial<PieceState> = {
+      status: 'ready',
+      piece: stored,
+      ...readers.of(stored),
+      other: met.isOpen ? stored : null,
+      dirty: isBrought,
+      ...(isFirst && isCopy && { notice: "You're offline. This is what your phone saved." }),
+      ...(isFirst && isBrought && !met.isOpen && { notice: 'Brought back changes that had not been saved yet.' }),
+    }
+    return { ...met, state: next }
+  }
+
+  /** A new piece, or one that was deleted elsewhere: what is left of that becomes another one. */
+  function takeWhatIsLeft(kept: WritingDraft, onScreen: OnPiece) {
+    const { title = '', body = '', mood = null, from, deleted = false, visibility } = kept
+    place.begin(kept.id)
+    if (visibility) readers.take(visibility)
+    const words = { title, body, mood, kind: isWritingKind(kept.kind) ? kept.kind : onScreen.kind }
+    return { words, from, state: { status: 'ready' as const, deleted: deleted || place.place() !== null, dirty: true } }
+  }
 
   async function load() {
-    show({ status: 'loading' })
-    const [answer, draft] = await Promise.all([wanted ? loadPiece(wanted) : null, readPieceDraft(uid, wanted)])
-    const kept = answer?.state === 'failed' && answer.why === 'offline' ? await keptPiece(uid, wanted, draft) : null
-    if (!answer) {
-      if (hasWords(draft)) takeDraft(draft, draft.deleted)
-      return show({ status: 'ready' })
-    }
-    if (answer.state !== 'ready' && !kept && !draft?.deleted) return show({ status: 'failed' })
-    const piece = answer.state === 'ready' ? answer.value : kept
-    if (answer.state === 'ready') keepPiece(uid, wanted, piece)
-    else show({ notice: "You're offline. This is what your phone saved." })
-    if (!piece) {
-      if (!hasWords(draft)) return show({ status: 'missing' })
-      takeDraft(draft, true)
-      return show({ status: 'ready' })
-    }
-    take(piece)
-    const mark = markOf(piece)
-    const words = { title: draft?.title ?? piece.title, body: draft?.body ?? '' }
-    if (draft && piece.user_id === uid && !isBlank(words.body) && markOf(words) !== mark) {
-      const grows = draft.from ? draft.from.includes(mark) : (draft.savedAt ?? 0) > Date.parse(piece.updated_at)
-      if (grows || draft.from) {
-        if (!grows) seen.delete(mark)
-        for (const known of draft.from ?? []) seen.add(known)
-        put(words, {
-          kind: isWritingKind(draft.kind) ? draft.kind : state.kind,
-          mood: draft.mood === undefined ? state.mood : draft.mood,
-          other: grows ? null : piece,
-          notice: grows ? 'Brought back changes that had not been saved yet.' : state.notice,
-        })
-        edit()
-      }
-    }
-    show({ status: 'ready' })
-  }
-
-  function takeDraft(draft: WritingDraft, deleted = false) {
-    // What is left of a piece becomes another one. Its first save may have got there without an answer.
-    id = (draft.id !== wanted && draft.id) || uuidv4()
-    for (const mark of draft.from ?? []) seen.add(mark)
-    put(draft, { kind: isWritingKind(draft.kind) ? draft.kind : kind, mood: draft.mood ?? null, deleted })
-    edit()
-  }
-
-  function take(piece: Piece) {
-    seen.add(markOf(piece))
-    const { mood, visibility, shares } = piece
-    const sharedWith = shares.map(({ circle_id }) => circle_id)
-    put(piece, { piece, kind: knownKind(piece.kind), mood, visibility, sharedWith })
-  }
-
-  // Saving -----------------------------------------------------------------------------------------------------------
-
-  /** Writes over what the person has seen of the piece, and over nothing else. Null: it holds other words by now. */
-  async function change(row: Record<string, unknown>) {
-    for (let tries = 1; ; tries += 1) {
-      const { updated_at } = state.piece as Piece
-      const answer = await updateOne('writing_pieces', { id, updated_at }, row, { back: BACK })
-      if (answer.state !== 'failed' || answer.why !== 'gone') return answer
-      const now = await loadPiece(id)
-      if (now.state !== 'ready') return now
-      if (!now.value) return answer
-      if (!seen.has(markOf(now.value))) {
-        show({ other: now.value })
-        return null
-      }
-      if (tries > TRIES) return failed('refused')
-      const { visibility, shares } = now.value
-      const sharedWith = shares.map(({ circle_id }) => circle_id)
-      show({ piece: now.value, sharedWith, ...(!chosen && { visibility }) })
-    }
-  }
-
-  async function write(publish: boolean): Promise<boolean> {
-    const upTo = edits
-    const { piece, mood, visibility } = state
-    // A newer app's kind, shown here as a free one, stays until another is chosen.
-    const kind = piece && knownKind(piece.kind) === state.kind ? piece.kind : state.kind
-    const words = { title: cutText(storable(title).trim(), 200) || null, body: storable(body) }
-    const open = publish && visibility === 'private' ? 'circles' : visibility
-    const row = { ...words, kind, mood, ...(publish && { published_at: new Date().toISOString() }) }
-    const opens = !piece || publish || chosen
-    // On the phone first, and with the mark: should the answer get lost, the stored piece is still known as this one.
-    seen.add(markOf(words))
-    await keepDraft()
-    const answer = piece
-      ? await change(opens ? { ...row, visibility: open } : row)
-      : await addOnce(
-          'writing_pieces',
-          { ...row, visibility: open, id, user_id: uid, local_date: isoDay(new Date()), timezone: timeZone() },
-          {
-            back: BACK,
-            isOurs: (stored) => seen.has(markOf(stored)),
-            tells: ['title', 'body', 'kind', 'mood', 'visibility', 'published_at'],
-          },
-        )
-    if (!answer) return false
-    if (answer.state !== 'ready') {
-      if (answer.state === 'failed' && answer.why === 'gone') {
-        id = uuidv4()
-        clearTimeout(saveTimer)
-        warn()
-        show({ piece: null, visibility: 'private', sharedWith: [], deleted: true, dirty: true })
-        await keepDraft()
-        return false
-      }
-      fail(failureWords(answer, SAVE_WORDS))
-      if (publish && answer.state === 'failed' && answer.why === 'offline') {
-        unsure = true
-        // One more save tells whether others read it by now.
-        edit()
-      }
-      return false
-    }
-    unsure = false
-    const known = piece ?? {
-      user_id: uid,
-      sealed: false,
-      unsent: false,
-      unsent_to: null,
-      hard_day: false,
-      author: null,
-    }
-    const { visibility: now } = answer.value
-    id = answer.value.id
-    const keptPrivate = opens && open !== 'private' && now === 'private'
-    saved = upTo
-    // What was only chosen while the piece was being published doesn't open it any further.
-    const isChosen = publish || state.visibility === visibility || !chosen
-    if (isChosen) chosen = false
-    show({
-      piece: { shares: [], ...known, ...answer.value, kind, mood, visibility: now as Visibility },
-      visibility: isChosen ? (now as Visibility) : state.visibility,
-      ...(now === 'private' && { sharedWith: [] }),
-      deleted: false,
-      dirty: edits !== upTo,
-      saved: true,
-      ...(keptPrivate && { notice: 'Saved privately: sharing is paused.' }),
-    })
-    keepPiece(uid, id, state.piece)
-    const before = place
-    place = id
-    const hasMore = edits !== upTo
-    if (hasMore) await keepDraft()
-    if (!hasMore || before !== place) await clearDraft(writingDraftKey(uid, before))
-    return true
+    await page.load()
+    // What was brought back is saved like anything that was typed.
+    if (state().dirty && !page.isNewer()) edit()
   }
 
   async function save({ silent = false, publish = false } = {}): Promise<boolean> {
-    if (!silent && isBlank(body)) show({ error: 'There is nothing written yet.' })
-    if (isBlank(body)) return false
-    if (silent && state.deleted) return false
+    const isEmpty = isBlank(page.words().body)
+    if (isEmpty && !silent) show({ error: 'There is nothing written yet.' })
+    if (isEmpty || (silent && state().deleted)) return false
     clearTimeout(saveTimer)
-    const press = publish ? ++presses : presses
-    return inTurn('save', async () => {
-      if (ended || state.status !== 'ready' || !isMine() || (silent && state.deleted)) return false
-      if (state.other) {
-        if (!silent) fail(CHOOSE_FIRST)
-        return false
-      }
-      if (publish && press !== presses) return false
-      if (state.piece && !publish && edits === saved) {
-        show({ saved: true })
-        return true
-      }
-      const done = await write(publish)
-      if (done && !silent) success()
-      return done
+    const open = publish ? readers.publishing() : null
+    const done = await inTurn('save', async () => {
+      if (page.isOver() || state().status !== 'ready' || !isMine() || (silent && state().deleted)) return false
+      if (state().other) return !silent && fail(CHOOSE_FIRST)
+      return saving.save()
     })
-  }
-
-  // Who reads it -----------------------------------------------------------------------------------------------------
-
-  /** A choice, which goes out with the next save. */
-  function choose(visibility: Visibility) {
-    chosen = true
-    edit({ visibility })
-  }
-
-  /** Alone and at once, whenever others may read the piece or are about to: it waits for no words, and none can undo it. */
-  async function makePrivate() {
-    presses += 1
-    if (waiting === 0 && !unsure && !state.piece?.published_at) {
-      if (state.visibility !== 'private') choose('private')
-      return
-    }
-    chosen = false
-    await inTurn('share', async () => {
-      const answer = await updateOne('writing_pieces', id, { visibility: 'private' }, { back: ['updated_at'] })
-      const isStored = state.piece || answer.state !== 'failed' || answer.why !== 'gone'
-      if (answer.state !== 'ready' && isStored) {
-        if (state.piece?.published_at) show({ visibility: state.piece.visibility })
-        else choose('private')
-        return fail(failureWords(answer, NOT_SAVED))
-      }
-      unsure = false
-      chosen = false
-      success()
-      const closed = {
-        ...(answer.state === 'ready' && answer.value),
-        visibility: 'private' as const,
-        published_at: null,
-        shares: [],
-      }
-      show({
-        piece: state.piece && { ...state.piece, ...closed },
-        other: state.other && { ...state.other, ...closed },
-        visibility: 'private',
-        sharedWith: [],
-        notice: 'Only you can read this now.',
-      })
-    })
-  }
-
-  async function share(circles: string[], tell: (notes: number) => string): Promise<boolean> {
-    const press = ++presses
-    if (state.other || state.deleted) {
-      fail(state.other ? CHOOSE_FIRST : 'This piece was deleted on another device. Save it as a new one first.')
-      return false
-    }
-    if ((state.dirty || !state.piece) && !(await save({ silent: true }))) {
-      if (state.other) fail(CHOOSE_FIRST)
-      return false
-    }
-    return inTurn('share', async () => {
-      // "Only you" was pressed meanwhile.
-      if (press !== presses) return false
-      const answer = await sharePiece(id, circles)
-      const notes = answer.state === 'ready' ? answer.value : (await isSharedWith(circles, answer)) ? 0 : null
-      if (notes === null) {
-        fail(failureWords(answer as Exclude<typeof answer, { state: 'ready' }>, SHARE_WORDS))
-        return false
-      }
-      success()
-      chosen = false
-      const published_at = state.piece?.published_at ?? new Date().toISOString()
-      const piece = state.piece && { ...state.piece, visibility: 'circles' as const, published_at }
-      show({ piece, visibility: 'circles', sharedWith: circles, notice: tell(notes) })
-      return true
-    })
-  }
-
-  /** No answer came: it may be shared all the same. */
-  async function isSharedWith(circles: string[], answer: Answer<number>): Promise<boolean> {
-    if (answer.state !== 'failed' || answer.why !== 'offline') return false
-    const now = await loadPiece(id)
-    unsure = now.state !== 'ready'
-    if (now.state !== 'ready' || now.value?.visibility !== 'circles' || !now.value.published_at) return false
-    const { shares } = now.value
-    return shares.length === circles.length && shares.every(({ circle_id }) => circles.includes(circle_id))
+    if (done && open) return open()
+    if (done && !silent) success()
+    return done
   }
 
   return {
     uid,
     wanted,
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
-    state: () => state,
-    place: () => place,
-    isBusy: () => waiting > 0,
-    title: () => title,
-    body: () => body,
-    typeTitle(text: string) {
-      title = text
-      edit()
-    },
-    typeBody(text: string) {
-      body = text
-      edit()
-    },
+    subscribe: page.subscribe,
+    state,
+    place: place.place,
+    isOver: page.isOver,
+    isBusy: page.isBusy,
+    title: () => page.words().title,
+    body: () => page.words().body,
+    typeTitle: (title: string) => edit({ title }),
+    typeBody: (body: string) => edit({ body }),
     edit,
-    choose,
     say: (error: string | null) => (error ? fail(error) : show({ error })),
     load,
     save,
-    makePrivate,
-    share,
-    keepDraft,
-    /** Chosen for others but not published: only a choice, until it is shared. */
-    isPublished: () => !!state.piece?.published_at,
-    isClosed: () => !!state.piece && isClosed(state.piece),
+    keepDraft: page.keep,
+    /** Others can read it, as far as this phone knows. */
+    isPublished: () => !!state().piece?.published_at,
+    isClosed: () => !!state().piece && isClosed(state().piece as StoredPiece),
+
+    async choose(to: Visibility): Promise<void> {
+      // It goes out with the first save.
+      if (!page.stored()) edit()
+      await readers.choose(to)
+    },
+    makePrivate: readers.makePrivate,
+    async share(circles: string[], say: (notes: number) => string): Promise<boolean> {
+      const { other, deleted } = state()
+      if (other || deleted) return fail(other ? CHOOSE_FIRST : SAVE_FIRST)
+      const isSaved = async () => saving.isSaved() || (await save({ silent: true }))
+      const done = await readers.share(circles, isSaved, say)
+      return done || (state().other !== null && fail(CHOOSE_FIRST))
+    },
+
     keepMine() {
-      if (!state.other) return
-      const { shares, visibility } = state.other
-      seen.add(markOf(state.other))
-      const sharedWith = shares.map(({ circle_id }) => circle_id)
-      show({ piece: state.other, other: null, sharedWith, ...(!chosen && { visibility }) })
+      if (!state().other) return
+      page.takeMine()
+      show({ other: null, dirty: true })
       void save()
     },
     async takeOther() {
-      const { other } = state
-      if (!other) return
+      if (!state().other) return
       clearTimeout(saveTimer)
-      clearTimeout(draftTimer)
-      draftTimer = undefined
-      saved = edits
-      take(other)
+      saving.drop()
       show({ other: null, dirty: false })
-      await clearDraft(writingDraftKey(uid, place))
+      await page.takeOther()
     },
     /** The piece was deleted elsewhere, and what is left of it here may go too. */
-    async letGo() {
-      ended = true
-      clearTimeout(draftTimer)
-      await clearDraft(writingDraftKey(uid, place))
-    },
+    letGo: page.end,
     remove(): Promise<boolean> {
       clearTimeout(saveTimer)
       return inTurn('delete', async () => {
-        const answer = await deleteOne('writing_pieces', id)
-        if (answer.state !== 'ready') {
-          fail(failureWords(answer, DELETE_WORDS))
-          return false
-        }
-        ended = true
-        await clearDraft(writingDraftKey(uid, place))
-        keepPiece(uid, place, null)
+        const answer = await deleteKnown({
+          over: page.stored(),
+          isKnown: page.isKnown,
+          read: () => loadPiece(place.id()),
+          remove: (now) => deleteVersion(place.id(), now?.updated_at ?? ''),
+        })
+        if (answer.state === 'failed' && answer.why === 'newer') await page.load()
+        if (answer.state !== 'ready') return fail(failureWords(answer, DELETE_WORDS))
+        await page.end()
+        place.gone()
         success()
         return true
       })
     },
-    /** The screen is left: what isn't saved is kept, and goes out. */
-    async close() {
-      await keepDraft()
-      if (state.dirty) await save({ silent: true })
+
+    async open() {
+      if (state().status !== 'ready' || !page.isBusy()) await load()
     },
-  }
-}
-
-const open = new Set<PieceEditor>()
-
-/** Whoever opens a piece again during its save goes on with the same editor. */
-export function pieceOf(uid: string, wanted: string | null, kind: WritingKind): PieceEditor {
-  const isThis = (one: PieceEditor) =>
-    one.uid === uid && (wanted === one.place() || (wanted !== null && wanted === one.wanted))
-  const found = [...open].find(isThis)
-  if (found) return found
-  const editor = openPiece(uid, wanted, kind)
-  open.add(editor)
-  void editor.load()
-  return editor
-}
-
-const screens = new Map<PieceEditor, number>()
-
-export function showPiece(editor: PieceEditor): () => void {
-  open.add(editor)
-  screens.set(editor, (screens.get(editor) ?? 0) + 1)
-  return async () => {
-    screens.set(editor, (screens.get(editor) ?? 1) - 1)
-    await editor.close()
-    if (screens.get(editor) !== 0 || editor.isBusy()) return
-    screens.delete(editor)
-    open.delete(editor)
+    /** Back after a while: another phone may have written meanwhile, or changed who reads it. */
+    async comeBack() {
+      if (state().status === 'ready' && !state().dirty && !page.isBusy()) await page.inTurn(page.load)
+    },
+    /** The screen is left: what isn't saved is kept, and goes out. */
+    async close(): Promise<boolean> {
+      const kept = page.keep()
+      if (state().dirty) await save({ silent: true })
+      await kept
+      return false
+    },
   }
 }

@@ -28,8 +28,11 @@ async function written(text: string): Promise<[PieceEditor, string]> {
   return [editor, editor.state().piece?.id as string]
 }
 
-const stored = async () =>
-  (await me.client.from('writing_pieces').select('body, visibility, published_at').order('created_at')).data ?? []
+const stored = async () => {
+  // Others may have published theirs.
+  const pieces = me.client.from('writing_pieces').select('body, visibility, published_at').eq('user_id', me.id)
+  return (await pieces.order('created_at')).data ?? []
+}
 const bodies = async () => (await stored()).map(({ body }) => body)
 const isOpen = async () => (await stored()).some(({ published_at }) => published_at !== null)
 

@@ -20,7 +20,8 @@ import {
   WRITING_KINDS,
   WRITING_VISIBILITIES,
 } from '../writing-rules'
-import type { PieceEditor, PieceState } from './piece-editor'
+import type { PieceEditor } from './piece-editor'
+import type { PieceState } from './piece-state'
 
 export type OpenSheet = 'kind' | 'visibility' | 'mood' | 'circles' | null
 
@@ -40,13 +41,13 @@ export function Sheets({ open, onOpen, editor, state, circles }: Props) {
     if (to === 'private') return void editor.makePrivate()
     if (to === 'circles' && published && circles?.length !== 0) return onOpen('circles')
     if (to === state.visibility) return
-    if (to !== 'public' || !published) return editor.choose(to)
+    if (to !== 'public' || !published) return void editor.choose(to)
     showDialog({
       title: 'Make this public to everyone on Wendlow?',
       message: 'Right now only your circles can read it.',
       buttons: [
         { text: 'Keep in circles', style: 'cancel' },
-        { text: 'Make public', onPress: () => editor.choose('public') },
+        { text: 'Make public', onPress: () => void editor.choose('public') },
       ],
     })
   }

@@ -1,7 +1,8 @@
 import { useLocalSearchParams } from 'expo-router'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useOne } from '@/core/data/long-words/use-one'
 import { useLoad } from '@/core/data/use-load'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -16,13 +17,17 @@ import { loadMyCircles } from '../pieces-store'
 import { isWritingKind, KINDS } from '../writing-rules'
 import { Footer } from './footer'
 import { LetterCards } from './letter-cards'
-import { type PieceEditor, type PieceState, pieceOf, showPiece } from './piece-editor'
+import { pieceOf, showPiece } from './open-pieces'
+import type { PieceEditor } from './piece-editor'
+import type { PieceState } from './piece-state'
 import { Reading } from './reading'
 import { type OpenSheet, Sheets } from './sheets'
 import { Deleted, OtherVersion } from './versions'
 import { WritingFields } from './writing-fields'
 
 const leave = () => goBack('/writing')
+
+const UNKEPT = "This phone can't keep your writing right now. Save it before you leave."
 
 /** Writes something new, or opens a piece: one's own to write on, somebody else's to read. */
 export default function WriteScreen() {
@@ -33,16 +38,9 @@ export default function WriteScreen() {
 
 function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: string }) {
   const look = useNotebook()
-  const [editor] = useState(() => pieceOf(uid, id, isWritingKind(kind) ? kind : 'poem'))
-  useEffect(() => {
-    const close = showPiece(editor)
-    const stop = onAppState((state) => state === 'background' && void editor.keepDraft())
-    return () => {
-      stop()
-      close()
-    }
-  }, [editor])
-  const state = useSyncExternalStore(editor.subscribe, editor.state, editor.state)
+  const of = () => pieceOf(uid, id, isWritingKind(kind) ? kind : 'poem')
+  const [editor, state] = useOne<PieceState, PieceEditor>(of, showPiece)
+  useEffect(() => onAppState((now) => now === 'active' && void editor.comeBack()), [editor])
   const circles = useLoad(`my circles:${uid}`, () => loadMyCircles(uid), ['circle_members', 'circles'])
   const mine = circles.data ? (circles.data.state === 'ready' ? circles.data.value : []) : null
   const [sheet, setSheet] = useState<OpenSheet>(null)
@@ -88,16 +86,18 @@ function Write({ uid, id, kind }: { uid: string; id: string | null; kind?: strin
         }
         keyboardShouldPersistTaps="handled"
         foot={!focus && !isOthers && <Footer editor={editor} state={state} circles={mine} onSheet={openSheet} />}
-        error={focus || isOthers ? null : state.error}
+        error={focus || isOthers ? null : (state.error ?? (state.unkept ? UNKEPT : null))}
         style={focus && { paddingTop: top + 16 }}
       >
         {isOthers ? (
           <Reading piece={piece} focus={focus} />
         ) : (
           <>
-            {!focus && state.notice && <Soft size={13} text={state.notice} style={styles.notice} />}
-            {state.other && <OtherVersion editor={editor} body={state.other.body} />}
-            {state.deleted && <Deleted editor={editor} onGone={leave} />}
+            <View aria-live="polite">
+              {!focus && state.notice && <Soft size={13} text={state.notice} style={styles.notice} />}
+              {state.other && <OtherVersion editor={editor} body={state.other.body} />}
+              {state.deleted && <Deleted editor={editor} onGone={leave} />}
+            </View>
             <WritingFields editor={editor} state={state} />
             {!focus && <LetterCards uid={uid} editor={editor} state={state} go={go} />}
           </>

@@ -4,7 +4,8 @@ import { face, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
 import { serifFace, serifTitle } from '../look'
 import { KINDS } from '../writing-rules'
-import type { PieceEditor, PieceState } from './piece-editor'
+import type { PieceEditor } from './piece-editor'
+import type { PieceState } from './piece-state'
 
 /** They keep their texts by themselves: a piece of any length is neither drawn nor copied at each key. */
 export const WritingFields = ({ editor, state }: { editor: PieceEditor; state: PieceState }) => (

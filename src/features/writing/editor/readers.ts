@@ -1,0 +1,195 @@
+import type { Answer } from '@/core/data/answer'
+import { failureWords, type OwnWords } from '@/core/data/failure-words'
+import { lookAgain } from '@/core/data/long-words/over-known'
+import { updateOne } from '@/core/data/writes'
+import { showDialog } from '@/platform/dialog'
+import { success } from '@/ui/haptics'
+import { loadPiece, openPieceTo, type Readers, type StoredPiece, sharePiece } from '../pieces-store'
+import type { Visibility } from '../writing-rules'
+import { NOBODY, type Question, questionOf, reopens } from './readers-rules'
+
+const UNCHANGED = "That didn't change. Check your connection and try again."
+const NOT_SHARED = 'Your writing is saved, but it was not shared. Check your connection and try again.'
+const SHARE_WORDS: OwnWords = {
+  'choose at least one': 'Choose at least one circle.',
+  newer: NOT_SHARED,
+  otherwise: NOT_SHARED,
+}
+
+type Shown = { visibility: Visibility; sharedWith: string[] }
+/** One try, over the readers whom the person was shown. "ask": there are others by now. */
+type Step = (seen: Readers, isAsked: boolean) => Promise<boolean | 'ask'>
+
+type Around = {
+  id: () => string
+  stored: () => StoredPiece | null
+  visibility: () => Visibility
+  /** The server has said who reads the piece. */
+  learn: (piece: StoredPiece, next: Shown) => void
+  show: (next: Partial<Shown> & { notice?: string }) => void
+  inTurn: <T>(step: () => Promise<T>) => Promise<T>
+  fail: (error: string) => false
+  ask?: ((question: Question) => Promise<boolean>) | undefined
+}
+
+const failedAs = (answer: Answer<unknown>, why: string) => answer.state === 'failed' && answer.why === why
+
+/**
+ * Who reads a piece. That is no part of its words: each press is sent by itself and at once, and what the server answers is
+ * shown. "Only you" always goes through. Whatever opens a piece does so only while that stands as it was shown at the press:
+ * another phone may have closed it since, and then the person is asked.
+ */
+export function openReaders({ id, stored, visibility, learn, show, inTurn, fail, ask = askPerson }: Around) {
+  /** The last press holds. */
+  let presses = 0
+  /** For whom the piece is meant once it is shared, as long as the server doesn't know. */
+  let choice: Visibility | null = null
+  const now = (): Readers => stored() ?? NOBODY
+
+  const of = ({ visibility, shares }: Readers): Shown => ({
+    visibility: choice ?? visibility,
+    sharedWith: shares.map(({ circle_id }) => circle_id),
+  })
+
+  function tell({ visibility, published_at, shares }: Readers) {
+    const piece = stored()
+    if (published_at) choice = null
+    if (piece) learn({ ...piece, visibility, published_at, shares }, of({ visibility, published_at, shares }))
+  }
+
+  /** An answer that got lost says nothing, and one phone nothing of another: only the row itself tells. */
+  async function look(): Promise<boolean> {
+    const found = await lookAgain(() => loadPiece(id()))
+    if (found.state === 'ready' && found.value) tell(found.value)
+    return found.state === 'ready'
+  }
+
+  /** Sends a press, and asks first where others read the piece by now than those whom the person was shown. */
+  async function send(to: Visibility, step: Step, press: number, shown: Readers): Promise<boolean> {
+    let isAsked = false
+    for (let seen = shown; ; seen = now()) {
+      const done = await inTurn(async () => press === presses && (await step(seen, isAsked)))
+      if (done !== 'ask') return done
+      isAsked = await ask(questionOf(to, now()))
+      if (!isAsked) return false
+    }
+  }
+
+  /** Lets others read it, or notes for whom it is meant until it is shared. False also where no answer came. */
+  const open =
+    (to: Visibility, isShare: boolean): Step =>
+    async (seen, isAsked) => {
+      if (!stored()) return true
+      const isSharing = isShare || isAsked
+      const isRead = isSharing || seen.published_at !== null
+      const published = isSharing && { published_at: new Date().toISOString() }
+      const answer = await openPieceTo(id(), { visibility: to, ...published }, seen)
+      if (answer.state === 'ready') {
+        choice = null
+        const isClosed = answer.value.visibility === 'private'
+        tell({ ...answer.value, shares: isClosed ? [] : now().shares })
+        if (isRead && isClosed) show({ notice: 'Saved privately: sharing is paused.' })
+        else if (isRead) success()
+        return true
+      }
+      const isNewer = failedAs(answer, 'newer')
+      if (isNewer || failedAs(answer, 'offline')) await look()
+      const isDone = now().visibility === to && (now().published_at !== null) === isRead
+      if (isDone || isNewer) return !isDone && to === 'public' ? 'ask' : isDone && isNewer
+      // Where nobody reads it yet, the choice waits here for the next save.
+      return isRead && fail(failureWords(answer, isSharing ? SHARE_WORDS : UNCHANGED))
+    }
+
+  const share =
+    (circles: string[], say: (notes: number) => string): Step =>
+    async (seen) => {
+      let answer = await sharePiece(id(), circles, seen)
+      const isOffline = failedAs(answer, 'offline')
+      const hasLooked = (isOffline || failedAs(answer, 'newer')) && (await look())
+      if (hasLooked && !isOffline) {
+        // Whom the person has picked just now may read it, but nobody whom another phone has shut out since.
+        if (reopens(circles, seen, now())) return 'ask'
+        answer = await sharePiece(id(), circles, now())
+      }
+      const { visibility, published_at, shares } = now()
+      const isThere =
+        visibility === 'circles' && published_at && `${of(now()).sharedWith.sort()}` === `${[...circles].sort()}`
+      if (answer.state !== 'ready' && !(isOffline && hasLooked && isThere))
+        return fail(failureWords(answer, SHARE_WORDS))
+      tell({
+        visibility: 'circles',
+        published_at: published_at ?? new Date().toISOString(),
+        shares: isThere ? shares : circles.map((circle_id) => ({ circle_id })),
+      })
+      show({ notice: say(answer.state === 'ready' ? answer.value : 0) })
+      success()
+      return true
+    }
+
+  return {
+    of,
+    /** For whom it is meant. Nobody reads it before it is shared. */
+    take(to: Visibility) {
+      choice = to
+      show({ visibility: to })
+    },
+    /** Its words were saved, and the server has said who reads them. */
+    written({ visibility, published_at, shares }: StoredPiece, before: Readers) {
+      if (choice === visibility) choice = null
+      const isSame = before.visibility === visibility && before.published_at === published_at
+      tell({ visibility, published_at, shares: isSame ? shares : [] })
+      if (!isSame && visibility === 'circles') void inTurn(look)
+      if (choice) void inTurn(() => open(choice ?? visibility, false)(now(), false))
+    },
+
+    async choose(to: Visibility): Promise<void> {
+      presses += 1
+      const shown = now()
+      if (!shown.published_at) {
+        choice = to
+        show({ visibility: to })
+      }
+      await send(to, open(to, false), presses, shown)
+    },
+    /** Notes what "Share" was pressed on, where no circles are picked. Its words are saved first. */
+    publishing(): () => Promise<boolean> {
+      presses += 1
+      const [press, shown] = [presses, now()]
+      const to = visibility() === 'private' ? 'circles' : visibility()
+      return () => send(to, open(to, true), press, shown)
+    },
+    /** Shares it with just these circles, once `save` has stored its words. */
+    async share(circles: string[], save: () => Promise<boolean>, say: (notes: number) => string): Promise<boolean> {
+      presses += 1
+      const [press, shown] = [presses, now()]
+      return (await save()) && send('circles', share(circles, say), press, shown)
+    },
+    async makePrivate(): Promise<void> {
+      presses += 1
+      await inTurn(async () => {
+        choice = null
+        if (!stored()) return show({ visibility: 'private' })
+        const wasRead = now().published_at !== null
+        const answer = await updateOne('writing_pieces', id(), { visibility: 'private' })
+        const isUnsure = failedAs(answer, 'offline')
+        const isTold = answer.state === 'ready' || failedAs(answer, 'gone') || (isUnsure && (await look()))
+        if (!isTold || (isUnsure && now().visibility !== 'private')) return void fail(UNCHANGED)
+        tell(NOBODY)
+        success()
+        if (wasRead) show({ notice: 'Only you can read this now.' })
+      })
+    },
+  }
+}
+
+const askPerson = ({ title, message, leave, go }: Question): Promise<boolean> =>
+  new Promise((answer) =>
+    showDialog({
+      title,
+      message,
+      buttons: [
+        { text: leave, style: 'cancel', onPress: () => answer(false) },
+        { text: go, onPress: () => answer(true) },
+      ],
+    }),
+  )

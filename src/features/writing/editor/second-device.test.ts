@@ -1,0 +1,118 @@
+import { backend } from '@/core/data/backend'
+import { newPerson, type Person } from '../../../../backend/testing'
+import { openPiece, type PieceEditor } from './piece-editor'
+
+const say = () => 'Shared.'
+const realFetch = globalThis.fetch
+
+let me: Person
+let asked: string[]
+let answer: boolean
+beforeEach(async () => {
+  me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  asked = []
+  answer = false
+})
+afterEach(async () => {
+  globalThis.fetch = realFetch
+  await me.client.from('writing_pieces').delete().eq('user_id', me.id)
+})
+
+async function open(id: string | null = null): Promise<PieceEditor> {
+  const editor = openPiece(me.id, id, 'essay', async ({ message }) => {
+    asked.push(message)
+    return answer
+  })
+  await editor.load()
+  return editor
+}
+
+/** The same piece on two devices: the tablet was left open before the phone did anything. */
+async function twice(): Promise<[tablet: PieceEditor, phone: PieceEditor]> {
+  const tablet = await open()
+  tablet.typeBody('One.')
+  await tablet.save()
+  return [tablet, await open(tablet.state().piece?.id)]
+}
+
+const row = async () => {
+  const pieces = me.client.from('writing_pieces').select('kind, mood, body, visibility, published_at')
+  return (await pieces.eq('user_id', me.id).single()).data
+}
+const readers = async () => {
+  const piece = await row()
+  return piece?.published_at ? piece.visibility : 'nobody'
+}
+async function circleOf(name: string): Promise<string> {
+  const { data } = await me.client.rpc('create_circle_v2', { circle_name: name }).single<{ id: string }>()
+  return data?.id as string
+}
+
+test('"Only you" closes a piece that was shared on the phone since', async () => {
+  const [tablet, phone] = await twice()
+  await phone.share([await circleOf('Readers')], say)
+  await tablet.makePrivate()
+  expect([await readers(), tablet.state().visibility]).toEqual(['nobody', 'private'])
+
+  globalThis.fetch = () => Promise.reject(new TypeError('fetch failed'))
+  await tablet.makePrivate()
+  expect(tablet.state().error).toMatch("That didn't change.")
+})
+
+test('"Public", where the phone has shared it with a circle since, first asks', async () => {
+  const [tablet, phone] = await twice()
+  await phone.share([await circleOf('Readers')], say)
+  await tablet.choose('public')
+  expect([await readers(), tablet.state().visibility, asked]).toEqual([
+    'circles',
+    'circles',
+    ['Right now only your circles can read it.'],
+  ])
+  await phone.makePrivate()
+  answer = true
+  await tablet.choose('public')
+  expect([await readers(), asked.at(-1)]).toEqual(['public', 'On another phone you have made it private since.'])
+})
+
+test('nobody is let in again whom the phone has shut out', async () => {
+  const [one, two, three] = [await circleOf('One'), await circleOf('Two'), await circleOf('Three')]
+  const [tablet, phone] = await twice()
+  await tablet.share([one, two], say)
+  const later = await open(tablet.state().piece?.id)
+  await later.share([one], say)
+  expect([await tablet.share([one, two, three], say), tablet.state().sharedWith, asked.length]).toEqual([
+    false,
+    [one],
+    1,
+  ])
+  // What was picked just now is meant, whoever else reads it.
+  expect([await phone.share([three], say), asked.length]).toEqual([true, 1])
+  await later.makePrivate()
+  expect([await tablet.share([one], say), await readers()]).toEqual([false, 'nobody'])
+})
+
+test('a choice waits for "Share", and goes along with the first save', async () => {
+  const tablet = await open()
+  await tablet.choose('public')
+  tablet.typeBody('For all.')
+  await tablet.save()
+  expect([(await row())?.visibility, await readers()]).toEqual(['public', 'nobody'])
+  const phone = await open(tablet.state().piece?.id)
+  await phone.choose('circles')
+  expect([(await row())?.visibility, await readers(), asked]).toEqual(['circles', 'nobody', []])
+  await phone.save({ publish: true })
+  expect(await readers()).toBe('circles')
+})
+
+test('whoever types on a tablet leaves the mood, the kind and the title that the phone has chosen since', async () => {
+  const [tablet, phone] = await twice()
+  phone.edit({ mood: 'calm' })
+  phone.edit({ kind: 'story' })
+  phone.typeTitle('Snow')
+  await phone.save()
+  tablet.typeBody('One two.')
+  await tablet.save()
+  expect(await row()).toMatchObject({ mood: 'calm', kind: 'story', body: 'One two.' })
+  expect([tablet.state().kind, tablet.state().mood, tablet.title()]).toEqual(['story', 'calm', 'Snow'])
+})
