@@ -29,7 +29,7 @@ export function PactChatCard({ conversationId }: Places['direct chat']) {
         </Card>
       )}
       {!pact && invite && (
-        <Card>
+        <Card style={styles.card}>
           <CardHead title="A pact for you" />
           <View style={styles.below}>
             <InviteWords invite={invite} />
@@ -53,7 +53,7 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
     ...(offer.can ? ['a freeze can keep yesterday'] : []),
   ]
   return (
-    <Card>
+    <Card style={styles.card}>
       <CardHead title="Your pact" right="Pacts" onPress={() => go('/streaks')} />
       <View style={styles.below}>
         <PactHead
@@ -66,28 +66,30 @@ function OurPact({ pact, page, onSkip }: { pact: Pact; page: PactsPage; onSkip: 
             onSkip()
           }}
         />
-        <Soft
-          text={
-            stage === 'active'
-              ? [statusLine(pact), ...awayLines(pact, page.today), together.join('  ·  ')].join('\n')
-              : `Waiting for ${askedName ?? 'them'} to say yes.`
-          }
-        />
+        <View style={styles.foot}>
+          <Soft
+            size={13}
+            text={
+              stage === 'active'
+                ? [statusLine(pact), ...awayLines(pact, page.today), together.join('  ·  ')].join('\n')
+                : `Waiting for ${askedName ?? 'them'} to say yes.`
+            }
+            style={styles.status}
+          />
+          {stage === 'active' && mine !== 'done' && (
+            <LinkText label={mine === 'skipped' ? 'Skipped today' : 'Skip today'} disabled={busy} onPress={onSkip} />
+          )}
+        </View>
       </View>
       <ErrorLine text={action.error} />
-      {stage === 'active' && mine !== 'done' && (
-        <LinkText
-          label={mine === 'skipped' ? 'Skipped today' : 'Skip today'}
-          disabled={busy}
-          onPress={onSkip}
-          style={styles.skip}
-        />
-      )}
     </Card>
   )
 }
 
 const styles = StyleSheet.create({
-  below: { marginTop: 10, gap: 8 },
-  skip: { marginTop: 12 },
+  // It stands above what people say to each other, and leaves them the room.
+  card: { padding: 12, marginBottom: 10 },
+  below: { marginTop: 6, gap: 4 },
+  foot: { flexDirection: 'row', gap: 12 },
+  status: { flex: 1 },
 })

@@ -96,5 +96,5 @@ export function AnswerButtons({ invite, answers: { action, answer } }: PartProps
 
 const styles = StyleSheet.create({
   rule: { marginTop: 8 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 14 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 12 },
 })

@@ -21,10 +21,13 @@ export function PactHead({ pact, hideWhom = false, onTick, onSkip }: Props) {
   return (
     <View style={styles.row}>
       <View style={styles.words}>
-        <Text numberOfLines={2} style={face(look, 'bold', 17, { lineHeight: 22, letterSpacing: -0.2 })}>
+        <Text numberOfLines={hideWhom ? 1 : 2} style={face(look, 'bold', 17, { lineHeight: 22, letterSpacing: -0.2 })}>
           {title}
         </Text>
-        <Text numberOfLines={3} style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>
+        <Text
+          numberOfLines={hideWhom ? 2 : 3}
+          style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}
+        >
           {action}
         </Text>
         {!hideWhom && <Soft size={13} text={`with ${withWhom(pact)}`} />}
