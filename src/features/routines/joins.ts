@@ -5,6 +5,7 @@ export default {
   sessionFollows: ['routines', 'routine_steps', 'routine_away', 'routine_ramadan_times', 'routine_runs'],
   cards: {
     today: { routine: { card: async () => (await import('./today/today-routine')).TodayRoutine } },
+    'notification settings': { routines: { card: async () => (await import('./reminders-row')).RoutineRemindersRow } },
     skincare: { routines: { card: async () => (await import('./today/skincare-routines')).SkincareRoutines } },
   },
   dayKinds: { routine: { label: 'Routines and skin', counted: ['your routine', 'routine moments'] } },

@@ -5,6 +5,8 @@ import { useSession } from '@/core/session/session'
 import { FAITH_ENABLED } from '@/core/switches'
 import { NotificationsSettings } from '@/features/accounts/settings/notifications/notification-settings'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
+import { ReportButton } from '@/features/safety/report-button'
+import { useReportTargets } from '@/features/safety/use-report-targets'
 import { PageHeader, PrintedButton, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
 import { SavedCopyNote } from '@/ui/offline-notices'
 import { Page } from '@/ui/page'
@@ -71,6 +73,8 @@ type Props = { uid: string; email: string; settings: ProfileSettings; profile: U
 
 function Parts({ uid, email, settings, profile }: Props) {
   const [helping, setHelping] = useState(false)
+  const [reporting, setReporting] = useState(false)
+  const reportable = useReportTargets()
   return (
     <>
       <ProfilePart settings={settings} profile={profile} email={email} />
@@ -85,8 +89,12 @@ function Parts({ uid, email, settings, profile }: Props) {
       <LegalLinks />
       <View style={styles.buttons}>
         <QuietButton label="Get help now" icon="heart-outline" onPress={() => setHelping(true)} />
+        {reportable?.has('concern') && (
+          <QuietButton label="Report a safety concern" icon="flag-outline" onPress={() => setReporting(true)} />
+        )}
         <ExportRow />
       </View>
+      <ReportButton targetType="concern" open={reporting} onDone={() => setReporting(false)} />
       <HelplineSheet visible={helping} onClose={() => setHelping(false)} />
       <MoreSettings uid={uid} />
       <SignOut uid={uid} />
