@@ -103,3 +103,27 @@ journey(
     await see('“The whole world is a garden.”')
   },
 )
+
+journey('A status that was chosen just now holds for a book that another phone has added meanwhile', async (stage) => {
+  const { person, open, see, press, write } = stage
+  const shelf = () => person.client.from('library_items')
+  await open('/library?shelf=books')
+  await write('Search books', 'middlemarch')
+  await press(/^Middlemarch, George Eliot/)
+  await see('On your shelf as interested')
+  const { data } = await shelf().select('id, niche, title, status, external_source, external_id').single()
+  await shelf().delete().eq('title', 'Middlemarch')
+
+  await open('/library?shelf=books')
+  await see('This shelf is empty')
+  await press(/^Add$/)
+  await write('What is it called', 'middlemarch')
+  await press('Middlemarch, 1871')
+  await press(/^Done$/)
+  await shelf().insert(data as never)
+  await press('Add it')
+  await see('1 thing')
+  const stored = async () => (await shelf().select('status')).data
+  await until(stored, (books) => books?.[0]?.status === 'done')
+  deepEqual(await stored(), [{ status: 'done' }])
+})

@@ -12,7 +12,7 @@ import type { LibraryItem } from '../item-rules'
 import { type Niche, nicheIcon, nicheLabel, SUGGESTED_NICHES } from '../shelf-names'
 import { StatusChips } from '../status-chips'
 import { type CatalogueHit, providerLabel } from './catalogue-rules'
-import { HitTile } from './hit-tile'
+import { HitLine } from './hit-line'
 import { useAddForm } from './use-add-form'
 
 /** Between the sheet's edge and what it holds. */
@@ -119,12 +119,10 @@ function Hits({ hits, searching, niche, onPick }: HitsProps) {
       <SectionLabel text={searching || !first ? 'Searching…' : `From ${providerLabel(first.source)}`} />
       <ScrollRow atTop edge={EDGE} gap={10}>
         {hits.map((hit) => (
-          <HitTile
+          <HitLine
             key={`${hit.source} ${hit.externalId}`}
             hit={hit}
             niche={niche}
-            line={hit.year === null ? '' : `${hit.year}`}
-            width={88}
             onPress={() => {
               tap()
               onPick(hit)
