@@ -719,7 +719,7 @@ begin
     perform refuse_restricted();
     perform refuse_when_off('feature.dms.enabled');
     -- Many came at once to do harm. Who talks already goes on.
-    if private.raid_mode() then raise exception 'switched_off:feature.dms.enabled'; end if;
+    perform refuse_in_raid();
     perform private.count_today('new_chats', 30);
   end if;
   return private.open_chat(_me, _peer);

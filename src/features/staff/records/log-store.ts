@@ -18,6 +18,8 @@ export type Log = { entries: LogEntry[]; people: Map<string, Person> }
 
 const DAYS = 90
 const MOST = 400
+/** Of each, or a day of many looks would push out every decision. */
+const MOST_OF_EACH = 300
 
 /** What was done in the last 90 days, the newest first. */
 export async function loadLog(): Promise<Answer<Log>> {
@@ -30,7 +32,7 @@ export async function loadLog(): Promise<Answer<Log>> {
         .select('id, action, actor_id, target_type, target_user_id, reason, created_at')
         .gte('created_at', since)
         .order('created_at', newest)
-        .limit(MOST),
+        .limit(MOST_OF_EACH),
     ),
     ask(
       backend
@@ -38,7 +40,7 @@ export async function loadLog(): Promise<Answer<Log>> {
         .select('id, admin_id, target_type, action, created_at')
         .gte('created_at', since)
         .order('created_at', newest)
-        .limit(MOST),
+        .limit(MOST_OF_EACH),
     ),
   ])
   if (actions.state !== 'ready') return actions
