@@ -1,5 +1,6 @@
 -- Habits, what was kept on which day, and the rules that tick by health numbers. All of it goes with its owner.
 
+select amend('habits', 'when it was changed', 'alter table habits add updated_at timestamptz not null default now()');
 create table if not exists habits (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -20,12 +21,14 @@ create table if not exists habits (
   target_count int check (target_count between 2 and 99),
   paused_from day,
   paused_until day check (paused_until >= paused_from),
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now(),
   -- Logs and rules point to both, so that nobody can hang one on a habit that isn't theirs.
   unique (id, user_id)
 );
+select keep_updated_at('habits');
 create index if not exists habits_user on habits (user_id, sort_order);
-select own_rows('habits', '{paused_from,paused_until}');
+select own_rows('habits', '{paused_from,paused_until,updated_at}');
 
 create table if not exists habit_rules (
   id uuid primary key default gen_random_uuid(),

@@ -7,7 +7,7 @@ import { type Growth, loadGrowth, mergeGrowth } from '@/features/plan-rows/habit
 import { laidNotices } from '@/platform/notifications'
 import { store } from '@/platform/store'
 import { newPerson, operate } from '../../../backend/testing'
-import { changedFields, draftOf } from './form/draft-rules'
+import { draftOf, fieldsOf } from './form/draft-rules'
 import {
   keepCount,
   keepSmall,
@@ -163,7 +163,8 @@ test('a habit that was made private elsewhere stays private when it is renamed h
   const opened = draftOf(habit, undefined)
   await backend.from('habits').update({ is_public: false, kind: 'avoid' }).eq('id', id)
 
-  const save = (draft: typeof opened) => saveHabit({ id, fields: changedFields(opened, draft, offered) })
+  const save = (draft: typeof opened) =>
+    saveHabit({ id, fields: fieldsOf(draft, offered), seen: [fieldsOf(opened, offered)] })
   expect([await save(opened), await save({ ...opened, name: 'Stroll' })]).toMatchObject([
     { value: { id, isPlain: false } },
     { value: { id, isPlain: false } },

@@ -14,7 +14,9 @@ const fields = (name: string): HabitFields => ({
 export default [
   tried('habits.name', {
     make: ({ uid, id, words }) => saveHabit({ newId: id, uid, place: 0, fields: fields(words) }),
-    change: ({ row, words }) => saveHabit({ id: row.id, fields: { name: words } }),
+    change: ({ row, words, seen }) =>
+      saveHabit({ id: row.id, fields: { name: words }, seen: seen as { name: string }[] }),
+    over: true,
     beside: { cue: 'After tea' },
   }),
   tried('habits.small_version', {

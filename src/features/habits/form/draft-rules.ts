@@ -103,16 +103,6 @@ export const fieldsOf = (draft: HabitDraft, offered: Offered): HabitFields => ({
   }),
 })
 
-/**
- * What the form changed since it was opened. The rest may have changed elsewhere meanwhile: a habit made private on another
- * phone must not become public again with a new name.
- */
-export function changedFields(begun: HabitDraft, draft: HabitDraft, offered: Offered): Partial<HabitFields> {
-  const before: Record<string, unknown> = fieldsOf(begun, offered)
-  const isNew = ([key, value]: [string, unknown]) => JSON.stringify(value) !== JSON.stringify(before[key])
-  return Object.fromEntries(Object.entries(fieldsOf(draft, offered)).filter(isNew))
-}
-
 type Base = Pick<Habit, 'id' | 'createdAt' | 'sortOrder' | 'logs'>
 
 /** The habit as the next load will have it. */

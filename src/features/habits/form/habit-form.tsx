@@ -12,7 +12,7 @@ import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
 import { Card, Chip, SwitchRow } from '@/ui/notebook-kit'
-import { DayChips, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
+import { DayChips, OtherVersion, ScrollRow, Segments, Soft, TextBox } from '@/ui/screen-kit'
 import {
   EMPTY_DRAFT,
   type Frequency,
@@ -127,6 +127,22 @@ function HabitForm({ isNew = false, page, form, onFoot }: FormProps) {
               }}
             />
           </Gliding>
+        )}
+        {form.stored && (
+          <OtherVersion
+            form={form.stored}
+            action={action}
+            says={{
+              name: true,
+              icon: t('habits.form.icon'),
+              color: t('habits.form.color'),
+              frequency: (often) => `${t('habits.form.frequency')}: ${often === 'custom_days' ? 'some days' : often}`,
+              planId: (id) => plans.find((plan) => plan.id === id)?.title ?? t('habits.form.noPlan'),
+              cue: t('habits.form.cue'),
+              kind: t('habits.form.kind'),
+              target: t('habits.form.countQuestion'),
+            }}
+          />
         )}
       </Card>
     </Gliding>

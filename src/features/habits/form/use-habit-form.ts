@@ -6,7 +6,7 @@ import type { HabitExtras } from '@/features/habits/kinds-store'
 import { type HabitsPage, placeAtEnd } from '@/features/habits/list/list-rules'
 import { saveHabit } from '@/features/habits/list/page-store'
 import { useAction } from '@/ui/screen-kit'
-import { changedFields, draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
+import { draftOf, EMPTY_DRAFT, fieldsOf, type HabitDraft, isComplete, savedAs } from './draft-rules'
 
 export type SavedHabit = {
   habit: Habit
@@ -65,8 +65,10 @@ export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onS
     if (!isComplete(sent)) return
     let plain = false
     const write = async () => {
-      const fields = changedFields(row, sent, offered)
-      const saved = await form.save(() => saveHabit({ id: habit.id, fields }))
+      const saved = await form.save((_changes, seen) => {
+        const before = seen.map((one) => fieldsOf({ ...row, ...seen[0], ...one }, offered))
+        return saveHabit({ id: habit.id, fields: fieldsOf(sent, offered), seen: before })
+      })
       plain = saved.state === 'ready' && !!saved.value?.isPlain
       return saved
     }
@@ -75,7 +77,9 @@ export function useHabitChanges(uid: string, page: HabitsPage, habit: Habit, onS
       after: () => onSaved({ ...savedAs(sent, habit, known), isNew: false, plain }),
     })
   }
-  return { value: form.value, ready: form.ready, change: form.change, offered, action, save }
+  return { value: form.value, ready: form.ready, change: form.change, offered, action, save, stored: form }
 }
 
-export type HabitFormState = ReturnType<typeof useHabitChanges>
+type Changing = ReturnType<typeof useHabitChanges>
+/** `stored` is there for a habit that is. */
+export type HabitFormState = Omit<Changing, 'stored'> & Partial<Pick<Changing, 'stored'>>

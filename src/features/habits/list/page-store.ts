@@ -1,6 +1,8 @@
 import { type Answer, ask, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
+import { changed } from '@/core/data/changed'
 import { isMissingSchema } from '@/core/data/missing-growth'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { type Habit, localToday } from '@/features/habit-rows/habits-store'
 import { type HabitExtras, loadCounts, loadHabitExtras } from '@/features/habits/kinds-store'
@@ -84,16 +86,23 @@ export type HabitFields = {
 }
 
 type HabitWrite =
-  { id: string; fields: Partial<HabitFields> } | { newId: string; uid: string; place: number; fields: HabitFields }
+  | { id: string; fields: Partial<HabitFields>; seen: Partial<HabitFields>[] }
+  | { newId: string; uid: string; place: number; fields: HabitFields }
 
 /**
- * Changes or makes a habit, and answers which it is. `isPlain`: the server lacks a newer column, and the habit was saved
+ * Changes a habit over what was `seen` of it, or makes one, and answers which it is. `isPlain`: the server lacks a newer column, and the habit was saved
  * without its plan, cue and kind.
  */
 export async function saveHabit(habit: HabitWrite): Promise<Answer<{ id: string; isPlain: boolean }>> {
   const write = async (fields: Partial<HabitFields>): Promise<Answer<{ id: string }>> => {
     if ('id' in habit && Object.keys(fields).length === 0) return { state: 'ready', value: { id: habit.id } }
-    if ('id' in habit) return updateOne('habits', habit.id, fields, { back: ['id'], isMissing: isMissingSchema })
+    if ('id' in habit) {
+      const asked = { seen: habit.seen, back: ['id'] as const, isMissing: isMissingSchema }
+      const changes = await writeOver('habits', habit.id, fields, asked)
+      // The page loads its habits with their days.
+      if (changes.state === 'failed' && changes.why === 'newer') changed('habit_logs')
+      return changes
+    }
     // A new habit has all of them.
     const row = { id: habit.newId, user_id: habit.uid, ...(fields as HabitFields), sort_order: habit.place }
     const tells = Object.keys(fields) as (keyof HabitFields)[]
