@@ -1,4 +1,4 @@
-import { Children, type ReactNode, useState } from 'react'
+import { Children, createContext, type ReactNode, useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -11,6 +11,9 @@ export type FootProps = {
   /** What went wrong, in view above them. */
   error?: string | null
 }
+
+/** A main button that stands by itself at a page's end is as wide as the page. */
+export const AtPageEnd = createContext(false)
 
 /** The end of a page or sheet, which keeps still while the rest scrolls. What comes into it makes its room little by little. */
 export function Foot({ foot, error, style }: FootProps & { style: StyleProp<ViewStyle> }) {
@@ -30,7 +33,9 @@ export function Foot({ foot, error, style }: FootProps & { style: StyleProp<View
             </View>
           )}
         </Folding>
-        <View style={styles.foot}>{shown ? foot : lastFoot}</View>
+        <AtPageEnd value={true}>
+          <View style={styles.foot}>{shown ? foot : lastFoot}</View>
+        </AtPageEnd>
       </View>
     </Folding>
   )
@@ -42,12 +47,23 @@ function useLast<T>(value: T): T {
   return value || last
 }
 
-/** The minor way out at the start of a row, the main button at its end. Where both don't fit, they stand in two rows. */
-export const ButtonRow = ({ children }: { children: ReactNode }) => (
-  <View style={styles.row}>
-    {Children.map(children, (button) => button && <View style={styles.button}>{button}</View>)}
-  </View>
-)
+/**
+ * The minor way out at the start of a row, the main button at its end. Where both don't fit, they stand in two rows; one
+ * alone stands as if it were in none.
+ */
+export function ButtonRow({ children }: { children: ReactNode }) {
+  const buttons = Children.toArray(children)
+  if (buttons.length < 2) return buttons
+  return (
+    <AtPageEnd value={false}>
+      <View style={styles.row}>
+        {Children.map(buttons, (button) => (
+          <View style={styles.button}>{button}</View>
+        ))}
+      </View>
+    </AtPageEnd>
+  )
+}
 
 const styles = StyleSheet.create({
   foot: { gap: 10 },

@@ -1,20 +1,24 @@
-import { type ComponentProps, type ReactNode, useContext } from 'react'
+import { type ComponentProps, type ReactElement, type ReactNode, useContext } from 'react'
 import { StyleSheet, type ViewStyle } from 'react-native'
 import { ContentRoom, type FrameProps, Loaded, LoadNotice, type LoadProps, PageFrame } from './page-frame'
 import { RecyclingList } from './recycling-list'
 import { EmptyState } from './states'
+import { Unseen, useTogether } from './together'
 
 type RowsProps<Row extends { id: string }> = LoadProps<unknown> &
   Omit<
     ComponentProps<typeof RecyclingList<Row>>,
-    'style' | 'contentContainerStyle' | 'ListHeaderComponent' | 'ListEmptyComponent'
+    'style' | 'contentContainerStyle' | 'ListHeaderComponent' | 'ListEmptyComponent' | 'ListFooterComponent'
   > & {
     /** A title that scrolls away with the rest, as on the tabs. */
     lead?: ReactNode
     /** Stands above the rows and scrolls with them. */
     above?: ReactNode
+    ListFooterComponent?: ReactElement | null | undefined | false
     /** What an `EmptyState` says in place of rows. */
     empty?: ComponentProps<typeof EmptyState> | false
+    /** What stands above the rows loads by itself, too: all of the page shows at once. */
+    together?: boolean
     /** Laid over the content's own paddings. */
     style?: ViewStyle
   }
@@ -43,29 +47,34 @@ function Rows<Row extends { id: string }>({
   lead,
   above,
   empty,
+  together = false,
+  ListFooterComponent: below,
   style,
   ...list
 }: RowsProps<Row>) {
   const room = useContext(ContentRoom)
+  const waits = useTogether(load && load.data !== null) && together
   return (
     <RecyclingList
       showsVerticalScrollIndicator={false}
       refreshing={load?.refreshing}
       onRefresh={load?.refresh}
       {...list}
+      {...(waits && { data: [] })}
       contentContainerStyle={StyleSheet.flatten([room, style])}
       ListHeaderComponent={
         <>
           {lead}
           <LoadNotice load={load} failed={failed} failedAgain={failedAgain} />
-          {above}
+          {together ? <Unseen when={waits}>{above}</Unseen> : above}
         </>
       }
       ListEmptyComponent={
-        <Loaded load={load} failed={failed} waiting={waiting}>
+        <Loaded load={waits && load ? { ...load, data: null } : load} failed={failed} waiting={waiting}>
           {empty && <EmptyState {...empty} />}
         </Loaded>
       }
+      ListFooterComponent={together && below ? <Unseen when={waits}>{below}</Unseen> : below || null}
     />
   )
 }

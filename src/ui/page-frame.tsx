@@ -6,9 +6,9 @@ import { useEndRoom } from './bar-below'
 import { Foot, type FootProps } from './foot'
 import { OnGround } from './ground'
 import { KeyboardRoom } from './keyboard-room'
-import { SkeletonCard } from './notebook/skeleton-card'
 import { SavedCopyNote } from './offline-notices'
 import { LoadError } from './states'
+import { Together, WAITING } from './together'
 
 export type FrameProps = FootProps & {
   /** Stays at the top: a `PageHeader`, and whatever else must not scroll away. */
@@ -78,11 +78,17 @@ export function LoadNotice({ load, failed, failedAgain = failed }: LoadProps<unk
 }
 
 /** The content, or what stands in for it while nothing is known. */
-export function Loaded({ load, failed, waiting, children }: LoadProps<unknown> & { children: ReactNode }) {
-  if (!load || load.data !== null) return children
-  if (load.failed) return <LoadError title={failed} onRetry={load.reload} />
-  return waiting ?? [150, 90, 200].map((height) => <SkeletonCard key={height} height={height} />)
+export function Loaded({ load, failed, waiting = WAITING, together, children }: LoadedProps) {
+  if (load && load.data === null) return load.failed ? <LoadError title={failed} onRetry={load.reload} /> : waiting
+  if (!together) return children
+  return (
+    <Together waiting={waiting} isKnown={!!load}>
+      {children}
+    </Together>
+  )
 }
+
+type LoadedProps = LoadProps<unknown> & { together?: boolean; children: ReactNode }
 
 const styles = StyleSheet.create({
   page: { flex: 1 },

@@ -7,6 +7,8 @@ type BodyProps<T> = LoadProps<T> &
   Omit<ComponentProps<typeof RefreshScroll>, 'style' | 'contentContainerStyle' | 'children'> & {
     /** A title that scrolls away with the rest, as on the tabs. */
     lead?: ReactNode
+    /** Its cards load by themselves, too: all of them show at once. */
+    together?: boolean
     /** Laid over the content's own paddings. */
     style?: StyleProp<ViewStyle>
     /** A function is given what was loaded, and asked only once there is something. */
@@ -36,7 +38,17 @@ export function Page<T>({ header, foot, error, composer, color, bare, ...body }:
 }
 
 /** What scrolls on a `Page`. */
-export function PageBody<T>({ load, failed, failedAgain, waiting, lead, style, children, ...scroll }: BodyProps<T>) {
+export function PageBody<T>({
+  load,
+  failed,
+  failedAgain,
+  waiting,
+  together,
+  lead,
+  style,
+  children,
+  ...scroll
+}: BodyProps<T>) {
   const room = useContext(ContentRoom)
   const shown = typeof children !== 'function' ? children : load && load.data !== null ? children(load.data) : null
   return (
@@ -49,7 +61,7 @@ export function PageBody<T>({ load, failed, failedAgain, waiting, lead, style, c
     >
       {lead}
       <LoadNotice load={load} failed={failed} failedAgain={failedAgain} />
-      <Loaded load={load} failed={failed} waiting={waiting}>
+      <Loaded load={load} failed={failed} waiting={waiting} together={together}>
         {shown}
       </Loaded>
     </RefreshScroll>

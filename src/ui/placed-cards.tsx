@@ -1,5 +1,6 @@
 import { Component, type ComponentType, type ReactNode, Suspense, useEffect, useState } from 'react'
 import { awaited } from '@/core/data/at-rest'
+import { useBlank } from '@/core/data/first-look'
 import { inOrder, joined } from '@/core/joins'
 import type { CardAt, PlacedCard, PlaceName, Places } from '@/core/places'
 
@@ -30,13 +31,15 @@ const loaded = new WeakMap<object, unknown>()
 
 function Wanted<Facts extends object>({ card, facts }: { card: PlacedCard<Facts>; facts: Facts }) {
   const [Card, setCard] = useState(() => loaded.get(card) as ComponentType<Facts> | undefined)
+  const [isGone, setGone] = useState(false)
+  useBlank(!Card && !isGone)
   useEffect(() => {
     if (loaded.has(card)) return
     const show = (component: ComponentType<Facts>) => {
       loaded.set(card, component)
       setCard(() => component)
     }
-    awaited(card.card()).then(show, () => {})
+    awaited(card.card()).then(show, () => setGone(true))
   }, [card])
   return (
     Card && (

@@ -1,16 +1,39 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useFirstLook } from '@/core/data/first-look'
+import { holdGlides } from './motion/held-glides'
+import { SkeletonCard } from './notebook/skeleton-card'
 
-/** Cards that each load their own data: they show together, and until then what is `waiting`. */
-export function Together({ waiting, children }: { waiting: ReactNode; children: ReactNode }) {
-  const waits = useFirstLook()
+/** So long a page that has its own data waits for that of its cards: on a slow line for one more answer, not for several. */
+const LATE_MS = 600
+
+/** A few cards in place of what isn't known yet. */
+export const WAITING = [150, 90, 200].map((height) => <SkeletonCard key={height} height={height} />)
+
+type Props = {
+  /** Stands there until then. */
+  waiting?: ReactNode
+  /** The page's own data is there, and only cards may follow. */
+  isKnown?: boolean
+  children: ReactNode
+}
+
+/** Cards that each load their own data: they show together. */
+export function Together({ waiting = WAITING, isKnown, children }: Props) {
+  const waits = useTogether(isKnown)
   return (
     <>
       {waits && waiting}
       <Unseen when={waits}>{children}</Unseen>
     </>
   )
+}
+
+/** For a page that lays itself out: whether it still waits for its cards. Until they are there nothing glides. */
+export function useTogether(isKnown = false): boolean {
+  const waits = useFirstLook(isKnown ? LATE_MS : undefined)
+  useEffect(() => (waits ? holdGlides() : undefined), [waits])
+  return waits
 }
 
 /** Takes no room yet, but is there and loads. */
@@ -20,4 +43,4 @@ export const Unseen = ({ when, children }: { when: boolean; children: ReactNode 
   </View>
 )
 
-const styles = StyleSheet.create({ unseen: { height: 0, overflow: 'hidden', opacity: 0 } })
+const styles = StyleSheet.create({ unseen: { height: 0, overflow: 'hidden', opacity: 0, pointerEvents: 'none' } })

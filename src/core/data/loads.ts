@@ -109,19 +109,38 @@ export type Loading<T> = (written?: ReadonlySet<TableName>) => Promise<T>
 
 type Wanted<T> = { key: string | null; load: Loading<T>; follows: Follows; copy: string | null }
 
-/** The places on the screen that have nothing to show yet, and who waits for them. */
-const blank = new Set<object>()
+/** The places on the screen that have nothing to show yet, numbered as they came, and who waits for them. */
+const blank = new Map<object, number>()
 const blankListeners = new Set<() => void>()
+let blankSoFar = 0
 
-export const someBlank = (): boolean => blank.size > 0
+export const countBlank = (): number => blankSoFar
+/** Whether one of them still waits that came after so many others. */
+export const someBlank = (after = 0): boolean => [...blank.values()].some((place) => place > after)
+
+/** What has been drawn with nothing to show, and begins to load once it is on the screen. */
+const aboutToLoad = new Set<object>()
+
+/** For what loads in another way than by a loader. */
+export function makePlace(isBlank: boolean) {
+  const place = {}
+  if (isBlank) aboutToLoad.add(place)
+  return { tell: (isBlank: boolean) => setBlank(place, isBlank) }
+}
+
+export const someAboutToLoad = (): boolean => aboutToLoad.size > 0
+/** By now all of them load, but for those that never came onto the screen. */
+export const allLoad = () => aboutToLoad.clear()
 export function onBlank(listener: () => void): () => void {
   blankListeners.add(listener)
   return () => void blankListeners.delete(listener)
 }
 function setBlank(place: object, isBlank: boolean) {
   if (blank.has(place) === isBlank) return
-  if (isBlank) blank.add(place)
-  else blank.delete(place)
+  if (isBlank) {
+    blankSoFar += 1
+    blank.set(place, blankSoFar)
+  } else blank.delete(place)
   for (const listener of blankListeners) listener()
 }
 
@@ -159,6 +178,7 @@ export function makeLoader<T>() {
   async function run(shared: boolean, pulled = false, written?: ReadonlySet<TableName>): Promise<void> {
     const { key, load, copy } = wanted
     if (key === null) return
+    aboutToLoad.delete(listeners)
     newest += 1
     const mine = newest
     knownWrites = writesSoFar()
@@ -197,13 +217,17 @@ export function makeLoader<T>() {
     state(key = state.key) {
       if (state.key === key) return state
       // The same object at every call, or React would draw without end.
-      if (early.key !== key) early = opening(key)
+      if (early.key !== key) {
+        early = opening(key)
+        if (early.loading && key !== null) aboutToLoad.add(listeners)
+      }
       return early
     },
     subscribe(listener: () => void) {
       listeners.add(listener)
       return () => {
         listeners.delete(listener)
+        aboutToLoad.delete(listeners)
         if (listeners.size === 0) setBlank(listeners, false)
       }
     },

@@ -30,6 +30,7 @@ export default function ProfileScreen() {
   return (
     <Page
       header={<PageHeader title={person ? `@${person.username}` : 'Profile'} onBack={() => goBack('/')} />}
+      together
       load={load}
       failed="Couldn't load this profile"
       failedAgain="Couldn't refresh this profile"

@@ -169,7 +169,7 @@ function Reason({ label, hint, chosen, onPress }: ReasonProps) {
 function Thanks({ targetType, reason, onClose }: { targetType: string; reason: ReportReason; onClose: () => void }) {
   const look = useNotebook()
   return (
-    <SheetBody style={styles.thanks} foot={<PrintedButton label="Done" onPress={onClose} style={styles.done} />}>
+    <SheetBody style={styles.thanks} foot={<PrintedButton label="Done" onPress={onClose} />}>
       <View aria-hidden style={[styles.badge, { backgroundColor: look.greenTint }]}>
         <Icon name="checkmark" size={26} color={look.green} />
       </View>
@@ -191,5 +191,4 @@ const styles = StyleSheet.create({
   thanks: { alignItems: 'center', gap: 10, paddingTop: 8 },
   badge: { width: 52, height: 52, borderRadius: 26, alignItems: 'center', justifyContent: 'center' },
   centred: { textAlign: 'center' },
-  done: { alignSelf: 'center' },
 })

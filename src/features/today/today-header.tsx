@@ -4,6 +4,7 @@ import { dateWords } from '@/core/date-words'
 import { isoDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useFontScale } from '@/platform/text-size'
 import { Avatar } from '@/ui/avatar'
 import { Skeleton } from '@/ui/motion/press'
 import { MenuButton } from '@/ui/notebook/header-buttons'
@@ -81,9 +82,11 @@ function DateLine({ now }: { now: Date }) {
 export function TodayActions() {
   const [adding, setAdding] = useState(false)
   const [opened, setOpened] = useState(false)
+  // Both as wide as each other, and below each other where a word would break.
+  const action = [styles.action, { flexBasis: 145 * useFontScale() }]
   return (
     <View style={styles.actions}>
-      <QuietButton label="Log something" icon="add-circle-outline" onPress={openQuickLog} style={styles.action} />
+      <QuietButton label="Log something" icon="add-circle-outline" onPress={openQuickLog} style={action} />
       <QuietButton
         label="Add to today"
         icon="barbell-outline"
@@ -91,7 +94,7 @@ export function TodayActions() {
           setOpened(true)
           setAdding(true)
         }}
-        style={styles.action}
+        style={action}
       />
       {opened && (
         <Suspense fallback={null}>
@@ -108,6 +111,5 @@ const styles = StyleSheet.create({
   greeting: { letterSpacing: -0.6 },
   round: { borderRadius: 20 },
   actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 10 },
-  // Both as wide as each other, and below each other where one would be cut.
-  action: { flexGrow: 1, flexBasis: 145, paddingHorizontal: 10 },
+  action: { flexGrow: 1, paddingHorizontal: 10 },
 })

@@ -144,6 +144,10 @@ export async function loadProfile(uid: string): Promise<TodayProfile> {
   return kept(uid, 'profile', answer.data ?? NOBODY_YET)
 }
 
+/** As the phone kept it. */
+export const keptProfile = async (uid: string): Promise<TodayProfile | null> =>
+  (await readCopy<TodayProfile>(uid, copyName('profile')))?.value ?? null
+
 /** For others who show it, such as the menu: as Today has just loaded it. */
 export const knownProfile = (uid: string): Promise<TodayProfile> =>
   justLoaded(partKey('profile', uid), () => loadProfile(uid))

@@ -9,6 +9,7 @@ import { useUserId } from '@/core/session/session'
 import { HelplineSheet } from '@/features/moods/support/helpline-sheet'
 import { useStaff } from '@/features/safety/my-staff'
 import { tap } from '@/ui/haptics'
+import { Skeleton } from '@/ui/motion/press'
 import { go } from '@/ui/screen/navigation'
 import { NavRow, RowLine } from './nav-row'
 import { ProfileHead } from './profile-head'
@@ -49,7 +50,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
     />
   )
 
-  const sections = shownSections(pins, isShown)
+  const sections = isShown && shownSections(pins, isShown)
   return (
     <View style={styles.fill}>
       <ScrollView
@@ -58,7 +59,8 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
       >
         <ProfileHead profile={profile} opens={opens} onOpen={(username) => open(`/u/${username}`)} />
         <StreakCard streak={profile?.streak_days ?? 0} opens={opens} />
-        {sections.map(({ text, links, pinned }) => (
+        {!sections && <WaitingRows />}
+        {sections?.map(({ text, links, pinned }) => (
           <Section key={text} title={t(text)}>
             {links.map((link, place) => (
               <Fragment key={link.href}>
@@ -68,7 +70,7 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
             ))}
           </Section>
         ))}
-        {pins.length === 0 && sections.length > 0 && (
+        {pins.length === 0 && !!sections?.length && (
           <Text style={[styles.hint, { color: palette.inkMid }]}>{t('sidebar.pin.hint')}</Text>
         )}
         {staff?.state === 'ready' && staff.value?.accepted && hasPath(ADMIN.href) && (
@@ -97,6 +99,15 @@ export default function SidebarContent({ onNavigate, opens }: Props) {
   )
 }
 
+/** For whoever opens the menu before anything is known of its rows. */
+const WaitingRows = () => (
+  <View style={styles.waiting}>
+    {[0, 1, 2, 3, 4, 5].map((row) => (
+      <Skeleton key={row} height={36} radius={11} />
+    ))}
+  </View>
+)
+
 function Section({ title, children }: { title: string; children: React.ReactNode }) {
   const { inkFaint } = useTheme()
   return (
@@ -122,5 +133,6 @@ const styles = StyleSheet.create({
     letterSpacing: 1.2,
     textTransform: 'uppercase',
   },
+  waiting: { gap: 22, marginTop: 42, marginHorizontal: 18 },
   hint: { marginTop: 16, marginHorizontal: 18, fontSize: 12, lineHeight: 16 },
 })

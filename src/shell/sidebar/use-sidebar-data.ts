@@ -2,14 +2,17 @@ import { useEffect, useState } from 'react'
 import { onChanged } from '@/core/data/changed'
 import { t } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
-import { knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
+import { keptProfile, knownProfile, loadProfile, type TodayProfile } from '@/features/today/today-store'
 import { success, tap, warn } from '@/ui/haptics'
 import { toast } from '@/ui/motion/toast'
 import { LINKS, type SidebarLink } from './sidebar-links'
 import { togglePin } from './sidebar-rules'
 import { loadPins, savePins, tableReady } from './sidebar-store'
 
-/** Read anew at each opening, and already when a name was chosen or a page written: the menu then opens with it. */
+/**
+ * Begins with what the phone kept for Today. Read anew at each opening, and already when a name was chosen or a page
+ * written: the menu then opens with it.
+ */
 export function useProfile(userId: string, opens: number): TodayProfile | null {
   const [profile, setProfile] = useState<{ of: string; row: TodayProfile | null }>({ of: '', row: null })
   useEffect(() => {
@@ -20,6 +23,9 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
         (row) => current && setProfile({ of: userId, row }),
         () => {},
       )
+    keptProfile(userId).then(
+      (row) => current && row && setProfile((now) => (now.of === userId ? now : { of: userId, row })),
+    )
     void show(opens > 0 ? loadProfile(userId) : knownProfile(userId))
     const stop = onChanged(
       (tables) => (tables.has('users') || tables.has('journal_entries')) && show(knownProfile(userId)),
@@ -32,27 +38,32 @@ export function useProfile(userId: string, opens: number): TodayProfile | null {
   return profile.of === userId ? profile.row : null
 }
 
+const LONGEST_MS = 1000
 /** The tables that the links' features can't do without. */
 const TABLES = [...new Set(LINKS.flatMap(({ href, table }) => (table && hasPath(href) ? table : [])))]
 
-/** Says which links may show. Each opening of the drawer asks for the tables that haven't answered anybody yet. */
-export function useShownLinks(userId: string, opens: number): (link: SidebarLink) => boolean {
-  const [ready, setReady] = useState<string[]>([])
+/**
+ * Says which links may show; null until that is known, and then for all of them at once. The tables that haven't answered
+ * anybody yet are asked for when the menu is filled, so that no row moves under the finger, and again at each opening.
+ */
+export function useShownLinks(userId: string, opens: number): ((link: SidebarLink) => boolean) | null {
+  const [ready, setReady] = useState<string[] | null>(userId ? null : [])
   // biome-ignore lint/correctness/useExhaustiveDependencies: an opening is what asks anew
   useEffect(() => {
-    if (!userId || opens === 0) return
+    if (!userId) return
+    const found: string[] = []
+    const show = () => setReady((known) => [...new Set([...(known ?? []), ...found])])
+    const asked = TABLES.map(async (table) => (await tableReady(table).catch(() => false)) && found.push(table))
     let current = true
-    for (const table of TABLES) {
-      tableReady(table).then(
-        (is) => current && is && setReady((known) => (known.includes(table) ? known : [...known, table])),
-        () => {},
-      )
-    }
+    Promise.all(asked).then(() => current && show())
+    // On a dead line nobody waits for all of them.
+    const timer = setTimeout(show, LONGEST_MS)
     return () => {
       current = false
+      clearTimeout(timer)
     }
   }, [userId, opens])
-  return ({ href, table }) => hasPath(href) && (!table || ready.includes(table))
+  return ready && (({ href, table }) => hasPath(href) && (!table || ready.includes(table)))
 }
 
 const ANSWERS = {

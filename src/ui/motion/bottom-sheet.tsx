@@ -1,5 +1,6 @@
+import { useIsFocused } from 'expo-router'
 import { type ComponentRef, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { Modal, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { GestureDetector, GestureHandlerRootView, usePanGesture } from 'react-native-gesture-handler'
 import Animated, {
   type SharedValue,
@@ -19,6 +20,7 @@ import { type Ground, OnGround } from '@/ui/ground'
 import { Close } from '@/ui/notebook/close'
 import { Pressable } from '@/ui/pressable'
 import { useOutOfReach } from './out-of-reach'
+import { OverWindow } from './over-window'
 import { SheetBody, type SheetBodyProps } from './sheet-body'
 import { SheetManners } from './sheet-manners'
 import { ToastLayer } from './toast'
@@ -63,6 +65,9 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
   const insets = useSafeAreaInsets()
   const keyboard = useKeyboardHeight()
   const panel = useRef<ComponentRef<typeof View>>(null)
+  // A notice, a widget or a link may open a page over the sheet's own.
+  const inView = useIsFocused()
+  const up = visible && inView
   const { height, dim, offset, measure } = useSlide(visible, onGone)
   // On its way down it takes no second press of "Save".
   useOutOfReach(panel, !visible)
@@ -71,16 +76,9 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
   const underKeyboard = useAnimatedStyle(() => ({ height: keyboard.get() }))
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: offset.get() }] }))
   return (
-    <Modal
-      transparent
-      animationType="none"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
-      aria-label={label}
-    >
+    <OverWindow away={!inView} animationType="none" onRequestClose={onClose} aria-label={label}>
       <GestureHandlerRootView style={styles.window}>
-        <SheetManners panel={panel} up={visible} onClose={onClose} />
+        <SheetManners panel={panel} up={up} onClose={onClose} />
         <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: scrim }, backdrop]}>
           {!full && (
             <Pressable
@@ -111,9 +109,9 @@ function SheetWindow({ visible, onClose, onGone, label, bare, full, ...body }: P
             {!full && <Animated.View style={underKeyboard} />}
           </Animated.View>
         </View>
-        <ToastLayer up={visible} atTop />
+        <ToastLayer up={up} atTop />
       </GestureHandlerRootView>
-    </Modal>
+    </OverWindow>
   )
 }
 

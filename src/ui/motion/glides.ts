@@ -1,3 +1,4 @@
+import { glidesHeld } from './held-glides'
 import { DUR } from './tokens'
 
 /** As `EASE.move`. */
@@ -38,7 +39,8 @@ function onSizes(): void {
     // The browser scrolls by itself when a page gets shorter, or when something above what is in view changes.
     if (now && before !== null) moved.set(element, before - now.top + now.scrolled)
   }
-  if (performance.now() < followUntil || [...moved.values()].every((distance) => distance === 0)) return
+  if (glidesHeld.get() || performance.now() < followUntil || [...moved.values()].every((distance) => distance === 0))
+    return
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
   for (const [element, distance] of moved) glide(element, distance - carried(element, moved))
 }

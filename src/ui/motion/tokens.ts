@@ -6,10 +6,12 @@ import {
   FadeInLeft,
   FadeInRight,
   FadeOut,
-  LinearTransition,
+  type LayoutAnimationFunction,
   ReduceMotion,
+  withTiming,
 } from 'react-native-reanimated'
 import { fromBelow, fromLeft, fromRight } from './enter-from'
+import { glidesHeld } from './held-glides'
 
 /** Durations in milliseconds. */
 export const DUR = { press: 90, quick: 160, base: 240, calm: 320, draw: 420, count: 650, settle: 1500 } as const
@@ -61,5 +63,22 @@ export const stepIn = () =>
 export const stepBack = () =>
   fromLeft(STEP, new FadeInLeft()).duration(DUR.calm).easing(EASE.out).reduceMotion(ReduceMotion.System)
 
-/** Layout transition: the view moves to its new place and size. */
-export const settle = LinearTransition.duration(DUR.base).easing(EASE.move).reduceMotion(ReduceMotion.System)
+/** Layout transition: the view moves to its new place and size, at once while nothing may glide. */
+export const settle: LayoutAnimationFunction = (values) => {
+  'worklet'
+  const moved = timing(glidesHeld.get() ? 0 : DUR.base, EASE.move)
+  return {
+    initialValues: {
+      originX: values.currentOriginX,
+      originY: values.currentOriginY,
+      width: values.currentWidth,
+      height: values.currentHeight,
+    },
+    animations: {
+      originX: withTiming(values.targetOriginX, moved),
+      originY: withTiming(values.targetOriginY, moved),
+      width: withTiming(values.targetWidth, moved),
+      height: withTiming(values.targetHeight, moved),
+    },
+  }
+}

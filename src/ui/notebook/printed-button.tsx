@@ -1,7 +1,9 @@
+import { useContext } from 'react'
 import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { AtPageEnd } from '@/ui/foot'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { Gliding } from '@/ui/motion/gliding'
@@ -39,6 +41,7 @@ export function PrintedButton({
   const look = useNotebook()
   const size = small ? SMALL : REGULAR
   const off = disabled && !loading
+  const isWhole = useContext(AtPageEnd) && !small
   const ink = off ? look.inkFaint : look.amberInk
 
   const sink = useSharedValue(0)
@@ -47,7 +50,7 @@ export function PrintedButton({
   }))
 
   return (
-    <Gliding style={[styles.wrapper, style]}>
+    <Gliding style={[styles.wrapper, isWhole && styles.whole, style]}>
       <Pressable
         role="button"
         aria-label={spoken}
@@ -100,6 +103,7 @@ export function PrintedButton({
 
 const styles = StyleSheet.create({
   wrapper: { alignSelf: 'flex-start', maxWidth: '100%' },
+  whole: { alignSelf: 'stretch', justifyContent: 'center' },
   room: { paddingRight: SHADOW, paddingBottom: SHADOW },
   shadow: { position: 'absolute', left: SHADOW, top: SHADOW, right: 0, bottom: 0 },
   face: { borderWidth: 1.5, justifyContent: 'center' },

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Children, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -20,6 +20,7 @@ type Props = {
 
 /** With less room its words would break. */
 const NARROWEST = 84
+const GAP = 10
 
 /** One number with its name. A few stand in a `StatRow`. */
 export function StatTile({ label, value, mark, unit, sub }: Props) {
@@ -50,11 +51,23 @@ export function StatTile({ label, value, mark, unit, sub }: Props) {
   )
 }
 
-/** Side by side, and below each other where larger texts need the room. */
-export const StatRow = ({ children }: { children: ReactNode }) => <View style={styles.row}>{children}</View>
+/** Side by side, and below each other where larger texts need the room: four of them two by two, never three and one. */
+export function StatRow({ children }: { children: ReactNode }) {
+  const pairWidth = 2 * NARROWEST * useFontScale() + GAP
+  const tiles = Children.toArray(children)
+  if (tiles.length !== 4) return <View style={styles.row}>{tiles}</View>
+  const pair = [styles.row, styles.pair, { minWidth: pairWidth }]
+  return (
+    <View style={styles.row}>
+      <View style={pair}>{tiles.slice(0, 2)}</View>
+      <View style={pair}>{tiles.slice(2)}</View>
+    </View>
+  )
+}
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 10 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: GAP },
+  pair: { flex: 1 },
   tile: { flex: 1, paddingVertical: 12, paddingHorizontal: 10 },
   number: { flexDirection: 'row', alignItems: 'center' },
   mark: { fontSize: 17, lineHeight: 30, marginRight: 4 },

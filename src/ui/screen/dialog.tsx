@@ -1,5 +1,6 @@
+import { useIsFocused } from 'expo-router'
 import { type ComponentRef, type ReactNode, useRef, useState } from 'react'
-import { Modal, ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
@@ -7,6 +8,7 @@ import { t } from '@/core/look/texts'
 import { KeyboardRoom } from '@/ui/keyboard-room'
 import { OnSheet } from '@/ui/motion/bottom-sheet'
 import { useOutOfReach } from '@/ui/motion/out-of-reach'
+import { OverWindow } from '@/ui/motion/over-window'
 import { SheetManners } from '@/ui/motion/sheet-manners'
 import { PrintedButton } from '@/ui/notebook/printed-button'
 import { QuietButton } from '@/ui/notebook/quiet-button'
@@ -52,19 +54,13 @@ function DialogWindow({ visible, onClose, firm, children }: WindowProps) {
   const { top, bottom } = useSafeAreaInsets()
   const panel = useRef<ComponentRef<typeof View>>(null)
   useOutOfReach(panel, !visible)
+  const inView = useIsFocused()
   // What was asked last fades away with the card: the caller has often forgotten it by then.
   const [last, setLast] = useState(children)
   if (visible && last !== children) setLast(children)
   return (
-    <Modal
-      transparent
-      visible={visible}
-      animationType="fade"
-      onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
-    >
-      {visible && <SheetManners panel={panel} up onClose={onClose} />}
+    <OverWindow away={!inView} visible={visible} animationType="fade" onRequestClose={onClose}>
+      {visible && <SheetManners panel={panel} up={inView} onClose={onClose} />}
       <OnSheet ground="card">
         <View style={[styles.window, { backgroundColor: look.scrim, paddingTop: top, paddingBottom: bottom }]}>
           <Pressable aria-hidden tabIndex={-1} disabled={firm} onPress={onClose} style={StyleSheet.absoluteFill} />
@@ -80,7 +76,7 @@ function DialogWindow({ visible, onClose, firm, children }: WindowProps) {
           <KeyboardRoom />
         </View>
       </OnSheet>
-    </Modal>
+    </OverWindow>
   )
 }
 

@@ -95,11 +95,8 @@ function Marker({ width, count, place, tabs }: MarkerProps) {
 
   const slide = useAnimatedStyle(() => ({ width: wide.get(), transform: [{ translateX: left.get() }] }))
   if (place < 0) return null
-  const paper = [
-    look.shadow,
-    { backgroundColor: look.sheet },
-    look.isNight && { borderWidth: 1, borderColor: look.line },
-  ]
+  // What is chosen lies nearer: it is lighter than its track, by night too.
+  const paper = [look.shadow, { backgroundColor: look.isNight ? look.lineStrong : look.sheet }]
   return <Animated.View style={[styles.marker, tabs ? paper : { backgroundColor: look.ink }, slide]} />
 }
 

@@ -1,4 +1,3 @@
-import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { useT } from '@/core/look/texts'
@@ -55,7 +54,6 @@ function Foot({ flow }: { flow: Onboarding }) {
         disabled={!flow.mayGoOn}
         loading={flow.saving}
         onPress={flow.forward}
-        style={styles.wide}
       />
       {last && habits === 0 && (
         <Text style={face(look, 'regular', 13.5, { color: look.inkSoft, lineHeight: 18, textAlign: 'center' })}>
@@ -65,5 +63,3 @@ function Foot({ flow }: { flow: Onboarding }) {
     </>
   )
 }
-
-const styles = StyleSheet.create({ wide: { alignSelf: 'stretch' } })

@@ -123,7 +123,6 @@ export function OnboardingV1() {
           disabled={!mayGoOn}
           loading={saving}
           onPress={forward}
-          style={styles.wide}
         />
       }
     >
@@ -209,6 +208,5 @@ function Status({ status }: { status: string }) {
 }
 
 const styles = StyleSheet.create({
-  wide: { alignSelf: 'stretch' },
   under: { marginTop: 10, marginBottom: 18, lineHeight: 20, textAlign: 'center' },
 })

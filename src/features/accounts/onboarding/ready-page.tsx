@@ -39,9 +39,8 @@ export function ReadyPage({ name, habitsFailed }: Props) {
             label={t('onb.writeFirst')}
             icon="create-outline"
             onPress={() => firstPage(t('onb.firstPrompt'))}
-            style={styles.wide}
           />
-          <QuietButton label={t('onb.later')} onPress={home} style={styles.wide} />
+          <QuietButton label={t('onb.later')} onPress={home} />
         </>
       }
     >
@@ -82,5 +81,4 @@ const styles = StyleSheet.create({
   rest: { alignSelf: 'stretch' },
   first: { minHeight: 112 },
   failed: { lineHeight: 20, marginBottom: 14 },
-  wide: { alignSelf: 'stretch' },
 })

@@ -1,9 +1,11 @@
+import { useIsFocused } from 'expo-router'
 import { type ComponentRef, useRef, useState } from 'react'
-import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { chatMediaFiles } from '@/core/files/chat-media'
 import { Icon } from '@/ui/icon'
 import { LocalPicture } from '@/ui/local-picture'
+import { OverWindow } from '@/ui/motion/over-window'
 import { SheetManners } from '@/ui/motion/sheet-manners'
 import { Pressable } from '@/ui/pressable'
 import { PrivatePicture } from '@/ui/private-picture'
@@ -22,13 +24,11 @@ export function PhotoViewer({ photo, onClose }: Props) {
   const shown = photo ?? last
   const size = { width, height: height * 0.82 }
   return (
-    <Modal
-      transparent
+    <OverWindow
+      away={!useIsFocused()}
       visible={photo !== null}
       animationType="fade"
       onRequestClose={onClose}
-      statusBarTranslucent
-      navigationBarTranslucent
       aria-label="Photo"
     >
       {photo && <SheetManners panel={panel} up onClose={onClose} />}
@@ -43,7 +43,7 @@ export function PhotoViewer({ photo, onClose }: Props) {
           <Icon name="close" size={22} color="#FFFFFF" />
         </Pressable>
       </View>
-    </Modal>
+    </OverWindow>
   )
 }
 

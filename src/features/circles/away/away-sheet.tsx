@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { useToday } from '@/core/day/use-today'
 import { shiftDay } from '@/core/days'
 import { useUserId } from '@/core/session/session'
+import { ButtonRow } from '@/ui/foot'
 import { tap } from '@/ui/haptics'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton, QuietButton } from '@/ui/notebook-kit'
@@ -82,15 +83,15 @@ function AwayForm({ uid, today, circleId, circleName, current, note, setNote, on
     <SheetBody
       error={action.error}
       foot={
-        <View style={styles.buttons}>
+        <ButtonRow>
+          <QuietButton label="Cancel" disabled={busy} onPress={onClose} />
           <PrintedButton
             label={current ? 'Change it' : "I'm away"}
             loading={action.busy === 'save'}
             disabled={busy || !chosen}
             onPress={save}
           />
-          <QuietButton label="Cancel" disabled={busy} onPress={onClose} />
-        </View>
+        </ButtonRow>
       }
     >
       <SheetTitle text={`${current ? awayWords(current, today) : 'Away'} from ${circleName}`} />
@@ -128,7 +129,6 @@ function endLine(until: string | null, today: string): string {
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   line: { marginTop: 8, marginBottom: 16 },
   until: { marginTop: 12 },
   note: { marginTop: 16 },

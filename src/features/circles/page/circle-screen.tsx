@@ -65,6 +65,7 @@ function CirclePage({ id, told }: { id: string; told: Omit<Params, 'id'> }) {
       <ListPage
         ref={list}
         header={<Header circle={circle} title={circle?.name ?? told.name ?? 'Circle'} show={show} />}
+        together
         load={load}
         failed="Couldn't load this circle"
         above={

@@ -1,7 +1,8 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { ErrorLine, SheetTitle, useAction } from '@/ui/screen-kit'
@@ -40,10 +41,10 @@ export function OffCard({ uid }: { uid: string }) {
         visible={asks}
         onClose={() => !busy && setAsks(false)}
         foot={
-          <View style={styles.buttons}>
-            <PrintedButton label="I am 18 or over" loading={busy} onPress={show} />
+          <ButtonRow>
             <QuietButton label="Not now" disabled={busy} onPress={() => setAsks(false)} />
-          </View>
+            <PrintedButton label="I am 18 or over" loading={busy} onPress={show} />
+          </ButtonRow>
         }
       >
         <SheetTitle text="BMI is made for adults" />
@@ -57,5 +58,4 @@ export function OffCard({ uid }: { uid: string }) {
 
 const styles = StyleSheet.create({
   button: { marginTop: 14 },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
 })

@@ -29,6 +29,7 @@ export function HealthScreen<T>({ title, load, failed, right, privacy = PRIVATE,
   return (
     <Page
       header={<PageHeader title={title} right={right} />}
+      together
       load={load}
       failed={failed}
       lead={

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { shiftDay } from '@/core/days'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton, Rule } from '@/ui/notebook-kit'
 import { ChipRow, Field, LinkText, SectionLabel, SheetTitle, useAction } from '@/ui/screen-kit'
@@ -66,17 +67,17 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
       onClose={() => action.busy === null && onClose()}
       error={action.error}
       foot={
-        <View style={styles.buttons}>
+        <ButtonRow>
+          {shown?.source === 'manual' && (
+            <LinkText tone="quiet" label="Remove my number" disabled={action.busy !== null} onPress={remove} />
+          )}
           <PrintedButton
             label={`Save for ${dayName(day, hub.today).toLowerCase()}`}
             disabled={draft.trim() === ''}
             loading={action.busy === 'save'}
             onPress={save}
           />
-          {shown?.source === 'manual' && (
-            <LinkText tone="quiet" label="Remove my number" disabled={action.busy !== null} onPress={remove} />
-          )}
-        </View>
+        </ButtonRow>
       }
     >
       <SheetTitle text={title} />
@@ -126,7 +127,6 @@ export function EntrySheet({ visible, metric, hub, uid, draft, onDraft, onClose,
 }
 
 const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 16 },
   note: { lineHeight: 19, marginTop: 8 },
   days: { marginTop: 14, marginBottom: 16 },
   // Large letters need a second line for where the number comes from.

@@ -5,10 +5,9 @@ import { useNow } from '@/core/day/use-today'
 import { useUserId } from '@/core/session/session'
 import { moodValence } from '@/features/moods/mood-rules'
 import { rise } from '@/ui/motion-kit'
-import { Card, HeaderAction, QuietButton, SkeletonCard } from '@/ui/notebook-kit'
+import { Card, HeaderAction, QuietButton } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { LoadError } from '@/ui/states'
-import { Together } from '@/ui/together'
 import { HealthScreen } from '../frame/health-screen'
 import { openHcSettings } from '../health-connect'
 import type { MetricKey } from '../health-rules'
@@ -109,7 +108,7 @@ function Numbers({ uid, hub, page, onType }: NumbersProps) {
   const steps = <StepsCard {...shared} valence={moodValence(hub.mood)} hour={hour} onPress={() => onType('steps')} />
   const sleep = <SleepCard {...shared} onPress={() => onType('sleep')} />
   return (
-    <Together waiting={[110, 150, 160].map((height) => <SkeletonCard key={height} height={height} />)}>
+    <>
       <ConnectCard hub={hub} connecting={page.connecting} broken={page.broken} onConnect={page.connect} />
       {page.ruleTicks > 0 && (
         <View style={styles.note}>
@@ -150,7 +149,7 @@ function Numbers({ uid, hub, page, onType }: NumbersProps) {
         )}
         {connected && <QuietButton label="Manage Health Connect" onPress={openHcSettings} style={styles.manage} />}
       </Rising>
-    </Together>
+    </>
   )
 }
 

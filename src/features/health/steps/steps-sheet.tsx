@@ -1,8 +1,9 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { plainDigits } from '@/core/numbers'
+import { ButtonRow } from '@/ui/foot'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton } from '@/ui/notebook-kit'
 import { TextBox } from '@/ui/screen/text-box'
@@ -51,10 +52,10 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
       onClose={close}
       error={action.error}
       foot={
-        <View style={styles.buttons}>
-          <PrintedButton label="Save" loading={action.busy !== null} onPress={save} />
+        <ButtonRow>
           <QuietButton label="Cancel" disabled={action.busy !== null} onPress={close} />
-        </View>
+          <PrintedButton label="Save" loading={action.busy !== null} onPress={save} />
+        </ButtonRow>
       }
     >
       <SheetTitle text="Steps today" />
@@ -83,5 +84,4 @@ export function StepsSheet({ visible, uid, today, typed, counted, onClose, onSav
 
 const styles = StyleSheet.create({
   line: { lineHeight: 20, marginTop: 8, marginBottom: 14 },
-  buttons: { flexDirection: 'row', alignItems: 'center', gap: 12 },
 })

@@ -1,5 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useOutbox } from '@/core/data/use-outbox'
 import { useNow, useToday } from '@/core/day/use-today'
@@ -15,6 +15,7 @@ import { SavedCopyNote, WillSync } from '@/ui/offline-notices'
 import { Page, PageBody } from '@/ui/page'
 import { PlacedCards } from '@/ui/placed-cards'
 import { LoadError } from '@/ui/states'
+import { Together } from '@/ui/together'
 import { UnsavedPages } from '../diary/unsaved-pages'
 import { DayHeader } from './day-header'
 import { DayPhotos } from './day-photos'
@@ -61,32 +62,17 @@ function DayContent(props: Props) {
   const people = usePeople(uid, date, 'day')
   const hidesPhotos = day.hidden?.includes('photo') ?? true
   const strip = usePhotoStrip(hidesPhotos ? '' : uid, date)
-  const waits =
-    !day.hidden || day.page.loading || day.checkins.loading || people.loading || (strip.loading && !hidesPhotos)
-  const late = useLate()
+  const isKnown =
+    !!day.hidden && !day.page.loading && !day.checkins.loading && !people.loading && (hidesPhotos || !strip.loading)
   const loadingAll = (page: () => Promise<unknown>) => () => Promise.all([page(), people.reload(), strip.reload()])
 
   return (
     <PageBody refreshing={day.refreshing} onRefresh={loadingAll(day.refresh)}>
-      {waits && !late ? (
-        [150, 90, 200].map((height) => <SkeletonCard key={height} height={height} />)
-      ) : (
+      <Together isKnown={isKnown}>
         <Parts {...props} people={people} strip={strip} reload={loadingAll(day.reload)} />
-      )}
+      </Together>
     </PageBody>
   )
-}
-
-/** So long the parts of a day wait for each other, so that none pushes away what is being read or pressed. */
-const TOGETHER_MS = 1000
-
-function useLate(): boolean {
-  const [late, setLate] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), TOGETHER_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return late
 }
 
 type PartsProps = Props & {

@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router'
 import { StyleSheet, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useBlank } from '@/core/data/first-look'
 import { dateWords } from '@/core/date-words'
 import { useOpenedDay } from '@/core/day/use-opened-day'
 import { useToday } from '@/core/day/use-today'
@@ -16,6 +17,7 @@ import { Page } from '@/ui/page'
 import { Pressable } from '@/ui/pressable'
 import { goBack } from '@/ui/screen/navigation'
 import { SectionLabel } from '@/ui/screen/words'
+import { Together } from '@/ui/together'
 import { PeopleInDay } from '../day/people-in-day'
 import { tellSaved, tellUnsaved } from './after-save'
 import { DeletePage } from './delete-page'
@@ -47,6 +49,8 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
   const { page, state } = usePage(userId, date)
   const glance = useDayGlance(userId, date)
   const locked = isLocked(state)
+  const waits = !state.loaded && !state.failed
+  useBlank(waits)
   useStayWhileUnkept(page, state.unkept)
 
   const leave = () => goBack('/')
@@ -82,23 +86,25 @@ function Diary({ userId, date, question }: { userId: string; date: string; quest
         </>
       }
     >
-      <FromYourDay glance={glance} date={date} />
-      <SectionLabel text="How are you feeling?" />
-      <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
-      <View style={styles.below}>
-        <Folding folded={!!state.mood || !(glance.loading || glance.latest)}>
-          <View style={styles.checkin}>
-            {!locked && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
-          </View>
-        </Folding>
-      </View>
-      <SectionLabel text="Your page" />
-      <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
-      <PeopleInDay uid={userId} date={date} source="diary" />
-      <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
-      <NumbersCard page={page} state={state} locked={locked} />
-      <Sharing page={page} state={state} locked={locked} />
-      <DeletePage page={page} state={state} onLeave={leaveDeleted} />
+      <Together isKnown={!waits}>
+        <FromYourDay glance={glance} date={date} />
+        <SectionLabel text="How are you feeling?" />
+        <MoodStrip mood={state.mood} disabled={locked} onPick={(mood) => page.edit({ mood })} />
+        <View style={styles.below}>
+          <Folding folded={!!state.mood || !(glance.loading || glance.latest)}>
+            <View style={styles.checkin}>
+              {!locked && <UseCheckinLink latest={glance.latest} onUse={(mood) => page.edit({ mood })} />}
+            </View>
+          </Folding>
+        </View>
+        <SectionLabel text="Your page" />
+        <WritingCard page={page} state={state} locked={locked} isToday={isToday} question={question} />
+        <PeopleInDay uid={userId} date={date} source="diary" />
+        <PhotoStrip page={page} state={state} disabled={locked || state.saving} />
+        <NumbersCard page={page} state={state} locked={locked} />
+        <Sharing page={page} state={state} locked={locked} />
+        <DeletePage page={page} state={state} onLeave={leaveDeleted} />
+      </Together>
     </Page>
   )
 }
@@ -144,6 +150,7 @@ const styles = StyleSheet.create({
   close: { width: 38, height: 38, marginLeft: -8, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.6 },
   title: { flex: 1, alignItems: 'center' },
-  below: { marginBottom: 12 },
-  checkin: { minHeight: 26, paddingTop: 8 },
+  below: { minHeight: 12 },
+  // High enough to be touched: what folds away is cut off at its edges.
+  checkin: { minHeight: 44, justifyContent: 'center' },
 })

@@ -31,6 +31,7 @@ export default function Progress() {
   return (
     <Page
       header={<PageHeader eyebrow="Your journal" title="Progress" />}
+      together
       load={load}
       failed="Couldn't load your progress"
     >

@@ -100,6 +100,7 @@ function MoneyMonth({ day, asked, adds }: Props) {
             }
           />
         }
+        together
         load={data.load}
         above={
           prefs && (

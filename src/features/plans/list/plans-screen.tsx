@@ -2,7 +2,6 @@ import { type Href, Redirect, useLocalSearchParams } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import Animated from 'react-native-reanimated'
-import { useFirstLook } from '@/core/data/first-look'
 import { useToday } from '@/core/day/use-today'
 import { useT } from '@/core/look/texts'
 import { useUserId } from '@/core/session/session'
@@ -14,7 +13,6 @@ import { rise } from '@/ui/motion-kit'
 import { HeaderAction, PageHeader, StatRow, StatTile } from '@/ui/notebook-kit'
 import { PlacedCards } from '@/ui/placed-cards'
 import { go, Segments, Soft } from '@/ui/screen-kit'
-import { Unseen } from '@/ui/together'
 import { LadderWhenReady } from '../steps/goal-ladder'
 import { YourWeek } from '../steps/your-week'
 import { BuddyPlans } from '../together/buddy-plans'
@@ -52,7 +50,6 @@ function PlansPage() {
     lineOf(plan, planProgress(plan, load.data?.habits ?? [], today), today),
   )
   const begin = () => go('/plan-new')
-  const waits = useFirstLook()
   return (
     <ListPage
       header={
@@ -62,11 +59,12 @@ function PlansPage() {
           right={<HeaderAction showLabel icon="add" label={tr('plans.new')} onPress={begin} />}
         />
       }
-      load={{ ...load, data: waits ? null : load.data }}
+      together
+      load={load}
       failed={tr('plans.loadFailed')}
       waiting={<SkeletonFeed count={4} />}
       above={
-        <Unseen when={waits}>
+        <>
           <LadderWhenReady goal="plan" />
           <Soft text={tr('plans.intro')} style={styles.intro} />
           {load.data ? <Figures {...load.data} /> : load.loading && <Skeleton height={104} style={styles.figures} />}
@@ -87,7 +85,7 @@ function PlansPage() {
               style={styles.tabs}
             />
           )}
-        </Unseen>
+        </>
       }
       empty={
         tab === 'active'
@@ -99,7 +97,7 @@ function PlansPage() {
             }
           : { icon: 'flag-outline', title: tr('plans.empty.completed'), subtitle: tr('plans.empty.completed.sub') }
       }
-      data={waits ? [] : rows}
+      data={rows}
       renderItem={({ item, index }) => (
         <Animated.View entering={index < RISING ? rise(index) : undefined}>
           <PlanCard plan={item} />

@@ -56,6 +56,7 @@ export default function SkincareScreen() {
           }
         />
       }
+      together
       load={load}
     >
       {isMissing ? (

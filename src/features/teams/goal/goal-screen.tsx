@@ -97,6 +97,7 @@ function GoalById({ id, knownTitle = 'Team goal' }: { id: string; knownTitle?: s
         />
       }
       error={join.error}
+      together
       load={{ ...load, refresh, data: isWaiting ? null : true }}
       failed="Couldn't load this team goal"
       failedAgain="Couldn't load this"

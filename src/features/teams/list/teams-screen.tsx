@@ -88,6 +88,7 @@ export default function Teams() {
             }
           />
         }
+        together
         load={{ ...load, refresh }}
         failed="Couldn't load your team goals"
         waiting={<SkeletonFeed count={4} />}

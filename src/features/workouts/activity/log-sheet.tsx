@@ -43,7 +43,7 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
       visible={visible}
       onClose={() => action.busy === null && onClose()}
       error={action.error}
-      foot={<PrintedButton label="Save to today" loading={action.busy !== null} onPress={save} style={styles.save} />}
+      foot={<PrintedButton label="Save to today" loading={action.busy !== null} onPress={save} />}
       style={styles.column}
     >
       <SheetTitle text="Log a session" />
@@ -94,5 +94,4 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
 
 const styles = StyleSheet.create({
   column: { gap: 12 },
-  save: { alignSelf: 'stretch' },
 })

@@ -34,7 +34,7 @@ export function ExerciseDetail({ name, x, bodyweight, onAdd, onBack }: DetailPro
         </View>
       )}
       <SheetBody
-        foot={onAdd && <PrintedButton label="Add to workout" icon="add" onPress={onAdd} style={styles.add} />}
+        foot={onAdd && <PrintedButton label="Add to workout" icon="add" onPress={onAdd} />}
         style={styles.body}
       >
         <SheetTitle text={name} />
@@ -88,7 +88,6 @@ function Steps({ id }: { id: string }) {
 const styles = StyleSheet.create({
   back: { paddingHorizontal: 20, paddingTop: 4, paddingBottom: 12 },
   body: { gap: 14 },
-  add: { alignSelf: 'stretch' },
   loading: { alignSelf: 'flex-start', marginVertical: 8 },
   steps: { gap: 10 },
   step: { flexDirection: 'row', gap: 10 },

@@ -39,14 +39,7 @@ function ProgramBody({ program, firstDay, onStart }: { program: Program; firstDa
   if (!day) return null
   return (
     <SheetBody
-      foot={
-        <PrintedButton
-          label={`Start ${day.label}`}
-          icon="play"
-          onPress={() => onStart(program, chosen)}
-          style={styles.start}
-        />
-      }
+      foot={<PrintedButton label={`Start ${day.label}`} icon="play" onPress={() => onStart(program, chosen)} />}
     >
       <SheetTitle text={title} />
       <Soft text={line} style={styles.line} />
@@ -93,7 +86,6 @@ function ExerciseRow({ exercise }: { exercise: ProgramExercise }) {
 }
 
 const styles = StyleSheet.create({
-  start: { alignSelf: 'stretch' },
   line: { marginTop: 2 },
   days: { marginTop: 14, marginBottom: 12 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 2 },

@@ -134,7 +134,7 @@ function MainButton({ walk, state: { status, unsaved } }: { walk: LiveWalk; stat
       : unsaved
         ? ({ label: 'Save walk', icon: 'cloud-upload-outline', onPress: walk.retrySave } as const)
         : ({ label: 'Start walk', icon: 'walk', onPress: walk.start } as const)
-  return <PrintedButton {...button} loading={busy} style={styles.button} />
+  return <PrintedButton {...button} loading={busy} />
 }
 
 const askDiscard = (walk: LiveWalk) =>
@@ -154,7 +154,6 @@ const styles = StyleSheet.create({
   energy: { marginBottom: 12, marginHorizontal: 2 },
   signal: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 12, marginHorizontal: 2 },
   dot: { width: 8, height: 8, borderRadius: 4 },
-  button: { alignSelf: 'stretch' },
   link: { marginBottom: 14, marginHorizontal: 2 },
   notice: { lineHeight: 19, marginBottom: 14, marginHorizontal: 2 },
   about: { marginBottom: 14, marginHorizontal: 2 },

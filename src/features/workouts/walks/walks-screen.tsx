@@ -77,6 +77,7 @@ export default function WalksScreen() {
   return (
     <ListPage
       header={<PageHeader title="Your walks" />}
+      together
       load={{ ...list, refresh: () => Promise.all([list.refresh(), month.reload()]) }}
       failedAgain="Could not load your walks. Pull down to try again."
       above={
