@@ -85,3 +85,26 @@ async function tell(stage: Stage, by: Stage, type: string, metadata: object) {
 }
 
 const urlOf = ({ person }: Stage) => (person.client as unknown as { supabaseUrl: string }).supabaseUrl
+
+journey(
+  'A page that a notice opens lies over an open sheet, which then is there again with its words',
+  async (stage) => {
+    const { page, keep, open, see, press, write } = stage
+    const at = Date.now() + 5000
+    const content = { title: 'Buy milk', body: 'Now', data: { url: '/todo' }, sticky: true }
+    await keep({ 'wendlow.browser.notice:milk': JSON.stringify({ identifier: 'milk', content, at }) })
+    await open('/library')
+    await press(/^Add$/)
+    const field = page.getByRole('dialog').getByRole('textbox').first()
+    await field.fill('Ferns')
+    await page.getByRole('alert').getByText('Buy milk').click()
+    await page.getByRole('dialog').waitFor({ state: 'hidden' })
+    await write('What needs doing?', 'Milk')
+    await page.goBack()
+    await field.waitFor()
+    equal(await field.inputValue(), 'Ferns')
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await see('Library')
+  },
+)

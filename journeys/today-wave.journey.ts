@@ -22,6 +22,8 @@ journey('Somebody who uses everything gets Today in one wave, and a tick asks fo
   const asked: string[] = []
   page.on('request', (request) => {
     const path = /\/(?:rest|functions)\/v1\/.*/.exec(request.url())?.[0]
+    // Once on a new phone, and only when Today is at rest, the menu asks which features the server has.
+    if (path?.endsWith('?select=*&limit=0')) return
     if (path && request.method() !== 'OPTIONS') asked.push(`${request.method()} ${path.slice(0, 120)}`)
   })
   await open('/')
