@@ -40,6 +40,8 @@ export function PlanHabits({ state }: { state: ShownPage }) {
     action.say(null)
     setOpen(!open)
   }
+  // The bar of a finished plan no longer moves.
+  if (!running && own.length === 0) return null
   return (
     <>
       <View style={styles.head}>
@@ -48,13 +50,15 @@ export function PlanHabits({ state }: { state: ShownPage }) {
         </Text>
         {own.length > 0 && <Text style={kicker(look)}>{own.length}</Text>}
         <View style={styles.end}>
-          <LinkText
-            icon={open ? 'close' : 'add'}
-            label={open ? 'Done' : 'Add'}
-            spoken={open ? 'Done with the habits' : 'Add a habit'}
-            onPress={toggle}
-            style={styles.link}
-          />
+          {running && (
+            <LinkText
+              icon={open ? 'close' : 'add'}
+              label={open ? 'Done' : 'Add'}
+              spoken={open ? 'Done with the habits' : 'Add a habit'}
+              onPress={toggle}
+              style={styles.link}
+            />
+          )}
         </View>
       </View>
       {own.length > 0 && (
