@@ -20,6 +20,8 @@ journey(
     await see('Your usual for Eating out')
     await loseAnswer(/rest\/v1\/money_entries/)
     await press(/^Rs 500$/)
+    await see('Not saved. Check your connection and try again.')
+    await press(/^Rs 500$/)
     await see('Added Rs 500 for Eating out.')
     equal(await count(), 2)
     await chip.click()

@@ -20,7 +20,8 @@ journey(
     await write('Amount in Euro', '500')
     await loseAnswer(/rest\/v1\/money_entries/)
     await press('Groceries')
-    // The list brings what the answer didn't tell, and what comes next is another entry.
+    await see('Not saved. Check your connection and try again.')
+    await press('Groceries')
     await see('Added €500 for Groceries.')
     await write('Amount in Euro', '12,50')
     await press('Today')

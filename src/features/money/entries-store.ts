@@ -135,10 +135,7 @@ function columnsOf({ localDate, amountMinor, currency, category, note, paidWith,
   return Object.fromEntries(Object.entries(columns).filter(([, value]) => value !== undefined))
 }
 
-/**
- * Adds an entry with the id that was made for it. While nobody has seen it stored, a second try with other words is the
- * same entry; a form whose entry came back with a load begins with a new id.
- */
+/** Adds an entry; `id` is kept with its form. */
 export async function addEntry(uid: string, id: string, words: EntryWords): Promise<Answer<MoneyEntryRecord>> {
   const row = { id, user_id: uid, ...columnsOf(words) }
   const added = await addOnce('money_entries', row, {

@@ -20,6 +20,12 @@ export type MoneyEntryRecord = {
   dueOn: string | null
 }
 
+/** What an entry doesn't have when it is added. */
+export const NEW_ENTRY = { receiptPath: null, createdAt: '', paidWith: null, recurringId: null, dueOn: null }
+
+/** A usual amount that was tapped: as a form's words it is known again while no answer comes. */
+export const NO_TAP = { pair: '' }
+
 /** What falls due every week or month. It adds nothing by itself. */
 export type MoneyRule = {
   id: string

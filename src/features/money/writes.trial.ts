@@ -10,7 +10,6 @@ export default [
     make: ({ uid, id, words }) => addCategory(uid, { id, name: words, emoji: '☕' }),
   }),
   tried('money_entries.note', {
-    again: 'same',
     make: ({ uid, id, words, today }) => addEntry(uid, id, { ...lunch, localDate: today, note: words }),
     change: ({ row, words, seen }) => changeEntry(row.id, { note: words }, seen as { note: string | null }[]),
     over: true,

@@ -1,15 +1,14 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useRef, useState } from 'react'
 import { type Answer, withValue } from '@/core/data/answer'
-import { changed } from '@/core/data/changed'
+import { useDraft } from '@/core/data/use-draft'
 import { useLoad } from '@/core/data/use-load'
 import { shiftDay } from '@/core/days'
-import { uuidv4 } from '@/core/ids'
 import { useAction } from '@/ui/screen-kit'
 import { CATEGORIES } from '../categories'
 import { useCategories } from '../categories-store'
 import { addEntry, loadEntry, loadPaid, takeBack } from '../entries-store'
 import { usePrefs } from '../prefs-store'
-import type { MoneyEntryRecord } from '../records'
+import { type MoneyEntryRecord, NEW_ENTRY, NO_TAP } from '../records'
 import { topAmounts } from '../totals'
 
 const DAYS = 60
@@ -33,25 +32,17 @@ export function useSpend(uid: string, today: string) {
   const undoing = useAction()
   const [picked, setPicked] = useState<string | null>(null)
   const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
-  /** What was sent without an answer: the same tap sends it again. */
-  const [unsure, setUnsure] = useState<{ key: string; id: string } | null>(null)
+  /** What was sent last: once its table was read again it is saved, though no answer came. */
+  const sent = useRef<MoneyEntryRecord | null>(null)
+  const tapped = useDraft(`wendlow:money:today:${uid}`, NO_TAP, 'money_entries', () => {
+    adding.say(null)
+    if (sent.current) done(sent.current)
+  })
 
-  // It may have arrived all the same. Then it is saved, and the next tap pays once more.
-  const sent = useLoad(unsure && `money-entry:${unsure.id}`, () => loadEntry(unsure?.id ?? ''), ['money_entries'])
-  const arrived = sent.data?.state === 'ready' && adding.busy === null ? sent.data.value : null
   const done = (entry: MoneyEntryRecord) => {
-    setUnsure(null)
     setPicked(null)
     setLast({ entry, undone: false })
   }
-  const take = useEffectEvent((entry: MoneyEntryRecord) => {
-    if (entry.id !== unsure?.id) return
-    adding.say(null)
-    done(entry)
-  })
-  useEffect(() => {
-    if (arrived) take(arrived)
-  }, [arrived])
 
   const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
   const currency = settings?.currency
@@ -70,8 +61,7 @@ export function useSpend(uid: string, today: string) {
     if (!category || adding.busy !== null) return
     undoing.say(null)
     const pair = `${category.key}|${amountMinor}`
-    const key = `${today}|${pair}`
-    const id = unsure?.key === key ? unsure.id : uuidv4()
+    tapped.change({ pair: `${today}|${pair}` })
     const words = {
       localDate: today,
       amountMinor,
@@ -81,15 +71,17 @@ export function useSpend(uid: string, today: string) {
       kind: 'spent' as const,
     }
     const write = async () => {
-      const added = await addEntry(uid, id, words)
+      const added = await tapped.save((_, id) => {
+        sent.current = { ...NEW_ENTRY, ...words, id }
+        return addEntry(uid, id, words)
+      })
       if (added.state === 'ready') {
         paid.change((data) => withValue(data, (entries) => [added.value, ...entries]))
         done(added.value)
-      } else setUnsure({ key, id })
+      }
       return added
     }
-    // It may have arrived all the same: then the day has another line, and needs no reminder.
-    if (!(await adding.run(pair, write))) changed('money_entries')
+    await adding.run(pair, write)
   }
 
   return {

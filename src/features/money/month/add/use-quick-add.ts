@@ -1,12 +1,11 @@
-import { type ComponentRef, type RefObject, useEffect, useEffectEvent, useState } from 'react'
+import { type ComponentRef, type RefObject, useRef, useState } from 'react'
 import { Keyboard, type TextInput } from 'react-native'
-import { changed } from '@/core/data/changed'
+import type { Answer } from '@/core/data/answer'
 import { useDraft } from '@/core/data/use-draft'
-import { uuidv4 } from '@/core/ids'
 import { useAction } from '@/ui/screen-kit'
 import { amountProblem, parseAmount } from '../../amounts'
 import { addEntry, takeBack } from '../../entries-store'
-import type { MoneyEntryRecord } from '../../records'
+import { type MoneyEntryRecord, NEW_ENTRY, NO_TAP } from '../../records'
 import { topAmounts } from '../../totals'
 import type { Month } from '../use-month'
 
@@ -15,6 +14,9 @@ export type Kind = MoneyEntryRecord['kind']
 /** What is typed. The day is null for today. */
 type Words = { amount: string; kind: Kind; day: string | null }
 const NOTHING: Words = { amount: '', kind: 'spent', day: null }
+
+type Paid = Pick<MoneyEntryRecord, 'amountMinor' | 'category' | 'kind'>
+type Add = (id: string) => Promise<Answer<MoneyEntryRecord>>
 
 export type QuickAddProps = {
   uid: string
@@ -31,7 +33,14 @@ export type QuickAddProps = {
 
 /** What the card that adds an entry keeps and writes. */
 export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field, onAdded }: QuickAddProps) {
-  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING)
+  /** What was sent last: a list that brings it has saved it, though no answer came. */
+  const sent = useRef<MoneyEntryRecord | null>(null)
+  const arrived = () => {
+    action.say(null)
+    if (sent.current) done(sent.current)
+  }
+  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING, 'money_entries', arrived)
+  const tapped = useDraft(`wendlow:money:again:${uid}`, NO_TAP, 'money_entries', arrived)
   const action = useAction()
   const undoing = useAction()
   /** Kept with the draft only beside an amount: alone they would file the next one wrongly. */
@@ -39,8 +48,6 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const [category, setCategory] = useState<string | null>(null)
   /** It speaks of an amount in this currency. */
   const [hint, setHint] = useState<{ text: string; currency: string } | null>(null)
-  /** A usual amount that was sent without an answer. */
-  const [unsure, setUnsure] = useState<{ key: string; id: string } | null>(null)
   const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
 
   const { amount } = draft.value
@@ -57,46 +64,24 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
     setSaved({ entry, undone: false })
     onAdded()
   }
-  const dropDraft = () => {
-    setSet({ kind: 'spent', day: now.day })
-    return draft.drop()
-  }
 
-  // What was sent without an answer may have arrived: a list that brings it has saved it, and what comes next is another.
-  const lookForSent = useEffectEvent(() => {
-    if (action.busy !== null || !draft.ready) return
-    const sent = typed && known.find(({ id }) => id === draft.idFor())
-    const tapped = unsure && known.find(({ id }) => id === unsure.id)
-    if (tapped) setUnsure(null)
-    if (sent && parseAmount(amount, sent.currency) === sent.amountMinor) void dropDraft()
-    // Changed since, it is something new.
-    else if (sent) void draft.drop({ ...draft.value })
-    const entry = sent || tapped
-    if (!entry) return
-    action.say(null)
-    done(entry)
-  })
-  useEffect(() => lookForSent())
-
-  const save = async (
-    key: string,
-    id: string,
-    words: Pick<MoneyEntryRecord, 'amountMinor' | 'category' | 'kind'>,
-    after: () => unknown,
-  ) => {
+  /** `keep` gives the id that the words are sent with, and keeps both until they are stored. */
+  const save = (key: string, words: Paid, keep: (add: Add) => ReturnType<Add>, after?: () => void) => {
     undoing.say(null)
     setHint(null)
-    const write = async () => {
-      const added = await addEntry(uid, id, { ...words, localDate: day, currency, note: null })
-      if (added.state === 'ready') {
-        month.place(added.value)
-        await after()
-        done(added.value)
-      }
-      return added
+    const add: Add = (id) => {
+      const entry = { ...words, localDate: day, currency, note: null }
+      sent.current = { ...NEW_ENTRY, ...entry, id }
+      return addEntry(uid, id, entry)
     }
-    // It may have arrived all the same, and then this evening's reminder has to go too.
-    if (!(await action.run(key, write))) changed('money_entries')
+    return action.run(key, async () => {
+      const added = await keep(add)
+      if (added.state !== 'ready') return added
+      month.place(added.value)
+      after?.()
+      done(added.value)
+      return added
+    })
   }
 
   /** A tap on a category saves the typed amount under it. With none typed it chooses the category. */
@@ -118,9 +103,10 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
       field.current?.focus()
       return
     }
-    void save(key, draft.idFor(), { amountMinor, category: key, kind }, () => {
+    const keep = (add: Add) => draft.save((_, id) => add(id))
+    void save(key, { amountMinor, category: key, kind }, keep, () => {
       Keyboard.dismiss()
-      return dropDraft()
+      setSet({ kind: 'spent', day: now.day })
     })
   }
 
@@ -128,10 +114,8 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const addUsual = (place: 'again' | 'usual', category: string, amountMinor: number) => {
     if (action.busy !== null) return
     const pair = `${category}|${amountMinor}`
-    const key = `${day}|${pair}`
-    const id = unsure?.key === key ? unsure.id : uuidv4()
-    setUnsure({ key, id })
-    void save(`${place}:${pair}`, id, { amountMinor, category, kind: 'spent' }, () => setUnsure(null))
+    tapped.change({ pair: `${day}|${pair}` })
+    void save(`${place}:${pair}`, { amountMinor, category, kind: 'spent' }, (add) => tapped.save((_, id) => add(id)))
   }
 
   const shown = saved && (saved.undone ? saved.entry : asStored(saved.entry, month))
