@@ -101,6 +101,8 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
   const rows = await rowsOf(stored, mark, me)
   const known: never[] = []
   const knows = (word: string) => known.push({ [rows.column]: rows.valueOf(word) } as never)
+  const knownRow = (seen: Record<string, unknown> | undefined) =>
+    known.push({ [rows.column]: seen?.[rows.column] } as never)
   const press = (word: string, { id: uid } = me) => {
     const amount = FIRST_AMOUNT + WORDS.indexOf(word)
     const seen = known.slice()
@@ -150,12 +152,17 @@ async function play({ make, again, before, shut, stored, ...trial }: AnyTrial) {
     await expectThat("a change's answer gets lost, and it is changed again", 'done', changes('four'), [...left, 'four'])
     const now = await rows.find('four')
     for (const [column, theirs] of Object.entries(beside)) see(`another phone's ${column}`, now?.[column], theirs)
-    if (trial.over || again === 'over') {
-      await rows.change(now ?? row, `update $table set ${rows.column} = $2`, [rows.valueOf('nine')])
-      await expectThat('another phone has changed the same', 'refused', changes('ten'), [...left, 'nine'])
-      knows('nine')
-      await expectThat('which one has seen by now', 'done', changes('four'), [...left, 'four'])
+    await rows.change(now ?? row, `update $table set ${rows.column} = $2`, [rows.valueOf('nine')])
+    const other = 'another phone has changed the same'
+    if (trial.meanwhile === 'last') await expectThat(other, 'done', changes('ten'), [...left, 'ten'])
+    else await expectThat(other, trial.meanwhile ? 'done' : 'refused', changes('ten'), [...left, 'nine'])
+    if (trial.meanwhile === 'both') {
+      const both = await rows.find('nine')
+      see('with the words from here', String(both?.[rows.column]).includes(`${rows.valueOf('ten')}`), true)
+      knownRow(both)
     }
+    knows('nine')
+    await expectThat('which one has seen by now', 'done', changes('four'), [...left, 'four'])
     // A day's row is everybody's own, unless it hangs on something that isn't.
     if (again !== 'over' || shut)
       await expectThat('a stranger changes it', 'refused', changes('five', stranger), [...left, 'four'])

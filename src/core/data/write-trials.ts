@@ -45,7 +45,11 @@ export type WriteTrial<Row, At> = {
   again?: 'same' | 'over' | 'another' | 'none'
   /** Changes what stands there; `row` as it was loaded before another phone wrote. */
   change?: (press: Press<At, Row> & { row: Row }) => Promise<Outcome>
-  over?: true
+  /**
+   * What comes of that change where another phone has changed the same words: one is asked, unless both stay, or the last
+   * counts, as with a name that is set anew as a whole.
+   */
+  meanwhile?: 'both' | 'last'
   /** Columns that another phone fills meanwhile, with what: they must outlast a change. */
   beside?: Partial<Row>
 }

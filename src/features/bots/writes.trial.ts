@@ -13,5 +13,6 @@ export default [
     again: 'same',
     make: ({ at, id, words }) => sendToBot(at.chat, { id, content: words, replyToId: null }),
     change: ({ row, words }) => changeMyWords(row.id, words),
+    meanwhile: 'last',
   }),
 ]

@@ -16,6 +16,7 @@ export default [
     again: 'another',
     make: ({ at, uid, id, words }) => send(circle(uid, at), said(id, words)),
     change: ({ at, uid, row, words }) => edit(circle(uid, at), row.id, words),
+    meanwhile: 'last',
   }),
   tried('messages.content', {
     before: async ({ me, other }: People) => {
@@ -26,5 +27,6 @@ export default [
     again: 'another',
     make: ({ at, uid, id, words }) => send(two(uid, at), said(id, words)),
     change: ({ at, uid, row, words }) => edit(two(uid, at), row.id, words),
+    meanwhile: 'last',
   }),
 ]

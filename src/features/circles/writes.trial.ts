@@ -25,6 +25,7 @@ export default [
         size: 'close',
       }),
     change: ({ row, words }) => renameCircle(row.id, words),
+    meanwhile: 'last',
   }),
   tried('circle_habits.name', {
     again: 'another',

@@ -7,7 +7,6 @@ export default [
     again: 'same',
     make: ({ uid, id, words }) => addFriend(uid, { ...EMPTY_INPUT, name: words }, id),
     change: ({ row, words, seen }) => changeFriend(row.id, { name: words }, seen as { name: string }[]),
-    over: true,
     beside: { nickname: 'Pip' },
   }),
   tried('friend_notes.body', {

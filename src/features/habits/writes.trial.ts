@@ -16,7 +16,6 @@ export default [
     make: ({ uid, id, words }) => saveHabit({ newId: id, uid, place: 0, fields: fields(words) }),
     change: ({ row, words, seen }) =>
       saveHabit({ id: row.id, fields: { name: words }, seen: seen as { name: string }[] }),
-    over: true,
     beside: { cue: 'After tea' },
   }),
   tried('habits.small_version', {
@@ -24,6 +23,7 @@ export default [
     again: 'same',
     make: ({ at, words }) => saveSmallVersion(at, words),
     change: ({ row, words }) => saveSmallVersion(row.id, words),
+    meanwhile: 'last',
   }),
   tried('habit_logs.amount', {
     before: async ({ me }) => (await me.client.from('habits').insert({ name: 'Drink' }).select('id').single()).data?.id,

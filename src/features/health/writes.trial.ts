@@ -20,6 +20,7 @@ export default [
     again: 'same',
     make: ({ at, words }) => rateNight(at, 3, words),
     change: ({ row, words }) => rateNight(row.id, 3, words),
+    meanwhile: 'last',
   }),
   tried('body_profile.height_cm', {
     again: 'same',

@@ -15,6 +15,7 @@ export default [
     again: 'same',
     make: ({ at, uid, words }) => saveCaption(uid, at, words),
     change: ({ uid, row, words }) => saveCaption(uid, row.id, words),
+    meanwhile: 'last',
   }),
   tried('journal_entries.content', {
     again: 'same',

@@ -16,6 +16,7 @@ export default [
     make: ({ uid, id, words, today }) =>
       addItem(uid, { niche: 'books', title: 'Dune', status: 'planned', note: words }, { id, today }),
     change: ({ row, words, seen }) => changeNote(row.id, words, seen as { note: string | null }[]),
+    meanwhile: 'both',
     beside: { rating: 4 },
   }),
   tried('library_quotes.body', {

@@ -12,7 +12,6 @@ export default [
   tried('money_entries.note', {
     make: ({ uid, id, words, today }) => addEntry(uid, id, { ...lunch, localDate: today, note: words }),
     change: ({ row, words, seen }) => changeEntry(row.id, { note: words }, seen as { note: string | null }[]),
-    over: true,
     beside: { paid_with: 'cash' },
   }),
   tried('money_recurring.note', {

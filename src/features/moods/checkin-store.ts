@@ -2,9 +2,11 @@ import { cutText } from '@/core/cut-text'
 import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import * as drafts from '@/core/data/drafts'
+import { CLASH, merged } from '@/core/data/merged'
 import { isMissing } from '@/core/data/missing-day'
 import { dropWrite, type OutboxItem, type OutboxSender, outboxOf, queueWrite } from '@/core/data/outbox'
-import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
+import { changeFrom } from '@/core/data/write-over'
+import { addOnce, deleteOne } from '@/core/data/writes'
 import { DAY_MS, isoDay, shiftDay } from '@/core/days'
 import { uuidv4 } from '@/core/ids'
 import type { Energy, Mood } from './mood-rules'
@@ -121,17 +123,29 @@ const sameCheckin = (stored: CheckinRow, row: CheckinRow) =>
   stored.energy === row.energy &&
   stored.tags.join('\n') === row.tags.join('\n')
 
-/** Changes what was said about a mood, never the mood or its time. */
-export async function updateCheckin(uid: string, saved: CheckinRow, words: CheckinWords): Promise<CheckinRow | null> {
+/**
+ * Changes what was said about a mood, never the mood or its time. `saved` is the check-in as the form began with it, and `tried`
+ * are notes that were sent since without an answer. What another phone has said meanwhile stays, with these words below it.
+ */
+export async function updateCheckin(
+  uid: string,
+  saved: CheckinRow,
+  words: CheckinWords,
+  tried: readonly string[] = [],
+): Promise<CheckinRow | null> {
   const queued = await waitingFor(uid, saved.id)
   if (queued) return queueCheckin(uid, { ...queued.input, ...words }, saved.id, queued.at)
   const { energy, tags, note } = makeRow(saved.id, { ...words, mood: saved.mood, source: saved.source })
-  const changed = await updateOne(
-    'mood_checkins',
-    { id: saved.id, user_id: uid },
-    { energy, tags, note },
-    { back: COLUMNS, seen: saved },
-  )
+  const next = (stored: Pick<StoredRow, 'energy' | 'tags' | 'note'>) => {
+    const notes = merged(note, [saved.note, ...tried], stored.note)
+    return {
+      energy: energy === saved.energy ? stored.energy : energy,
+      tags: merged(tags, [saved.tags], stored.tags) as string[],
+      note: notes === CLASH ? [stored.note, note].filter(Boolean).join('\n') : (notes as string | null),
+    }
+  }
+  const which = { id: saved.id, user_id: uid }
+  const changed = await changeFrom('mood_checkins', which, ['energy', 'tags', 'note'], next, { back: COLUMNS })
   return changed.state === 'ready' ? rowOf(changed.value) : null
 }
 

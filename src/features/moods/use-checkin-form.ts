@@ -38,6 +38,8 @@ export function useCheckinForm({ uid, mood, source, saved, triedId, onSaved }: C
   const [choices, setChoices] = useState(CHECKIN_TAGS)
   const [isNew, setNew] = useState(false)
   const [saving, setSaving] = useState(false)
+  /** Notes that were sent without an answer: they may stand there. */
+  const [tried, setTried] = useState<string[]>([])
   const [failed, setFailed] = useState(triedId !== null)
 
   const firstForm = useEffectEvent(async (): Promise<CheckinDraft> => {
@@ -79,10 +81,11 @@ export function useCheckinForm({ uid, mood, source, saved, triedId, onSaved }: C
     setSaving(true)
     setFailed(false)
     const row = saved
-      ? await updateCheckin(uid, saved, form)
+      ? await updateCheckin(uid, saved, form, tried)
       : await saveCheckin(uid, { mood, energy: form.energy, tags: form.tags, note: form.note, source }, form.id)
     setSaving(false)
     if (!row) {
+      setTried([...tried, form.note.trim()])
       warn()
       setFailed(true)
       return

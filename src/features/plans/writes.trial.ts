@@ -21,13 +21,13 @@ export default [
     ...inPlan,
     make: ({ at, id, words }) => addTask({ id, planId: at, day: 1, text: words, order: 0 }),
     change: ({ row, words }) => saveTaskText(row.id, words),
+    meanwhile: 'last',
   }),
   tried('plans.if_then', {
     ...inPlan,
     again: 'same',
     make: ({ at, words, seen }) => savePlanExtras(at, { ifThen: words }, linesOf(seen)),
     change: ({ row, words, seen }) => savePlanExtras(row.id, { ifThen: words }, linesOf(seen)),
-    over: true,
     beside: { obstacle_plan: 'One page' },
   }),
   tried('plans.outcome_reflection', {

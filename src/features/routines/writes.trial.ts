@@ -28,12 +28,14 @@ export default [
     again: 'same',
     make: async ({ at, words }) => (await finishRun({ id: at } as RoutineRunRecord, words)) !== null,
     change: async ({ row, words }) => (await finishRun({ id: row.id } as RoutineRunRecord, words)) !== null,
+    meanwhile: 'last',
   }),
   tried('routines.name', {
     again: 'same',
     make: ({ uid, id, words }) => saveRoutine(uid, { ...draft(id, words), isNew: true }),
     change: ({ uid, row, words }) =>
       saveRoutine(uid, { ...draft(row.id, words), isNew: false, seen: draft(row.id, row.name) }),
+    meanwhile: 'last',
     beside: { anchor: 'After tea' },
   }),
   tried('routine_steps.title', {

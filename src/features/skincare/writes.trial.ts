@@ -24,7 +24,6 @@ export default [
   tried('skin_products.name', {
     make: ({ uid, id, words }) => addProduct(uid, id, { ...serum, name: words }),
     change: ({ row, words, seen }) => changeProduct(row.id, { name: words }, seen),
-    over: true,
     beside: { ingredients: 'Aqua' },
   }),
   tried('skin_products.note', {
@@ -38,7 +37,6 @@ export default [
     again: 'same',
     make: ({ uid, id, words }) => addAvoid(uid, { id, word: 'parfum', note: words }),
     change: ({ row, words, seen }) => changeAvoidNote(row.id, words, seen),
-    over: true,
   }),
   tried('skin_checkins.note', {
     again: 'same',
@@ -47,6 +45,7 @@ export default [
       return begun.state === 'ready' ? saveLine(uid, today, words, notesOf(seen)) : begun
     },
     change: ({ row, words, seen }) => saveLine(row.user_id, row.local_date, words, notesOf(seen)),
+    meanwhile: 'both',
     beside: { tags: ['Dry'], feel: 2 },
   }),
 ]

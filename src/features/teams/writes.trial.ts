@@ -30,20 +30,17 @@ export default [
     again: 'same',
     make: ({ at, words, seen }) => saveVisionWhy(at, words, seen),
     change: ({ row, words, seen }) => saveVisionWhy(row.id, words, seen),
-    over: true,
   }),
   tried('team_tasks.title', {
     ...inTeamGoal,
     make: ({ at, id, words }) => createTask({ id, visionId: at, title: words, sortOrder: 1 }),
     change: ({ row, words, seen }) => changeText(row.id, { title: words }, seen),
-    over: true,
     beside: { description: 'Lane 4' },
   }),
   tried('team_task_comments.content', {
     ...aTask,
     make: ({ at, id, words }) => postComment(id, at.task, words),
     change: ({ row, words, seen }) => editComment(row.id, words, seen),
-    over: true,
   }),
   tried('team_check_ins.content', {
     ...inTeamGoal,

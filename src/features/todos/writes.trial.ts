@@ -10,7 +10,6 @@ export default [
       const begun = { title: row.title, note: row.note, ...noDay }
       return saveTodo(row.id, { ...begun, title: words }, [begun, ...(seen as { title: string }[])])
     },
-    over: true,
     beside: { note: 'The red one' },
   }),
 ]
