@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
 import { journey } from './stage.ts'
 
 journey('What was done today is written down by hand, once, and ticks a habit', async (stage) => {
@@ -44,6 +45,6 @@ journey('The time of a workout is kept once, though its first answer got lost an
   deepEqual(await stored(), [])
   await press(/^Undo$/)
   await page.getByRole('button', { name: /^Undo$/ }).waitFor({ state: 'detached' })
-  await page.waitForTimeout(500)
+  await atRest(page)
   equal(await page.getByText('Could not undo that.').count(), 0)
 })

@@ -1,4 +1,5 @@
 import { deepEqual } from 'node:assert/strict'
+import { atRest } from '../scripts/tools/phone.ts'
 import { until } from './notices.ts'
 import { journey, type Stage } from './stage.ts'
 
@@ -118,7 +119,7 @@ journey('A double tap lets one payment go, and not the one that moves under the 
   await tap(10_000)
   await left(2)
   await tap(10_250)
-  await page.waitForTimeout(500)
+  await atRest(page)
   await left(2)
   await tap(11_000)
   await left(1)
