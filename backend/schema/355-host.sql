@@ -44,11 +44,15 @@ create policy "the owner and admins change what the host does" on circle_bot_set
 -- Posting ----------------------------------------------------------------------------------------------------------
 
 -- What the host has said, so that it says nothing twice: "checkin 2026-03-01", "welcome <user>", "page <page>".
-select amend('host_posts', 'whose they are', 'alter table host_posts add about uuid references accounts on delete cascade');
+select amend('host_posts', 'whose they are', $$
+  alter table host_posts add about uuid references accounts on delete cascade;
+  delete from host_posts where what like 'welcome %' and not exists (select from accounts a where what = 'welcome ' || a.id);
+  update host_posts set about = right(what, 36)::uuid where what like 'welcome %'
+$$);
 create table if not exists host_posts (
   circle_id uuid not null references circles on delete cascade,
   what text not null,
-  -- Whom it names, where somebody brings it about as often as they like.
+  -- Whom it names. It goes with their account.
   about uuid references accounts on delete cascade,
   created_at timestamptz not null default now(),
   primary key (circle_id, what)
@@ -69,7 +73,7 @@ create or replace trigger forget_host_posts after delete on accounts for each ro
 create or replace function private.post_once(_circle uuid, _what text, _text text, _payload jsonb default null) returns void
 language plpgsql security definer set search_path = public as $$
 begin
-  insert into host_posts (circle_id, what) values (_circle, _what) on conflict do nothing;
+  insert into host_posts (circle_id, what, about) values (_circle, _what, (_payload ->> 'about')::uuid) on conflict do nothing;
   if found then perform private.say_in_circle(_circle, null, null, _text, _payload); end if;
 end $$;
 

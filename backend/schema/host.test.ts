@@ -117,6 +117,7 @@ test('who joins is welcomed by name, once, and their post goes with their accoun
   }
   await operate('delete from auth.users where id = $1', [eve.id])
   expect(await words()).toEqual([])
+  expect(await operate('select from host_posts where circle_id = $1', [circle])).toEqual([])
 })
 
 test('a shared page is told of once, where the circle may read it', async () => {
