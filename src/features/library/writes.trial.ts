@@ -12,7 +12,6 @@ async function aBook({ me }: People) {
 
 export default [
   tried('library_items.note', {
-    again: 'same',
     make: ({ uid, id, words, today }) =>
       addItem(uid, { niche: 'books', title: 'Dune', status: 'planned', note: words }, { id, today }),
     change: ({ row, words, seen }) => changeNote(row.id, words, seen as { note: string | null }[]),

@@ -30,12 +30,12 @@ type Props = {
 }
 
 /** Puts one thing on any shelf, with whatever is known of it. */
-export function AddSheet({ uid, shelf = 'anime', items, find, onClose }: Props) {
+export function AddSheet({ uid, shelf, items, find, onClose }: Props) {
   const form = useAddForm({ uid, shelf, items, find, onAdded: onClose })
   const { typed } = form
-  const isSuggested = SUGGESTED_NICHES.some(({ niche }) => niche === shelf)
-  const own = { niche: shelf, label: nicheLabel(shelf), icon: nicheIcon(shelf) }
-  const shelves = isSuggested ? SUGGESTED_NICHES : [own, ...SUGGESTED_NICHES]
+  const isOwn = shelf && !SUGGESTED_NICHES.some(({ niche }) => niche === shelf)
+  const own = isOwn ? [{ niche: shelf, label: nicheLabel(shelf), icon: nicheIcon(shelf) }] : []
+  const shelves = [...own, ...SUGGESTED_NICHES]
   return (
     <Sheet
       visible={find !== null}

@@ -52,8 +52,8 @@ function useTitles(niche: Niche | null, typed: string): string[] {
 
 type Options = {
   uid: string
-  /** The shelf that things go to first. */
-  shelf: Niche
+  /** The shelf on which it stands open: things go there first, and what is typed waits there. */
+  shelf?: Niche
   items: readonly LibraryItem[]
   /** A title to begin with; null while the form is closed. */
   find: string | null
@@ -63,20 +63,31 @@ type Options = {
 /** The form that puts one thing on any shelf. What is typed stays until it is there, whether the form is open or not. */
 export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const today = useToday()
-  const draft = useDraft(`wendlow:library:draft:${uid}:add:sheet`, EMPTY)
-  const [last, setLast] = useState<Chosen>({ niche: shelf, status: 'doing' })
+  const action = useAction()
+  const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
+  const draft = useDraft(key, EMPTY, 'library_items', () => {
+    action.say(null)
+    finish()
+  })
+  const [last, setLast] = useState<Chosen>({ niche: shelf ?? 'anime', status: 'doing' })
   const { value } = draft
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
   const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
-  const action = useAction()
   /** What is looked for: nothing once something was taken. */
   const [looked, setLooked] = useState({ hits: '', titles: '' })
   const search = useCatalogueSearch(find === null ? null : niche, looked.hits)
   const titles = useTitles(find === null ? null : niche, looked.titles)
   /** The thing with the same title that was told of: the next press adds all the same. */
   const [told, setTold] = useState<string | null>(null)
-  /** What was sent without an answer may be on its shelf by now: the next press is no second one. */
+  /** What was sent without an answer may be on its shelf by now, and is no other thing of the same name. */
   const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
+
+  const finish = () => {
+    onAdded()
+    setTold(null)
+    setSent(null)
+    setLooked({ hits: '', titles: '' })
+  }
 
   const setTitle = (title: string) => {
     draft.change({ title, hit: null })
@@ -102,10 +113,9 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
     if (!niche) return action.say('Give the shelf a name of at least two letters.')
     if (!title) return action.say('What is it called?')
     const { hit, status } = typed
-    const id = hit ? foundId(uid, niche, hit.source, hit.externalId) : draft.idFor()
-    if (hit && id !== sent?.id && items.some((item) => item.id === id))
-      return action.say('That is already on your shelves.')
-    const others = items.filter((item) => item.id !== id)
+    const found = hit && foundId(uid, niche, hit.source, hit.externalId)
+    const others = items.filter((item) => item.id !== sent?.id)
+    if (others.some((item) => item.id === found)) return action.say('That is already on your shelves.')
     const same = findDuplicate(others, niche, title)
     if (same && same.id !== told) {
       setTold(same.id)
@@ -121,24 +131,21 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
       started_on: status === 'doing' ? today : null,
       finished_on: status === 'done' ? today : null,
     }
-    const after = async () => {
-      onAdded()
-      setTold(null)
-      setSent(null)
-      setLooked({ hits: '', titles: '' })
+    const after = () => {
+      finish()
       // The next thing often goes to the same shelf.
       setLast({ niche: typed.niche, status })
-      await draft.drop()
     }
-    const tried = sent?.id === id ? sent.item : null
-    setSent({ id, item })
-    const send = async () => {
+    const send = async (newId: string) => {
+      const id = found ?? newId
+      const tried = sent?.id === id ? sent.item : null
+      setSent({ id, item })
       const added = await addItem(uid, item, { id, today, tried })
       // It may have come there from another phone: what was chosen here just now is newer.
       const isMoved = added.state === 'ready' && value.status !== null && added.value.status !== value.status
       return isMoved ? moveItem(uid, added.value, status, today) : added
     }
-    void action.run('add', send, { failed: libraryWords(), after })
+    void action.run('add', () => draft.save((_, id) => send(id)), { failed: libraryWords(), after })
   }
 
   return {
