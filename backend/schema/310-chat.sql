@@ -428,7 +428,8 @@ begin
     new.deleted_at := now();
     new.content := null;
     new.media_url := null;
-  elsif new.content is distinct from old.content then
+  elsif new.content is distinct from old.content and old.user_id is not null then
+    -- What the host has said is changed by the server alone, and counts as said so.
     new.edited_at := now();
     if tg_table_name = 'circle_messages' then
       -- Whoever has left takes their words back, and says nothing more.

@@ -62,9 +62,27 @@ alter table host_posts enable row level security;
 
 -- Posts that name one person go with their account.
 create index if not exists circle_messages_about on circle_messages ((bot_payload ->> 'about')) where bot_payload ? 'about';
+-- Those that name several are written anew without them. Posts from before that was kept lose all names.
+create index if not exists circle_messages_named on circle_messages using gin ((bot_payload -> 'named')) where bot_payload ? 'named';
+select amend('circle_messages', 'whom the daily check in names', $$
+  update circle_messages set content = regexp_replace(content, ' (Already in|Answered so far): .*$', '')
+  where user_id is null and bot_payload ->> 'source' in ('habit', 'prompt')
+$$);
 create or replace function forget_host_posts() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   delete from circle_messages where bot_payload ? 'about' and bot_payload ->> 'about' = old.id::text;
+  update circle_messages set
+    content = regexp_replace(content, ' (Already in|Answered so far): .*$', '') || coalesce(
+      substring(content from ' (?:Already in|Answered so far): ') || private.names_of(left_in) || '.', ''),
+    bot_payload = bot_payload || jsonb_build_object('named', left_in)
+  from (
+    select id as post, array(
+      select who::uuid from jsonb_array_elements_text(bot_payload -> 'named') with ordinality n (who, place)
+      where who <> old.id::text order by place
+    ) as left_in
+    from circle_messages where bot_payload ? 'named' and bot_payload -> 'named' @> to_jsonb(array[old.id])
+  ) posts
+  where id = post;
   return null;
 end $$;
 create or replace trigger forget_host_posts after delete on accounts for each row execute function forget_host_posts();
@@ -192,7 +210,7 @@ begin
       else _habit.name || ': who''s in today?' || coalesce(' Already in: ' || private.names_of(_in) || '.', '')
     end,
     jsonb_build_object('source', case when _habit.id is null then 'prompt' else 'habit' end, 'date', _today,
-      'habit_id', _habit.id);
+      'habit_id', _habit.id, 'named', _in);
 end $$;
 
 /* One line on the circle's challenge, that which ends first: what all have done together, never who is ahead or behind. */

@@ -78,7 +78,7 @@ test('the daily check in names who is in, once, and is quiet once everybody is o
   const said = [
     {
       content: "Walk: who's in today? Already in: Bob.",
-      bot_payload: { source: 'habit', date: await today(), habit_id: habit?.id },
+      bot_payload: { source: 'habit', date: await today(), habit_id: habit?.id, named: [bob.id] },
     },
   ]
   expect(await post('checkin', checkin)).toEqual(said)
@@ -95,6 +95,24 @@ test('the daily check in names who is in, once, and is quiet once everybody is o
   await again()
   await ann.client.rpc('mark_circle_read', { _circle: circle })
   expect((await post('checkin', checkin)).at(-1)?.content).toBe("Walk: who's in today?")
+})
+
+test('whoever deletes their account is named in no post any more', async () => {
+  const [cleo, dan] = [await newPerson(undefined, 'Cleo'), await newPerson(undefined, 'Dan')]
+  const post = (...named: string[]) =>
+    operate<{ id: string }>(
+      `select private.say_in_circle($1, null, null, 'Walk: who''s in today? Already in: ' || private.names_of($2) || '.',
+        jsonb_build_object('source', 'habit', 'named', $2::uuid[])) as id`,
+      [circle, named],
+    )
+  const ids = [...(await post(cleo.id, dan.id)), ...(await post(cleo.id))].map(({ id }) => id)
+  await operate('delete from auth.users where id = $1', [cleo.id])
+  expect(
+    await operate('select content, bot_payload from circle_messages where id = any ($1) order by created_at', [ids]),
+  ).toEqual([
+    { content: "Walk: who's in today? Already in: Dan.", bot_payload: { source: 'habit', named: [dan.id] } },
+    { content: "Walk: who's in today?", bot_payload: { source: 'habit', named: [] } },
+  ])
 })
 
 test('a template posts its line at its time, and not on the day on which it was set too late', async () => {
