@@ -1,6 +1,8 @@
 -- Photos filed under a day, and the days that shall not come back by themselves. For nobody else's eyes, and gone with
 -- their owner.
 
+select amend('day_photos', 'when it was changed',
+  'alter table day_photos add updated_at timestamptz not null default now()');
 create table if not exists day_photos (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,
@@ -17,10 +19,12 @@ create table if not exists day_photos (
   fingerprint text check (char_length(fingerprint) <= 200),
   caption text check (char_length(caption) <= 500),
   hidden_from_resurface boolean not null default false,
+  updated_at timestamptz not null default now(),
   created_at timestamptz not null default now()
 );
+select keep_updated_at('day_photos');
 create index if not exists day_photos_day on day_photos (user_id, local_date);
-select own_rows('day_photos');
+select own_rows('day_photos', '{updated_at}');
 
 /*
  * A day holds 24 photos, however they come there: one by one, at the same moment, or moved from another day. A photo that

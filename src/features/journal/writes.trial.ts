@@ -13,9 +13,8 @@ export default [
       return (await me.client.from('day_photos').insert(photo).select('id').single()).data?.id
     },
     again: 'same',
-    make: ({ at, uid, words }) => saveCaption(uid, at, words),
-    change: ({ uid, row, words }) => saveCaption(uid, row.id, words),
-    meanwhile: 'last',
+    make: ({ at, uid, words, seen }) => saveCaption(uid, at, words, seen),
+    change: ({ uid, row, words, seen }) => saveCaption(uid, row.id, words, seen),
   }),
   tried('journal_entries.content', {
     again: 'same',

@@ -20,8 +20,12 @@ export default [
   tried('plan_tasks.task_text', {
     ...inPlan,
     make: ({ at, id, words }) => addTask({ id, planId: at, day: 1, text: words, order: 0 }),
-    change: ({ row, words }) => saveTaskText(row.id, words),
-    meanwhile: 'last',
+    change: ({ row, words, seen }) =>
+      saveTaskText(
+        row.id,
+        words,
+        seen.map(({ task_text: text }) => ({ text })),
+      ),
   }),
   tried('plans.if_then', {
     ...inPlan,

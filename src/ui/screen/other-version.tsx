@@ -9,7 +9,7 @@ import { LinkText, Soft } from './words'
 type Props<T extends object> = {
   form: Pick<ReturnType<typeof useChanges<T>>, 'value' | 'ready' | 'elsewhere' | 'settle'>
   /** What saves the form: its error goes with the choice. */
-  action: Pick<Action, 'say'>
+  action?: Pick<Action, 'say'>
   /**
    * How a person reads each field: `true` for the words alone, a name to stand before them, or a sentence of its own. They
    * aren't asked about the others.
@@ -35,7 +35,7 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
   const who = by === 'another phone' ? 'on another phone' : 'by somebody else'
   const choose = (from: Partial<T>) => {
     tap()
-    action.say(null)
+    action?.say(null)
     settle(Object.fromEntries(fields.map((field) => [field, from[field]])) as Partial<T>)
   }
   return (

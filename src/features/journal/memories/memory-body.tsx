@@ -1,14 +1,14 @@
 import { usePreventRemove } from 'expo-router'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { useDraft } from '@/core/data/use-draft'
+import { useChanges } from '@/core/data/use-changes'
 import { timeWords } from '@/core/date-words'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
 import { showDialog } from '@/platform/dialog'
 import { Gliding } from '@/ui/motion-kit'
 import { Card, CardHead, PrintedButton, QuietButton } from '@/ui/notebook-kit'
-import { ErrorLine, goBack, TextBox, useAction } from '@/ui/screen-kit'
+import { ErrorLine, goBack, OtherVersion, TextBox, useAction } from '@/ui/screen-kit'
 import {
   type DayPhotoRow,
   deleteDayPhoto,
@@ -32,7 +32,6 @@ type Props = {
   onLeaving: (photo: DayPhotoRow | null) => void
 }
 
-const UNTOUCHED: { words: string | null } = { words: null }
 const NOT_KEPT = "Couldn't save your words. Try again."
 
 export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
@@ -40,8 +39,8 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
   const action = useAction()
   const [said, setSaid] = useState<string | null>(null)
   const { id, caption, hidden_from_resurface: hidden } = photo
-  const draft = useDraft(`wendlow:memory:draft:${uid}:${id}`, UNTOUCHED)
-  const words = draft.value.words ?? caption ?? ''
+  const form = useChanges(`wendlow:memory:draft:${uid}:${id}`, { caption: caption ?? '' })
+  const words = form.value.caption
   const isNew = words.trim() !== (caption ?? '')
 
   const run = (...[key, write, options]: Parameters<typeof action.run>) => {
@@ -49,12 +48,9 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
     return action.run(key, write, options)
   }
   const keep = () =>
-    run('words', () => saveCaption(uid, id, words), {
+    run('words', () => form.save((_changes, seen) => saveCaption(uid, id, words, seen)), {
       failed: NOT_KEPT,
-      after: async () => {
-        onChanged({ caption: words.trim() || null })
-        await draft.drop(draft.value)
-      },
+      after: () => onChanged({ caption: words.trim() || null }),
     })
 
   const leaveFreely = usePreventRemove(isNew, ({ repeat }) =>
@@ -65,7 +61,7 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           text: 'Let them go',
           style: 'destructive',
           onPress: () => {
-            void draft.drop()
+            void form.drop()
             repeat()
           },
         },
@@ -95,7 +91,7 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
     const gone = await run('delete', () => deleteDayPhoto(uid, photo), {
       failed: "Couldn't delete. Try again.",
       feel: 'tap',
-      after: () => void draft.drop(),
+      after: () => void form.drop(),
       leave: () => {
         leaveFreely()
         goBack('/')
@@ -128,11 +124,12 @@ export function MemoryBody({ uid, photo, side, onChanged, onLeaving }: Props) {
           multiline
           value={words}
           maxLength={MAX_CAPTION}
-          onChangeText={(text) => draft.change({ words: text })}
+          onChangeText={(text) => form.change({ caption: text })}
           aria-label="Your words"
           placeholder="Say something about it, if you like"
           style={styles.words}
         />
+        <OtherVersion form={form} action={action} says={{ caption: true }} />
         {isNew && (
           <PrintedButton
             small

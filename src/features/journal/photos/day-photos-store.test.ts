@@ -146,18 +146,18 @@ test('a photo is captioned, kept from coming back and deleted by its owner alone
   await addDayPhotos(ann.id, some(2))
   const [photo, other] = await photosOf(DAY)
   if (!photo || !other) throw new Error('No photos')
-  expect(await saveCaption(ann.id, photo.id, `  ${'sea '.repeat(200)}`)).toBe(true)
+  expect(await saveCaption(ann.id, photo.id, `  ${'sea '.repeat(200)}`, [])).toMatchObject({ state: 'ready' })
   expect(await setHiddenFromResurface(ann.id, photo.id, true)).toBe(true)
   expect(await getDayPhoto(ann.id, photo.id)).toMatchObject({
     state: 'ready',
-    value: { caption: 'sea '.repeat(125), hidden_from_resurface: true },
+    value: { caption: 'sea '.repeat(125).trim(), hidden_from_resurface: true },
   })
   expect(await resurfaceablePhotos(ann.id, [DAY])).toEqual([{ id: other.id, local_date: DAY, path: other.path }])
 
   const url = await signDayPhoto(photo.path)
   await signIn(eve)
   expect(await signDayPhoto(photo.path)).toBeNull()
-  expect(await saveCaption(eve.id, photo.id, 'mine')).toBe(false)
+  expect(await saveCaption(eve.id, photo.id, 'mine', [])).toMatchObject({ why: 'gone' })
   await deleteDayPhoto(eve.id, photo)
   await signIn(ann)
   expect(await signDayPhoto(photo.path)).not.toBeNull()

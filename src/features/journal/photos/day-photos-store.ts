@@ -1,10 +1,11 @@
-import { cutText } from '@/core/cut-text'
-import { mapAnswer } from '@/core/data/answer'
+import { wordsOrNull } from '@/core/cut-text'
+import { type Answer, mapAnswer } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { isOffline } from '@/core/data/copies'
 import type { Failure } from '@/core/data/missing'
 import { isMissing } from '@/core/data/missing-day'
 import { oneAtATime } from '@/core/data/one-at-a-time'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce } from '@/core/data/writes'
 import { fileStamp } from '@/core/files/kept-photos'
 import { type PhotoDate, photoDay } from '@/core/files/photo-day'
@@ -218,8 +219,7 @@ async function add(userId: string, picked: PickedDayPhoto[], chosenDay?: string 
 
 // Changing ---------------------------------------------------------------------------------------------------------
 
-type Change =
-  { caption: string | null } | { hidden_from_resurface: boolean } | { local_date: string; date_source: string }
+type Change = { hidden_from_resurface: boolean } | { local_date: string; date_source: string }
 
 async function change(userId: string, id: string, columns: Change): Promise<'ok' | 'full' | 'failed'> {
   try {
@@ -231,8 +231,12 @@ async function change(userId: string, id: string, columns: Change): Promise<'ok'
   }
 }
 
-export const saveCaption = async (userId: string, id: string, text: string): Promise<boolean> =>
-  (await change(userId, id, { caption: cutText(text.trim(), MAX_CAPTION) || null })) === 'ok'
+type Captioned = { caption?: string | null }
+const captionOf = ({ caption }: Captioned) => ({ caption: wordsOrNull(caption, MAX_CAPTION) })
+
+/** Writes a photo's words over those that were `seen`. */
+export const saveCaption = (userId: string, id: string, caption: string, seen: Captioned[]): Promise<Answer<unknown>> =>
+  writeOver('day_photos', { id, user_id: userId }, captionOf({ caption }), { seen: seen.map(captionOf) })
 
 export const moveDayPhoto = (userId: string, id: string, day: string) =>
   change(userId, id, { local_date: day, date_source: 'chosen' })

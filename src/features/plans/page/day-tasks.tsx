@@ -1,12 +1,14 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { useChanges } from '@/core/data/use-changes'
 import { face, useNotebook } from '@/core/look/notebook'
 import { Text } from '@/core/look/text'
+import { useUserId } from '@/core/session/session'
 import { tap } from '@/ui/haptics'
 import { Icon, type IconName } from '@/ui/icon'
 import { QuietButton, TickBox } from '@/ui/notebook-kit'
 import { Pressable } from '@/ui/pressable'
-import { ErrorLine, Soft, TextBox } from '@/ui/screen-kit'
+import { ErrorLine, OtherVersion, Soft, TextBox } from '@/ui/screen-kit'
 import { useHeldText } from './held-texts'
 import type { PlanTask } from './page-store'
 
@@ -14,7 +16,7 @@ import type { PlanTask } from './page-store'
 export type TaskActions = {
   tick: (task: PlanTask) => void
   /** Answers whether it was saved. */
-  save: (task: PlanTask, text: string) => Promise<boolean>
+  save: (task: PlanTask, form: TaskForm) => Promise<boolean>
   remove: (task: PlanTask) => void
   /** Answers what went wrong. */
   add: (day: number, text: string, id: string) => Promise<string | null>
@@ -52,37 +54,8 @@ type RowProps = Pick<Props, 'place' | 'canEdit' | 'canTick' | 'actions'> & { tas
 
 function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
   const look = useNotebook()
-  const { text, write, end } = useHeldText(`${place} ${task.id}`)
-  const [saving, setSaving] = useState(false)
-
-  const commit = async () => {
-    if (saving || text === null) return
-    setSaving(true)
-    const saved = await actions.save(task, text)
-    setSaving(false)
-    if (saved) end(text)
-  }
-  if (text !== null && canEdit) {
-    return (
-      <View style={styles.row}>
-        <TextBox
-          // Not again when it comes back into view.
-          autoFocus={text === task.text}
-          multiline
-          submitBehavior="submit"
-          aria-label={`Change ${task.text}`}
-          value={text}
-          maxLength={MAX_TEXT}
-          // On a keyboard of its own the key for a new line goes on typing.
-          onChangeText={(next) => write(next.replaceAll('\n', ' '))}
-          onSubmitEditing={commit}
-          style={styles.input}
-        />
-        <SmallButton icon="checkmark" label="Save the task" onPress={commit} />
-        <SmallButton icon="close" label="Leave the task as it was" onPress={() => write(null)} />
-      </View>
-    )
-  }
+  const { text, write } = useHeldText(`${place} ${task.id}`)
+  if (text !== null && canEdit) return <TaskEditor task={task} onSave={actions.save} onClose={() => write(null)} />
   return (
     <View style={[styles.row, task.done && styles.done]}>
       <TickBox
@@ -108,6 +81,51 @@ function TaskRow({ place, task, canEdit, canTick, actions }: RowProps) {
         </>
       )}
     </View>
+  )
+}
+
+const useTaskForm = (uid: string, { id, text }: PlanTask) =>
+  useChanges(`wendlow:plan-task:draft:${uid}:${id}`, { text })
+export type TaskForm = ReturnType<typeof useTaskForm>
+
+type EditorProps = { task: PlanTask; onSave: TaskActions['save']; onClose: () => void }
+
+function TaskEditor({ task, onSave, onClose }: EditorProps) {
+  const form = useTaskForm(useUserId(), task)
+  const { text } = form.value
+  const [saving, setSaving] = useState(false)
+  const commit = async () => {
+    if (saving) return
+    setSaving(true)
+    const saved = await onSave(task, form)
+    setSaving(false)
+    if (saved) onClose()
+  }
+  const leave = () => {
+    void form.drop()
+    onClose()
+  }
+  return (
+    <>
+      <View style={styles.row}>
+        <TextBox
+          // Not again when it comes back into view.
+          autoFocus={text === task.text}
+          multiline
+          submitBehavior="submit"
+          aria-label={`Change ${task.text}`}
+          value={text}
+          maxLength={MAX_TEXT}
+          // On a keyboard of its own the key for a new line goes on typing.
+          onChangeText={(next) => form.change({ text: next.replaceAll('\n', ' ') })}
+          onSubmitEditing={commit}
+          style={styles.input}
+        />
+        <SmallButton icon="checkmark" label="Save the task" onPress={commit} />
+        <SmallButton icon="close" label="Leave the task as it was" onPress={leave} />
+      </View>
+      <OtherVersion form={form} by="somebody else" says={{ text: true }} />
+    </>
   )
 }
 

@@ -38,7 +38,7 @@ test('who leads a plan writes its words, others in it tick and check in, and a s
   await backend.auth.signInWithPassword(friend)
   const [first = { id: '' }] = tasks
   const refused = { state: 'failed' }
-  expect(await saveTaskText(first.id, 'Mine now')).toMatchObject(refused)
+  expect(await saveTaskText(first.id, 'Mine now', [])).toMatchObject(refused)
   expect(await deleteTask(first.id)).toMatchObject(refused)
   expect(await addTask({ ...line, id: uuidv4(), text: 'Hat' })).toMatchObject(refused)
   expect(await finishPlan(planId, 'It is over now', null, new Date().toISOString())).toMatchObject(refused)

@@ -3,6 +3,7 @@ import { backend } from '@/core/data/backend'
 import { isMissingSchema, noteOnce } from '@/core/data/missing-growth'
 import { type Person, withMarks } from '@/core/data/people'
 import { countedFrom, readAll, readNewest } from '@/core/data/reads'
+import { writeOver } from '@/core/data/write-over'
 import { addOnce, deleteOne, updateOne } from '@/core/data/writes'
 import { isId } from '@/core/ids'
 import { inPlan } from '@/features/plan-rows/plan-writes'
@@ -180,8 +181,12 @@ async function readMembers(planId: string): Promise<PlanMember[] | null> {
   return members.sort((a, b) => Number(b.role === 'owner') - Number(a.role === 'owner'))
 }
 
-export const saveTaskText = (taskId: string, text: string) =>
-  inPlan(updateOne('plan_tasks', taskId, { task_text: text }))
+type Tasked = { text?: string }
+const textOf = ({ text }: Tasked) => ({ task_text: text?.trim() })
+
+/** Writes a task's words over those that were `seen`: others who lead the plan write there too. */
+export const saveTaskText = (taskId: string, text: string, seen: Tasked[]) =>
+  inPlan(writeOver('plan_tasks', taskId, textOf({ text }), { seen: seen.map(textOf) }))
 
 export const deleteTask = (taskId: string) => inPlan(deleteOne('plan_tasks', taskId))
 

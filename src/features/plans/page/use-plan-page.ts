@@ -13,6 +13,7 @@ import { planStatus } from '@/features/plan-rows/status-rules'
 import { useGrowth } from '@/features/plan-rows/use-growth'
 import { success, tap, warn } from '@/ui/haptics'
 import { planMilestone, planMilestoneWords, sealMoment } from '@/ui/motion-kit'
+import type { TaskForm } from './day-tasks'
 import { NOT_SAVED, notSaved } from './not-saved'
 import { progressOf } from './page-rules'
 import {
@@ -70,7 +71,7 @@ export function usePlanPage(planId: string) {
   }
   const pctOf = (tasks: PlanTask[], with_: Habit[]) => (page ? progressOf(page.plan, tasks, with_, today).pct : null)
 
-  const tasks = useTaskWrites({ uid, planId, page, showTasks })
+  const tasks = useTaskWrites({ uid, planId, page, showTasks, reload: load.reload })
 
   async function tickTask(task: PlanTask) {
     const all = page?.tasks ?? []
@@ -141,9 +142,10 @@ type TaskOptions = {
   planId: string
   page: PlanPage | null
   showTasks: (update: (tasks: PlanTask[]) => PlanTask[]) => void
+  reload: () => Promise<unknown>
 }
 
-function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
+function useTaskWrites({ uid, planId, page, showTasks, reload }: TaskOptions) {
   const [press] = useState(() => makeLastPress<boolean>())
   /** Said beside the day's tasks, where the finger is. */
   const [problem, setProblem] = useState<{ day: number; text: string } | null>(null)
@@ -172,15 +174,18 @@ function useTaskWrites({ uid, planId, page, showTasks }: TaskOptions) {
     return true
   }
 
-  async function save(task: PlanTask, typed: string): Promise<boolean> {
-    const text = typed.trim()
+  async function save(task: PlanTask, form: TaskForm): Promise<boolean> {
+    const text = form.value.text.trim()
     if (!text) return false
     setProblem(null)
-    put(task.id, { text })
-    const saved = await saveTaskText(task.id, text)
-    if (saved.state === 'ready') return true
-    put(task.id, { text: task.text })
+    const saved = await form.save((_changes, seen) => saveTaskText(task.id, text, seen))
+    if (saved.state === 'ready') {
+      put(task.id, { text })
+      return true
+    }
     refuse(task.day, saved)
+    // The page doesn't follow its tasks: it shows its own writes by itself.
+    if (saved.state === 'failed' && saved.why === 'newer') void reload()
     return false
   }
 
