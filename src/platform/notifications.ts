@@ -130,7 +130,7 @@ export async function setChannel(id: string, channel: Channel): Promise<void> {
     importance: IMPORTANCE[importance],
     lockscreenVisibility: isPrivate ? AndroidNotificationVisibility.PRIVATE : undefined,
     ...(silent ? { sound: null, enableVibrate: false, vibrationPattern: null } : {}),
-    ...(importance === 'high' ? { sound: 'default', enableVibrate: true } : {}),
+    ...(importance === 'high' ? { enableVibrate: true } : {}),
   })
 }
 

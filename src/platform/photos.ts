@@ -8,6 +8,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker'
 import { cameraNotes } from './camera-notes'
+import { pickedType } from './picked-type'
 import { store } from './store'
 
 export type PickedPhoto = {
@@ -47,7 +48,7 @@ const picked = async (asset: ImagePickerAsset): Promise<PickedPhoto> => ({
   width: asset.width,
   height: asset.height,
   name: asset.fileName ?? null,
-  type: asset.mimeType ?? null,
+  type: pickedType(asset.uri, asset.mimeType),
   bytes: asset.fileSize ?? null,
   exif: asset.exif ?? (await cameraNotes(asset.uri)),
 })
@@ -76,8 +77,14 @@ export async function pickPhotos(wanted: PhotoOptions = {}): Promise<PickedPhoto
 export async function takePhoto(wanted: PhotoOptions = {}): Promise<PickedPhoto | null | 'denied'> {
   const { granted } = await requestCameraPermissionsAsync()
   if (!granted) return 'denied'
-  const [photo] = await pickFor(wanted.place, () => launchCameraAsync(options(wanted)))
-  return photo ? picked(photo) : null
+  try {
+    const [photo] = await pickFor(wanted.place, () => launchCameraAsync(options(wanted)))
+    return photo ? await picked(photo) : null
+  } catch (error) {
+    // Up to Android 9 it also asks whether it may write files, and the answer may be no.
+    if ((error as { code?: string }).code === 'ERR_USER_REJECTED_PERMISSIONS') return 'denied'
+    throw error
+  }
 }
 
 /**

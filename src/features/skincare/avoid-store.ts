@@ -13,12 +13,15 @@ export const AVOID_NOTE_MAX = 200
 
 const COLUMNS = ['id', 'word', 'note'] as const
 
-const sorted = (words: readonly SkinAvoidWord[]): SkinAvoidWord[] =>
-  [...words].sort((a, b) => a.word.localeCompare(b.word, undefined, { sensitivity: 'base' }))
+// Asked with options, `localeCompare()` makes one for each two words: a phone takes seconds for a list.
+const letters = new Intl.Collator(undefined, { sensitivity: 'base' })
+
+/** By their letters, whatever their case. */
+export const sorted = (words: readonly SkinAvoidWord[]): SkinAvoidWord[] =>
+  [...words].sort((a, b) => letters.compare(a.word, b.word))
 
 const cleaned = (text: string | null, length: number) => cutText((text ?? '').trim(), length).trim()
 
-/** By their letters, whatever their case. */
 export async function loadAvoid(uid: string): Promise<Answer<SkinAvoidWord[]>> {
   const rows = await ask(
     backend.from('skin_avoid').select('id, word, note').eq('user_id', uid).order('word').limit(200),

@@ -2,7 +2,7 @@ import { withValue } from '@/core/data/answer'
 import { useChanges } from '@/core/data/use-changes'
 import { useDraft } from '@/core/data/use-draft'
 import { useAction } from '@/ui/screen-kit'
-import { AVOID_MAX, addAvoid, changeAvoidNote, removeAvoid, useAvoid } from '../avoid-store'
+import { AVOID_MAX, addAvoid, changeAvoidNote, removeAvoid, sorted, useAvoid } from '../avoid-store'
 import type { SkinAvoidWord } from '../records'
 
 const NEW_WORD = { word: '', note: '' }
@@ -23,11 +23,7 @@ export function useAvoidList(uid: string) {
 
   const show = (id: string, row: SkinAvoidWord | null) =>
     load.change((shown) =>
-      withValue(shown, (rows) =>
-        [...rows.filter((one) => one.id !== id), ...(row ? [row] : [])].sort((a, b) =>
-          a.word.localeCompare(b.word, undefined, { sensitivity: 'base' }),
-        ),
-      ),
+      withValue(shown, (rows) => sorted([...rows.filter((one) => one.id !== id), ...(row ? [row] : [])])),
     )
 
   return {
