@@ -1,7 +1,11 @@
-const phone = globalThis as unknown as { machineFetch: typeof fetch; __DEV__: boolean }
-phone.__DEV__ = false
-
+// What the platform puts in place when the app starts, and how it asks.
+const { Headers, Request, Response } = require('whatwg-fetch')
+Object.assign(globalThis, { __DEV__: false, Headers, Request, Response })
 performance.mark ??= () => undefined as never
+jest.mock('../../node_modules/expo/build/winter/fetch/ExpoFetchModule', () => ({
+  ExpoFetchModule: require('./native-fetch'),
+}))
+const phoneFetch: typeof fetch = require('expo/fetch').fetch
 
 let open = 0
 
@@ -11,10 +15,7 @@ export const openRequests = () => open
 globalThis.fetch = async (input, init) => {
   open += 1
   try {
-    const answer = await phone.machineFetch(input, init)
-    const bytes = await answer.arrayBuffer()
-    const { status, headers } = answer
-    return new Response([101, 204, 205, 304].includes(status) ? null : bytes, { status, headers })
+    return await phoneFetch(input, init)
   } finally {
     open -= 1
   }
