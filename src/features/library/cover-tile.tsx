@@ -64,7 +64,7 @@ export function CoverTile({
       {line && (
         <Text
           numberOfLines={2}
-          style={face(look, 'medium', 11.5, { color: lineColor ?? look.inkFaint, lineHeight: 15 })}
+          style={face(look, 'medium', 11.5, { color: lineColor ?? look.inkSoft, lineHeight: 15 })}
         >
           {line}
         </Text>

@@ -28,7 +28,7 @@ export function PollMessage({ uid, message, isLit }: Places['chat message']) {
             <Question text={question} />
           </>
         )}
-        <Text style={face(look, 'regular', 11, { ...styles.time, color: look.inkFaint })}>
+        <Text style={face(look, 'regular', 11, { ...styles.time, color: look.inkSoft })}>
           {timeWords(new Date(message.createdAt))}
         </Text>
       </View>

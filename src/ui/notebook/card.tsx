@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
-import { useNotebook } from '@/core/look/notebook'
+import { face, useNotebook } from '@/core/look/notebook'
+import { Text } from '@/core/look/text'
 import { useFontScale } from '@/platform/text-size'
 import { OnGround } from '@/ui/ground'
 import { Gliding } from '@/ui/motion/gliding'
@@ -55,15 +56,25 @@ type HeadProps = {
   title: string
   /** A count, a week span or a best run. */
   right?: string
+  /** A line below it that leads to the same place. */
+  sub?: string
   onPress?: () => void
 }
 
 /** The small title row at the top of a card. */
-export function CardHead({ title, right, onPress }: HeadProps) {
-  const content = <LabelRow text={title} right={right} opens={onPress !== undefined} />
-  if (!onPress) return <View style={styles.head}>{content}</View>
+export function CardHead({ title, right, sub, onPress }: HeadProps) {
+  const look = useNotebook()
+  const content = (
+    <>
+      <View style={styles.head}>
+        <LabelRow text={title} right={right} opens={onPress !== undefined} />
+      </View>
+      {sub && <Text style={face(look, 'medium', 13, { ...styles.sub, color: look.inkSoft })}>{sub}</Text>}
+    </>
+  )
+  if (!onPress) return <View>{content}</View>
   return (
-    <Pressable role="button" hitSlop={{ top: 16, bottom: 16, left: 8, right: 8 }} onPress={onPress} style={styles.head}>
+    <Pressable role="button" hitSlop={{ top: 16, bottom: sub ? 4 : 16, left: 8, right: 8 }} onPress={onPress}>
       {content}
     </Pressable>
   )
@@ -75,5 +86,6 @@ const styles = StyleSheet.create({
   clipped: { overflow: 'hidden' },
   rules: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
   band: { borderBottomWidth: 1 },
+  sub: { lineHeight: 18, marginTop: 8 },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
 })

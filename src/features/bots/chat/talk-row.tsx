@@ -59,7 +59,7 @@ export function TalkRow({ message, quoted, name, isGoing, presses, onReply, onHo
           {body !== '' && (
             <Text style={face(look, 'regular', 15, { lineHeight: 21, ...(isPhoto && styles.caption) })}>{body}</Text>
           )}
-          <Text style={[face(look, 'regular', 11, { ...styles.meta, color: look.inkFaint }), besidePhoto]}>
+          <Text style={[face(look, 'regular', 11, { ...styles.meta, color: look.inkSoft }), besidePhoto]}>
             {`${editedAt ? 'edited ' : ''}${timeWords(new Date(createdAt))}`}
           </Text>
         </Bubble>

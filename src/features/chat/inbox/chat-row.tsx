@@ -53,7 +53,7 @@ export function ChatRow({ chat, onHold }: { chat: Chat; onHold: () => void }) {
           )}
           {muted && <Icon name="notifications-off" size={13} color={look.inkFaint} />}
           {lastAt && (
-            <Text style={face(look, 'medium', 12.5, { color: isCalling ? look.amberText : look.inkFaint })}>
+            <Text style={face(look, 'medium', 12.5, { color: isCalling ? look.amberText : look.inkSoft })}>
               {ago(lastAt, new Date(now))}
             </Text>
           )}

@@ -33,7 +33,7 @@ export function MentionSuggestions({ members, onPick }: Props) {
           <Text numberOfLines={1} style={face(look, 'semibold', 14.5, styles.name)}>
             {member.displayName}
           </Text>
-          <Text numberOfLines={1} style={face(look, 'regular', 13, { ...styles.username, color: look.inkFaint })}>
+          <Text numberOfLines={1} style={face(look, 'regular', 13, { ...styles.username, color: look.inkSoft })}>
             @{member.username}
           </Text>
         </Pressable>

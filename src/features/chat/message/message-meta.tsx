@@ -11,7 +11,7 @@ type Props = { message: ChatMessage; isOwn: boolean; isRead: boolean }
 export function MessageMeta({ message, isOwn, isRead }: Props) {
   const look = useNotebook()
   const { createdAt, editedAt, pinnedAt, sending } = message
-  const words = face(look, 'regular', 11, { color: look.inkFaint, lineHeight: 15 })
+  const words = face(look, 'regular', 11, { color: look.inkSoft, lineHeight: 15 })
   return (
     <View style={styles.line}>
       {pinnedAt && <Icon name="pin" size={11} color={look.inkFaint} />}

@@ -49,7 +49,7 @@ export function ChannelBar({ channels, current, isMuted, onChoose, onAdd }: Prop
         <View style={styles.edge} />
       </ScrollRow>
       {!!current?.topic && (
-        <Text numberOfLines={1} style={face(look, 'regular', 12.5, { ...styles.topic, color: look.inkFaint })}>
+        <Text numberOfLines={1} style={face(look, 'regular', 12.5, { ...styles.topic, color: look.inkSoft })}>
           {current.topic}
         </Text>
       )}

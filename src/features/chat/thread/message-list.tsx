@@ -109,7 +109,7 @@ function Above({ older, line, onRetry }: AboveProps) {
   return (
     <View style={styles.above}>
       {older === 'loading' && <ActivityIndicator aria-label="Loading" color={look.inkSoft} />}
-      {older === 'none' && <Text style={face(look, 'regular', 13, { color: look.inkFaint })}>{line}</Text>}
+      {older === 'none' && <Text style={face(look, 'regular', 13, { color: look.inkSoft })}>{line}</Text>}
     </View>
   )
 }

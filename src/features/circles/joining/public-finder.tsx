@@ -122,7 +122,7 @@ function Found({ circle, action, onJoin, onOpen }: FoundProps) {
             onPress={onJoin}
           />
         ) : (
-          <Text style={face(look, 'medium', 13, { color: look.inkFaint })}>Full</Text>
+          <Text style={face(look, 'medium', 13, { color: look.inkSoft })}>Full</Text>
         )}
       </View>
       <ErrorLine text={action.errorAt === id ? action.error : null} />

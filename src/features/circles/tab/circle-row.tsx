@@ -67,7 +67,7 @@ function Head({ circle, chat }: Pick<Props, 'circle' | 'chat'>) {
           </Text>
           {chat?.muted && <Icon name="notifications-off" size={13} color={look.inkFaint} />}
           {!!chat?.at && (
-            <Text style={face(look, 'medium', 12.5, { color: isNew && !chat.muted ? look.amberText : look.inkFaint })}>
+            <Text style={face(look, 'medium', 12.5, { color: isNew && !chat.muted ? look.amberText : look.inkSoft })}>
               {ago(chat.at, new Date(now))}
             </Text>
           )}

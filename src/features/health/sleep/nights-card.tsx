@@ -35,7 +35,7 @@ export function NightsCard({ nights, today }: { nights: SleepNight[]; today: str
         { text: 'Remove', style: 'destructive', onPress: () => void action.run(id, () => removeNight(id)) },
       ],
     })
-  const faint = { color: look.inkFaint, lineHeight: 17 }
+  const faint = { color: look.inkSoft, lineHeight: 17 }
   return (
     <Card>
       <CardHead title="Every night" />

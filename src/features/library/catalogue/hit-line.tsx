@@ -23,7 +23,7 @@ export function HitLine({ hit: { title, year, coverUrl }, niche, onPress }: Prop
           {title}
         </Text>
         {year !== null && (
-          <Text style={face(look, 'medium', 11.5, { color: look.inkFaint, lineHeight: 15 })}>{`${year}`}</Text>
+          <Text style={face(look, 'medium', 11.5, { color: look.inkSoft, lineHeight: 15 })}>{`${year}`}</Text>
         )}
       </View>
     </PressableScale>

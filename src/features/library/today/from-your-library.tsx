@@ -100,7 +100,7 @@ function Line({ line }: { line: ShelfLine }) {
       <Text numberOfLines={2} style={face(look, 'semibold', 13, { lineHeight: 18, color: look.inkSoft })}>
         {line.location ? `${line.title} · ${line.location}` : line.title}
       </Text>
-      <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkFaint })}>{kept}</Text>
+      <Text style={face(look, 'regular', 12.5, { lineHeight: 17, color: look.inkSoft })}>{kept}</Text>
     </PressableScale>
   )
 }

@@ -52,13 +52,7 @@ function StepOfDay({ uid, date, family }: Props) {
   )
   return (
     <Card style={styles.card}>
-      <CardHead title="Today's step" onPress={open} />
-      {title &&
-        (open ? (
-          <LinkText tone="quiet" label={`toward ${title}`} onPress={open} />
-        ) : (
-          <Soft size={13} text={`toward ${title}`} />
-        ))}
+      <CardHead title="Today's step" sub={title ? `toward ${title}` : undefined} onPress={open} />
       {smaller && <Text style={kicker(look)}>A smaller version today</Text>}
       <View style={styles.row}>
         <Text
@@ -123,5 +117,5 @@ const styles = StyleSheet.create({
   card: { gap: 8 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   fills: { flex: 1 },
-  actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 14, marginTop: 6, marginBottom: 4 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 20, rowGap: 26, marginTop: 6, marginBottom: 4 },
 })

@@ -83,7 +83,7 @@ function ActivityLine({ line, nameOf, uid, when }: LineProps) {
             </Text>
           ))}
         </Text>
-        <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 20 })}>{when}</Text>
+        <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 20 })}>{when}</Text>
       </View>
     </View>
   )

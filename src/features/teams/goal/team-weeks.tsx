@@ -44,7 +44,7 @@ export function TeamWeeks({ load, tasks }: { load: TeamDaysLoad; tasks: TeamTask
             <Text
               // biome-ignore lint/suspicious/noArrayIndexKey: the weekdays never move
               key={place}
-              style={face(look, 'medium', 11.5, { ...styles.letter, color: look.inkFaint })}
+              style={face(look, 'medium', 11.5, { ...styles.letter, color: look.inkSoft })}
             >
               {letter}
             </Text>

@@ -36,7 +36,7 @@ export function CommentRow({ comment, uid, name, now, editing, asked, action, ..
         <Text numberOfLines={1} style={face(look, 'bold', 14, { ...styles.name, lineHeight: 19 })}>
           {isMine ? 'You' : (name ?? 'A former member')}
         </Text>
-        <Text style={face(look, 'regular', 12.5, { color: look.inkFaint, lineHeight: 19 })}>
+        <Text style={face(look, 'regular', 12.5, { color: look.inkSoft, lineHeight: 19 })}>
           {`${timeAgo(comment.createdAt, now)}${comment.editedAt ? ', edited' : ''}`}
         </Text>
       </View>

@@ -63,7 +63,7 @@ export function TodoRow({ line, actions, refused, writing }: Props) {
           <TodoTitle todo={todo} lines={3} />
           <TodoWords todo={todo} words={words} note />
           {covered && (
-            <Text style={face(look, 'regular', 13, { color: look.inkFaint, lineHeight: 18 })}>
+            <Text style={face(look, 'regular', 13, { color: look.inkSoft, lineHeight: 18 })}>
               {routineLine(covered)}
             </Text>
           )}

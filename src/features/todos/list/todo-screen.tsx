@@ -128,9 +128,7 @@ function Row({ row, list: { refused, isWriting }, actions, onFold, onOlder }: Ro
 
 function PrivateLine() {
   const look = useNotebook()
-  return (
-    <Text style={face(look, 'regular', 12.5, { ...styles.private, color: look.inkFaint })}>{COPY.privateLine}</Text>
-  )
+  return <Text style={face(look, 'regular', 12.5, { ...styles.private, color: look.inkSoft })}>{COPY.privateLine}</Text>
 }
 
 const styles = StyleSheet.create({
