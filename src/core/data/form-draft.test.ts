@@ -103,6 +103,41 @@ test('a form that is opened again is empty if its last words have arrived, and k
   await backend.auth.stopAutoRefresh()
 })
 
+test('a correction that never arrived is there again, though its row stands with the first words', async () => {
+  const me = await newPerson()
+  await backend.auth.signInWithPassword(me)
+  const form = openDraft('corrected', EMPTY, 'todos')
+  await form.open()
+  const send = (title: string, why: 'offline' | 'refused', arrives = false) => {
+    form.change({ title })
+    return form.save(async (_, id) => {
+      if (arrives) await me.client.from('todos').insert({ id, user_id: me.id, title })
+      return { state: 'failed', why, message: '', code: '' } as const
+    })
+  }
+  const openedAgain = async () => {
+    await form.keep()
+    const again = openDraft('corrected', EMPTY, 'todos')
+    await again.open()
+    await new Promise((done) => setTimeout(done, 300))
+    return again
+  }
+  await send('Buy mlk', 'offline', true)
+  const row = form.idFor()
+  await send('Buy milk', 'offline')
+  const again = await openedAgain()
+  expect([again.state().value.title, again.idFor()]).toEqual(['Buy milk', row])
+  again.change({ title: 'Eggs' })
+  await again.save(async (_, id) => {
+    expect(id).not.toBe(row)
+    return { state: 'failed', why: 'refused', message: '', code: '' } as const
+  })
+
+  await send('Buy milk and far too much', 'refused')
+  expect((await openedAgain()).state().value.title).toBe('Buy milk and far too much')
+  await backend.auth.stopAutoRefresh()
+})
+
 async function until(isSo: () => boolean) {
   for (let n = 0; n < 100 && !isSo(); n++) await new Promise((done) => setTimeout(done, 20))
   expect(isSo()).toBe(true)

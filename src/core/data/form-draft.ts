@@ -30,6 +30,8 @@ type Kept<T> = Partial<T> & {
   draftId?: string
   /** A mark of the words that were sent last and got no answer. Forms have fields of their own called "tried". */
   draftTried?: string
+  /** Other words were sent before those: a row that is there may hold either. */
+  draftCorrects?: boolean
 }
 
 const markOf = (value: object) => textMark(JSON.stringify(value))
@@ -40,6 +42,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   const [table, by = 'id'] = (makes?.split('.') ?? []) as [TableName, string?]
   let id = uuidv4()
   let tried = ''
+  let isCorrection = false
   /** It was sent on an earlier visit, and whether it arrived isn't known yet. */
   let isEarlier = false
   let onArrived: (() => void) | null = null
@@ -58,7 +61,12 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
 
   async function store() {
     isStored = true
-    const draft = { ...state.value, draftId: id, ...(tried && { draftTried: tried }) }
+    const draft = {
+      ...state.value,
+      draftId: id,
+      ...(tried && { draftTried: tried }),
+      ...(isCorrection && { draftCorrects: true }),
+    }
     known = JSON.stringify(draft)
     const done = await writeDraft(key, draft)
     if (state.unkept === done) show({ unkept: !done })
@@ -67,11 +75,12 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
   async function read() {
     const found = await readDraft<Kept<T>>(key)
     if (found && typeof found === 'object' && !Array.isArray(found)) {
-      const { draftId, draftTried: mark, ...value } = found
+      const { draftId, draftTried: mark, draftCorrects, ...value } = found
       isStored = true
       known = JSON.stringify(found)
       if (draftId) id = draftId
       if (mark) tried = mark
+      isCorrection = draftCorrects === true
       show({ value: { ...state.value, ...(value as Partial<T>), ...typed }, ready: true, restored: true })
     } else show({ ready: true })
     await draft.keep()
@@ -79,9 +88,17 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     if (isEarlier && !state.saving) void settleLast()
   }
 
+  function begin() {
+    id = uuidv4()
+    tried = ''
+    isCorrection = false
+    isEarlier = false
+  }
+
   /**
    * Looks whether words that got no answer have arrived. The form is empty then: they are saved. Other words that stand in
-   * it by now are the next entry. Answers whether that is known.
+   * it by now are the next entry. A correction stays, as its row may still hold the first words: sent again, it is stored
+   * once. Answers whether that is known.
    */
   async function settleLast(): Promise<boolean> {
     const [row, mark] = [id, tried]
@@ -89,14 +106,16 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     const found = await lookFor(table, by, by, row)
     if (id !== row || tried !== mark) return true
     if (found.state !== 'ready') return false
-    isEarlier = false
-    if (!found.value) return true
+    if (!found.value) {
+      isEarlier = false
+      return true
+    }
     if (markOf(state.value) !== mark) {
-      id = uuidv4()
-      tried = ''
+      begin()
       await store()
       return true
     }
+    if (isCorrection) return true
     await draft.drop()
     changed(table)
     onArrived?.()
@@ -154,14 +173,18 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
       try {
         // Whether they were saved before must be known first, or the next words would go over them.
         if (isEarlier && markOf(sent) !== tried && !(await settleLast())) return failed('offline') as Outcome as A
-        const [before, reads] = [tried, readsOf(table)]
+        const [before, wasCorrection, reads] = [tried, isCorrection, readsOf(table)]
         tried = markOf(sent)
+        isCorrection ||= before !== '' && before !== tried
         isEarlier = false
         void store()
         const answer = await write(sent, id)
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
-        else if ('why' in answer && answer.why !== 'offline') tried = before
-        else if (reads !== readsOf(table)) setTimeout(lookAgain)
+        else if ('why' in answer && answer.why !== 'offline') {
+          tried = before
+          isCorrection = wasCorrection
+          void store()
+        } else if (reads !== readsOf(table)) setTimeout(lookAgain)
         return answer
       } finally {
         show({ saving: false })
@@ -180,9 +203,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
     },
     /** After a save. With the value that was sent, words that were typed since stay, as something new. */
     async drop(sent?: T) {
-      id = uuidv4()
-      tried = ''
-      isEarlier = false
+      begin()
       typed = {}
       if (sent !== undefined && sent !== state.value) return store()
       clearTimeout(timer)
