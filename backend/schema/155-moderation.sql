@@ -292,6 +292,15 @@ create table if not exists ended_pauses (
   ends_at timestamptz,
   is_silent boolean not null default false
 );
+-- Bans from before that was kept: each was laid at one moment with what staff preserved.
+select amend('ended_pauses', 'bans for a child''s sake', $$
+  update ended_pauses set is_silent = true
+  where kind = 'ban' and starts_at in (select created_at from moderation_actions where action = 'preserve')
+$$);
+select amend('user_restrictions', 'bans for a child''s sake', $$
+  update user_restrictions set is_silent = true
+  where kind = 'ban' and starts_at in (select created_at from moderation_actions where action = 'preserve')
+$$);
 create index if not exists ended_pauses_address on ended_pauses (address_hash);
 alter table ended_pauses enable row level security;
 

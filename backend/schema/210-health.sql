@@ -80,6 +80,11 @@ select own_rows('water_logs');
 
 -- A night is open until its `wake_at`, and belongs to the day of waking. One may be open at a time.
 select amend('sleep_logs', 'which were typed', 'alter table sleep_logs add is_typed boolean not null default false');
+-- Nobody taps on the whole minute, and twice. The ids of these were made of their times, and told them to whoever tried some.
+select amend('sleep_logs', 'typed before that was kept', $$
+  update sleep_logs set is_typed = true, id = gen_random_uuid()
+  where bed_at = date_trunc('minute', bed_at) and wake_at = date_trunc('minute', wake_at)
+$$);
 create table if not exists sleep_logs (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null default auth.uid() references accounts on delete cascade,

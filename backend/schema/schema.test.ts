@@ -90,3 +90,43 @@ test('an update makes of the last release what a new database is, and keeps its 
   // What is missing or left belongs into an `amend` above the table.
   expect(JSON.parse(stdout)).toEqual({ missing: [], left: [], emptied: [] })
 })
+
+test('nights that were typed and bans that nobody was told of are known by their rows from before', async () => {
+  const run = <T>(sql: string, params: unknown[] = []) => operate<T>(sql, params, backend.url)
+  const ann = await newPerson(backend.url)
+  await run(
+    `insert into sleep_logs (id, user_id, local_date, bed_at, wake_at) values
+       ($2, $1, '2026-01-05', '2026-01-04 23:10Z', '2026-01-05 06:45Z'),
+       ($3, $1, '2026-01-06', '2026-01-05 23:10:07.5Z', '2026-01-06 06:45Z')`,
+    [ann.id, ann.id, crypto.randomUUID()],
+  )
+  await run(`insert into moderation_actions (action, created_at) values ('preserve', '2026-01-05'), ('ban', '2026-01-06')`)
+  await run(
+    `insert into user_restrictions (user_id, kind, starts_at) values ($1, 'ban', '2026-01-05'), ($1, 'ban', '2026-01-06')`,
+    [ann.id],
+  )
+  await run(
+    `insert into ended_pauses (address_hash, kind, starts_at) values ('a', 'ban', '2026-01-05'), ('a', 'ban', '2026-01-06')`,
+  )
+  for (const [file, what] of [
+    ['210-health', 'typed before that was kept'],
+    ['155-moderation', "bans for a child''s sake"],
+  ]) {
+    await run(`delete from private.amendments where what = '${what}'`)
+    const text = readFileSync(`backend/schema/${file}.sql`, 'utf8')
+    const amendments = text.match(/^select amend\(.*?\$\$\);/gms)?.filter((sql) => sql.includes(`'${what}'`)) ?? []
+    expect(amendments.length).toBeGreaterThan(0)
+    for (const sql of amendments) await run(sql)
+  }
+  const nights = await run('select is_typed, id = user_id as has_old_id from sleep_logs order by local_date')
+  expect(nights).toEqual([
+    { is_typed: true, has_old_id: false },
+    { is_typed: false, has_old_id: false },
+  ])
+  for (const table of ['user_restrictions', 'ended_pauses']) {
+    expect(await run(`select is_silent from ${table} where starts_at < '2026-02-01' order by starts_at`)).toEqual([
+      { is_silent: true },
+      { is_silent: false },
+    ])
+  }
+})
