@@ -483,8 +483,11 @@ begin
   end if;
 
   select s.id into _pact from mutual_streak_invites i join mutual_streaks s on s.id = i.streak_id
-  where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') and (title, action) = (trim(_title), trim(_action))
-    and s.id = coalesce(_id, s.id);
+  where (from_user_id, to_user_id) = (auth.uid(), _to) and case status
+    when 'pending' then (title, action) = (trim(_title), trim(_action)) and s.id = coalesce(_id, s.id)
+    -- Their yes came before the answer.
+    when 'accepted' then s.id = _id
+  end;
   if found then return _pact; end if;
   select streak_id into _pact from mutual_streak_invites
   where (from_user_id, to_user_id, status) = (auth.uid(), _to, 'pending') order by created_at desc limit 1;
