@@ -81,7 +81,11 @@ test('an ask is made once, answered once, and never pressed on anybody', async (
   ])
   // The yes may come before the answer to the ask, which is then sent once more.
   const _id = crypto.randomUUID()
-  expect([await invite(ann, eve, { _id }), await accept(eve), await invite(ann, eve, { _id })]).toEqual([_id, 'done', _id])
+  expect([await invite(ann, eve, { _id }), await accept(eve), await invite(ann, eve, { _id })]).toEqual([
+    _id,
+    'done',
+    _id,
+  ])
   // A no counts for a while, and so do asks that were taken back.
   await invite(bob, eve)
   await call(eve, 'decline_pact_invite', { _invite_id: await askOf(eve) })

@@ -100,7 +100,9 @@ test('nights that were typed and bans that nobody was told of are known by their
        ($3, $1, '2026-01-06', '2026-01-05 23:10:07.5Z', '2026-01-06 06:45Z')`,
     [ann.id, ann.id, crypto.randomUUID()],
   )
-  await run(`insert into moderation_actions (action, created_at) values ('preserve', '2026-01-05'), ('ban', '2026-01-06')`)
+  await run(
+    `insert into moderation_actions (action, created_at) values ('preserve', '2026-01-05'), ('ban', '2026-01-06')`,
+  )
   await run(
     `insert into user_restrictions (user_id, kind, starts_at) values ($1, 'ban', '2026-01-05'), ($1, 'ban', '2026-01-06')`,
     [ann.id],
