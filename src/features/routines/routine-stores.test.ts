@@ -46,6 +46,17 @@ async function newHabit(): Promise<string> {
 const logsOf = async (habitId: string) =>
   (await backend.from('habit_logs').select('id, status, note, amount').eq('habit_id', habitId)).data
 
+test('a step that was left alone keeps the title that another phone has given it', async () => {
+  const [a, b] = [newStep({ title: 'Stretch' }), newStep({ title: 'Read' })]
+  const first = draft({ steps: [a, b], knownSteps: [a.id, b.id] })
+  await saveRoutine(uid, first)
+  await backend.from('routine_steps').update({ title: 'Read ten pages' }).eq('id', b.id)
+  const changed = { ...first, isNew: false, seenSteps: [a, b], steps: [{ ...a, title: 'Stretch slowly' }, b] }
+  expect(await saveRoutine(uid, changed)).toMatchObject({ ok: true })
+  const { data } = await backend.from('routine_steps').select('title').in('id', [a.id, b.id]).order('sort_order')
+  expect(data).toEqual([{ title: 'Stretch slowly' }, { title: 'Read ten pages' }])
+})
+
 test('a routine is saved once, and steps that another phone has added stay', async () => {
   const [a, b] = [newStep({ title: ' Water ', minutes: 150 }), newStep({ title: 'Stretch', minutes: 2.6 })]
   const first = draft({ steps: [a, newStep({ title: '  ' }), b], knownSteps: [a.id, b.id] })

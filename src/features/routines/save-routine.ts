@@ -2,6 +2,7 @@ import { cutText } from '@/core/cut-text'
 import { ask } from '@/core/data/answer'
 import { backend } from '@/core/data/backend'
 import { failureWords } from '@/core/data/failure-words'
+import { isSame } from '@/core/data/same'
 import { addOnce, updateOne } from '@/core/data/writes'
 import { uuidv4 } from '@/core/ids'
 import { type Routine, type RoutineStep, sortedDays } from './routine-rules'
@@ -21,6 +22,8 @@ export type RoutineDraft = RoutineWords & {
   id: string
   /** The stored routine as the draft began with it: what another phone changes meanwhile stays. */
   seen?: RoutineWords
+  /** Its stored steps, likewise. */
+  seenSteps?: StepDraft[]
   /** It may not be stored yet. */
   isNew: boolean
   steps: StepDraft[]
@@ -53,6 +56,9 @@ const columnsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: RoutineW
   remind_at: remindAt,
 })
 
+/** Routines whose last save got no answer: all of their steps are sent again. */
+const unsure = new Set<string>()
+
 export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 0): Promise<Saved> {
   const { id } = draft
   const failed = (error: string): Saved => ({ ok: false, id, error })
@@ -78,7 +84,7 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
   }
   if (steps.length === 0) return { ok: true, id }
 
-  const rows = steps.map((step, sort_order) => ({
+  const rowOf = (step: StepDraft, sort_order: number) => ({
     id: step.id,
     routine_id: id,
     user_id: uid,
@@ -91,8 +97,14 @@ export async function saveRoutine(uid: string, draft: RoutineDraft, sortOrder = 
     habit_id: step.habitId,
     sort_order,
     archived_at: null,
-  }))
+  })
+  // A step that is as it was may have been changed on another phone.
+  const before = new Map(unsure.has(id) ? [] : (draft.seenSteps ?? []).map((step, at) => [step.id, rowOf(step, at)]))
+  const rows = steps.map(rowOf).filter((row) => !isSame(row, before.get(row.id)))
+  if (rows.length === 0) return { ok: true, id }
   const written = await ask(backend.from('routine_steps').upsert(rows, { onConflict: 'id' }))
+  if (written.state === 'ready') unsure.delete(id)
+  else unsure.add(id)
   return written.state === 'ready'
     ? { ok: true, id }
     : failed("Some steps didn't save. Your routine is safe; try again.")

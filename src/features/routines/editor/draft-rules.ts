@@ -25,28 +25,22 @@ const wordsOf = ({ name, part, kind, emoji, anchor, days, remindAt }: Routine) =
   return { name, part, kind, emoji, anchor: anchor ?? '', days, remindAt }
 }
 
-export const draftOf = (routine: Routine): EditorDraft =>
-  made({
+export function draftOf(routine: Routine): EditorDraft {
+  const steps = routine.steps.map(
+    ({ id, title, minutes, note, days, essential, productId, product, habitId }): StepDraft => {
+      return { id, title, minutes, note, days, essential, productId, product, habitId }
+    },
+  )
+  return made({
     id: routine.id,
     isNew: false,
     seen: wordsOf(routine),
+    seenSteps: steps,
     ...wordsOf(routine),
     sortOrder: routine.sortOrder,
-    steps:
-      routine.steps.length > 0
-        ? routine.steps.map(({ id, title, minutes, note, days, essential, productId, product, habitId }) => ({
-            id,
-            title,
-            minutes,
-            note,
-            days,
-            essential,
-            productId,
-            product,
-            habitId,
-          }))
-        : [newStep()],
+    steps: steps.length > 0 ? steps : [newStep()],
   })
+}
 
 export const draftFrom = (template: RoutineTemplate, sortOrder: number | null): EditorDraft =>
   made({
