@@ -11,8 +11,8 @@ type Props<T extends object> = {
   /** What saves the form: its error goes with the choice. */
   action?: Pick<Action, 'say'>
   /**
-   * How a person reads each field: `true` for the words alone, a name to stand before them, or a sentence of its own. They
-   * aren't asked about the others.
+   * How a person reads each field: `true` for the words alone, a name to stand before them, or a sentence of its own. Fields
+   * without words follow the choice that is made for these.
    */
   says: { [Field in keyof T]?: true | string | ((value: T[Field]) => string) }
   /** Who else writes there: a form that several people share has "somebody else". */
@@ -36,7 +36,8 @@ export function OtherVersion<T extends object>({ form, action, says, by = 'anoth
   const choose = (from: Partial<T>) => {
     tap()
     action?.say(null)
-    settle(Object.fromEntries(fields.map((field) => [field, from[field]])) as Partial<T>)
+    const all = Object.keys(elsewhere) as (keyof T)[]
+    settle(Object.fromEntries(all.map((field) => [field, from[field]])) as Partial<T>)
   }
   return (
     <View aria-live="polite" style={[styles.box, { backgroundColor: look.raised, borderColor: look.lineStrong }]}>
