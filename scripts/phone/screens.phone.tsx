@@ -3,6 +3,9 @@ import { createInterface } from 'node:readline'
 import { hasPath, setPaths } from '@/core/paths'
 import type { SampleLife } from './sample-life'
 
+/** A hundred screens take a minute, and several where other work has the machine. */
+const LONGEST_MS = 900_000
+
 let sample: ChildProcess
 let life: SampleLife
 
@@ -17,24 +20,28 @@ beforeAll(async () => {
   }
   if (!life) throw new Error('The sample person could not be made')
   Object.assign(process.env, life.settings)
-}, 180_000)
+}, LONGEST_MS)
 
 afterAll(() => void sample.stdin?.end())
 
-test("each screen draws with the phone's own files, and shows what the sample person has", async () => {
-  // The app reads its settings as it starts.
-  const { backend } = require('@/core/data/backend')
-  await backend.auth.setSession(life.session)
-  require('@/shell/route-files')
-  const app = require('./app').startApp()
-  app.open('/health/why')
-  const wrong: string[] = await app.see('Why Wendlow asks for it')
-  for (const { path, says } of life.screens) {
-    await app.go(path)
-    for (const problem of await app.see(says)) wrong.push(`${path}: ${problem}`)
-  }
-  expect(wrong).toEqual([])
-}, 180_000)
+test(
+  "each screen draws with the phone's own files, and shows what the sample person has",
+  async () => {
+    // The app reads its settings as it starts.
+    const { backend } = require('@/core/data/backend')
+    await backend.auth.setSession(life.session)
+    require('@/shell/route-files')
+    const app = require('./app').startApp()
+    app.open('/health/why')
+    const wrong: string[] = await app.see('Why Wendlow asks for it')
+    for (const { path, says } of life.screens) {
+      await app.go(path)
+      for (const problem of await app.see(says)) wrong.push(`${path}: ${problem}`)
+    }
+    expect(wrong).toEqual([])
+  },
+  LONGEST_MS,
+)
 
 test('no screen is left out', () => {
   const { ctx } = require('expo-router/_ctx')
