@@ -129,6 +129,8 @@ export function openStored<
     if (stored && !isOpen) seen.add(stored.mark)
     editor.put(words, { ...state, ...as(isOpen ? 'open' : 'one') })
     if (isDone && draft) await editor.forget()
+    // The screen may show the other version now, and these words are nowhere else.
+    if (isOpen) await editor.keep()
   }
 
   return {

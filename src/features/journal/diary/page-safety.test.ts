@@ -187,6 +187,18 @@ describe('written on two phones', () => {
     expect([await stored(), await draft(), later.state().versions]).toEqual(['Mine', undefined, 'one'])
   })
 
+  test('what was typed during the save is on the phone once the other version takes its place', async () => {
+    const page = await open()
+    page.type('Mine')
+    await otherPhoneWrites('Theirs')
+    globalThis.fetch = (input, init) => {
+      if (init?.method === 'POST' && /journal_entries/.test(String(input))) page.type('Mine, and more')
+      return realFetch(input, init)
+    }
+    await savePage(page)
+    expect([page.text(), await draft()]).toEqual(['Theirs', 'Mine, and more'])
+  })
+
   test('a look at one’s own version chooses nothing yet', async () => {
     const page = await open()
     page.type('Mine')
