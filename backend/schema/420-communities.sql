@@ -313,16 +313,17 @@ create or replace trigger empty_deleted before update of deleted_at on community
 /* When a member leaves Wendlow: what nobody answered goes, and the rest stays as a place in the talk. */
 create or replace function leave_communities() returns trigger language plpgsql security definer set search_path = public as $$
 begin
+  -- An heir may be leaving just now, with what they follow here: whoever comes second waits before they hold any of it.
+  perform private.take_turns('community', community_id) from (
+    select community_id from community_members where user_id = old.id and role = 'owner' order by community_id
+  ) theirs;
   delete from community_replies r where author_id = old.id
     and not exists (select from community_replies a where a.parent_id = r.id and a.author_id is distinct from old.id);
   delete from community_posts p where author_id = old.id
     and not exists (select from community_replies a where a.post_id = p.id and a.author_id is distinct from old.id);
   update community_replies set body = '' where author_id = old.id;
   update community_posts set title = '', body = '', content_note = null where author_id = old.id;
-  -- A community without an owner goes to whoever has looked after it, or been there, longest. They may be leaving just now.
-  perform private.take_turns('community', community_id) from (
-    select community_id from community_members where user_id = old.id and role = 'owner' order by community_id
-  ) theirs;
+  -- A community without an owner goes to whoever has looked after it, or been there, longest.
   update community_members heir set role = 'owner'
   from (
     select distinct on (m.community_id) m.community_id, m.user_id from community_members m

@@ -171,6 +171,10 @@ test('a community keeps an owner whose heir leaves as they delete their account'
     owner.id,
     next.id,
   ])
+  // Nobody has answered it: it goes with its writer, and whoever follows it stops doing so.
+  await join(owner, topic)
+  const { data } = await post(owner)
+  expect((await mod.client.from('community_follows').insert({ post_id: data?.id })).error).toBeNull()
   await whileHeld('select from community_members where user_id = $1 for update', [mod.id], async () => {
     const left = call(mod, 'leave_community', { _cid: topic })
     await new Promise((done) => setTimeout(done, 100))
