@@ -13,6 +13,7 @@ import { ReportButton } from '@/features/safety/report-button'
 import { useTermsGate } from '@/features/safety/terms-gate'
 import { useHidden } from '@/features/safety/use-hidden'
 import { useReportTargets } from '@/features/safety/use-report-targets'
+import { FieldsShut } from '@/ui/fields-shut'
 import { ButtonRow } from '@/ui/foot'
 import { Gliding, Sheet } from '@/ui/motion-kit'
 import { PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
@@ -83,17 +84,19 @@ export function PollsPanel({ uid, chat, channelId, members, role, visible, onClo
         </View>
         {making &&
           (draft.ready ? (
-            <PollMaker
-              draft={draft.value}
-              change={draft.change}
-              offered={offered}
-              isAboutPeople={isAboutPeople}
-              isBusy={action.busy !== null}
-              onStartOver={() => {
-                action.say(null)
-                void draft.drop()
-              }}
-            />
+            <FieldsShut value={action.busy !== null}>
+              <PollMaker
+                draft={draft.value}
+                change={draft.change}
+                offered={offered}
+                isAboutPeople={isAboutPeople}
+                isBusy={action.busy !== null}
+                onStartOver={() => {
+                  action.say(null)
+                  void draft.drop()
+                }}
+              />
+            </FieldsShut>
           ) : (
             <Waiting />
           ))}

@@ -1,7 +1,8 @@
-import { type ComponentProps, useState } from 'react'
+import { type ComponentProps, useContext, useState } from 'react'
 import { StyleSheet, type TextStyle } from 'react-native'
 import { face, type NotebookLook, useNotebook } from '@/core/look/notebook'
 import { TextInput } from '@/core/look/text'
+import { FieldsShut } from '@/ui/fields-shut'
 import { useGround } from '@/ui/ground'
 
 /** An example of a number must not look like an entry: an empty field writes it smaller and lighter. */
@@ -14,6 +15,7 @@ const NUMERIC = ['decimal-pad', 'number-pad', 'numeric']
 export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typeof TextInput>) {
   const look = useNotebook()
   const ground = useGround()
+  const isShut = useContext(FieldsShut)
   const [focused, setFocused] = useState(false)
   const { value, placeholder = '', keyboardType = '' } = input
   const isExample = value === '' && /^\d/.test(placeholder) && NUMERIC.includes(keyboardType)
@@ -24,6 +26,7 @@ export function TextBox({ style, onFocus, onBlur, ...input }: ComponentProps<typ
       selectionColor={look.amber}
       hitSlop={3}
       {...input}
+      editable={!isShut && input.editable}
       onFocus={(event) => {
         setFocused(true)
         onFocus?.(event)

@@ -9,6 +9,7 @@ import { Text } from '@/core/look/text'
 import { useUserId } from '@/core/session/session'
 import { loadMyCircles, type MyCircle } from '@/features/circles/my-circles'
 import { saved } from '@/features/circles/saved'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet, SheetBody } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -114,16 +115,18 @@ function NewChallenge({ circleId: fixed, circleName, onClose, onStarted }: Omit<
           />
         ))}
       </ChipRow>
-      <SectionLabel text="Name" />
-      <TextBox
-        aria-label="Name"
-        placeholder={solo ? 'Walk 100 km' : 'Walk 300 km together'}
-        maxLength={80}
-        value={form.title}
-        onChangeText={(title) => change({ title: cutText(title, 80) })}
-        style={styles.chips}
-      />
-      <WhatCounts form={form} size={size} onChange={change} />
+      <FieldsShut value={action.busy !== null}>
+        <SectionLabel text="Name" />
+        <TextBox
+          aria-label="Name"
+          placeholder={solo ? 'Walk 100 km' : 'Walk 300 km together'}
+          maxLength={80}
+          value={form.title}
+          onChangeText={(title) => change({ title: cutText(title, 80) })}
+          style={styles.chips}
+        />
+        <WhatCounts form={form} size={size} onChange={change} />
+      </FieldsShut>
       <SectionLabel text="How long" />
       <ChipRow style={styles.chips}>
         {LENGTHS.map((days) => (

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { useUserId } from '@/core/session/session'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Card, PrintedButton } from '@/ui/notebook-kit'
 import { ErrorLine, TextBox, useAction } from '@/ui/screen-kit'
 import { addGoal } from './goals-store'
@@ -19,20 +20,22 @@ export function GoalForm({ circleId, onAdded }: { circleId: string; onAdded: () 
     action.run('add', () => draft.save((sent, id) => addGoal(uid, circleId, id, sent)), { after: onAdded })
   return (
     <Card>
-      <TextBox
-        autoFocus
-        placeholder="Title (e.g. Morning walks)"
-        maxLength={80}
-        value={words.title}
-        onChangeText={(title) => draft.change({ title })}
-      />
-      <TextBox
-        placeholder="Daily action (e.g. Walk 15 min)"
-        maxLength={120}
-        value={words.action}
-        onChangeText={(text) => draft.change({ action: text })}
-        style={styles.second}
-      />
+      <FieldsShut value={action.busy !== null}>
+        <TextBox
+          autoFocus
+          placeholder="Title (e.g. Morning walks)"
+          maxLength={80}
+          value={words.title}
+          onChangeText={(title) => draft.change({ title })}
+        />
+        <TextBox
+          placeholder="Daily action (e.g. Walk 15 min)"
+          maxLength={120}
+          value={words.action}
+          onChangeText={(text) => draft.change({ action: text })}
+          style={styles.second}
+        />
+      </FieldsShut>
       <ErrorLine text={action.error} />
       <PrintedButton label="Add goal" loading={action.busy !== null} disabled={!isWhole} onPress={save} />
     </Card>

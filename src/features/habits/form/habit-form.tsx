@@ -8,6 +8,7 @@ import { hasPath } from '@/core/paths'
 import type { Habit } from '@/features/habit-rows/habits-store'
 import type { HabitKind } from '@/features/habits/kinds-store'
 import type { HabitsPage } from '@/features/habits/list/list-rules'
+import { FieldsShut } from '@/ui/fields-shut'
 import { tap } from '@/ui/haptics'
 import { Gliding } from '@/ui/motion/gliding'
 import { rise } from '@/ui/motion-kit'
@@ -69,82 +70,88 @@ function HabitForm({ isNew = false, page, form, onFoot }: FormProps) {
   return (
     // A browser gives no focus to a field that is still on its way in.
     <Gliding entering={isNew ? rise(0) : undefined}>
-      <Card style={styles.card}>
-        <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
-          {t(isNew ? 'habits.new' : 'habits.form.edit')}
-        </Text>
-        {isNew && (
-          <HabitIdeas
-            onPick={(idea) => {
-              tap()
-              change(withIdea(draft, idea, offered))
-            }}
-          />
-        )}
-        <TextBox
-          value={draft.name}
-          onChangeText={(name) => change(withName(draft, name))}
-          placeholder={t('habits.form.namePlaceholder')}
-          maxLength={MAX_NAME}
-          autoFocus={!isNew}
-        />
-        <Part label={t('habits.form.icon')}>
-          <IconPicker chosen={draft.icon} onChoose={(icon) => change({ icon, iconPicked: true })} />
-        </Part>
-        <Part label={t('habits.form.color')}>
-          <ColorPicker chosen={draft.color} onChoose={(color) => change({ color })} />
-        </Part>
-        <FrequencyPart draft={draft} change={change} />
-        {offered.kinds && <KindPart draft={draft} change={change} />}
-        {offered.cues && <CuePart cue={draft.cue} onChange={(cue) => change({ cue })} />}
-        {plans.length > 0 && (
-          <Part label={t('habits.form.plan')}>
-            <ScrollRow>
-              <Chip label={t('habits.form.noPlan')} selected={!draft.planId} onPress={() => change({ planId: null })} />
-              {plans.map(({ id, title }) => (
-                <Chip
-                  key={id}
-                  icon="calendar-outline"
-                  label={title}
-                  selected={id === draft.planId}
-                  onPress={() => change({ planId: id })}
-                />
-              ))}
-            </ScrollRow>
-            {draft.planId && <Soft size={13} text={t('habits.form.planHint')} />}
-          </Part>
-        )}
-        {/* Without profiles nobody would see it. */}
-        {hasPath('/u/x') && (
-          <Gliding>
-            <SwitchRow
-              title={t('habits.form.share')}
-              line={t(draft.isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
-              value={draft.isPublic}
-              onChange={(isPublic) => {
+      <FieldsShut value={busy}>
+        <Card style={styles.card}>
+          <Text role="heading" style={face(look, 'bold', 19, { lineHeight: 24 })}>
+            {t(isNew ? 'habits.new' : 'habits.form.edit')}
+          </Text>
+          {isNew && (
+            <HabitIdeas
+              onPick={(idea) => {
                 tap()
-                change({ isPublic })
+                change(withIdea(draft, idea, offered))
               }}
             />
-          </Gliding>
-        )}
-        {form.stored && (
-          <OtherVersion
-            form={form.stored}
-            action={action}
-            says={{
-              name: true,
-              icon: t('habits.form.icon'),
-              color: t('habits.form.color'),
-              frequency: (often) => `${t('habits.form.frequency')}: ${often === 'custom_days' ? 'some days' : often}`,
-              planId: (id) => plans.find((plan) => plan.id === id)?.title ?? t('habits.form.noPlan'),
-              cue: t('habits.form.cue'),
-              kind: t('habits.form.kind'),
-              target: t('habits.form.countQuestion'),
-            }}
+          )}
+          <TextBox
+            value={draft.name}
+            onChangeText={(name) => change(withName(draft, name))}
+            placeholder={t('habits.form.namePlaceholder')}
+            maxLength={MAX_NAME}
+            autoFocus={!isNew}
           />
-        )}
-      </Card>
+          <Part label={t('habits.form.icon')}>
+            <IconPicker chosen={draft.icon} onChoose={(icon) => change({ icon, iconPicked: true })} />
+          </Part>
+          <Part label={t('habits.form.color')}>
+            <ColorPicker chosen={draft.color} onChoose={(color) => change({ color })} />
+          </Part>
+          <FrequencyPart draft={draft} change={change} />
+          {offered.kinds && <KindPart draft={draft} change={change} />}
+          {offered.cues && <CuePart cue={draft.cue} onChange={(cue) => change({ cue })} />}
+          {plans.length > 0 && (
+            <Part label={t('habits.form.plan')}>
+              <ScrollRow>
+                <Chip
+                  label={t('habits.form.noPlan')}
+                  selected={!draft.planId}
+                  onPress={() => change({ planId: null })}
+                />
+                {plans.map(({ id, title }) => (
+                  <Chip
+                    key={id}
+                    icon="calendar-outline"
+                    label={title}
+                    selected={id === draft.planId}
+                    onPress={() => change({ planId: id })}
+                  />
+                ))}
+              </ScrollRow>
+              {draft.planId && <Soft size={13} text={t('habits.form.planHint')} />}
+            </Part>
+          )}
+          {/* Without profiles nobody would see it. */}
+          {hasPath('/u/x') && (
+            <Gliding>
+              <SwitchRow
+                title={t('habits.form.share')}
+                line={t(draft.isPublic ? 'habits.form.sharePublic' : 'habits.form.sharePrivate')}
+                value={draft.isPublic}
+                onChange={(isPublic) => {
+                  tap()
+                  change({ isPublic })
+                }}
+              />
+            </Gliding>
+          )}
+          {form.stored && (
+            <OtherVersion
+              form={form.stored}
+              action={action}
+              says={{
+                name: true,
+                icon: t('habits.form.icon'),
+                color: t('habits.form.color'),
+                frequency: (often) => `${t('habits.form.frequency')}: ${often === 'custom_days' ? 'some days' : often}`,
+                planId: (id) => plans.find((plan) => plan.id === id)?.title ?? t('habits.form.noPlan'),
+                cue: t('habits.form.cue'),
+                kind: t('habits.form.kind'),
+                target: t('habits.form.countQuestion'),
+              }}
+            />
+          )}
+        </Card>
+      </FieldsShut>
     </Gliding>
   )
 }

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import type { useDraft } from '@/core/data/use-draft'
 import { useToday } from '@/core/day/use-today'
 import { MOOD_LABEL } from '@/features/moods/mood-rules'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { PrintedButton } from '@/ui/notebook-kit'
 import { SectionLabel, SheetTitle, Soft, TextBox, useAction } from '@/ui/screen-kit'
@@ -67,22 +68,24 @@ export function LineSheet({ visible, uid, itemId, draft, onClose, onKept }: Prop
       style={styles.body}
     >
       <SheetTitle text="Add a line" />
-      <TextBox
-        autoFocus
-        multiline
-        placeholder="The line, word for word"
-        maxLength={QUOTE_MAX}
-        value={body}
-        onChangeText={(next) => change({ body: next })}
-        style={styles.line}
-      />
-      <TextBox
-        placeholder="Page or place, optional"
-        maxLength={QUOTE_PLACE_MAX}
-        returnKeyType="done"
-        value={place}
-        onChangeText={(next) => change({ place: next })}
-      />
+      <FieldsShut value={action.busy !== null}>
+        <TextBox
+          autoFocus
+          multiline
+          placeholder="The line, word for word"
+          maxLength={QUOTE_MAX}
+          value={body}
+          onChangeText={(next) => change({ body: next })}
+          style={styles.line}
+        />
+        <TextBox
+          placeholder="Page or place, optional"
+          maxLength={QUOTE_PLACE_MAX}
+          returnKeyType="done"
+          value={place}
+          onChangeText={(next) => change({ place: next })}
+        />
+      </FieldsShut>
       <View>
         <SectionLabel text="How it felt, if you like" right={mood ? MOOD_LABEL[mood] : undefined} />
         <MoodRow edge={20} chosen={mood} onChoose={(next) => change({ mood: next })} />

@@ -3,6 +3,7 @@ import { useT } from '@/core/look/texts'
 import { hasPath } from '@/core/paths'
 import { useUserId } from '@/core/session/session'
 import { useStepBack } from '@/core/use-step-back'
+import { FieldsShut } from '@/ui/fields-shut'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page, PageBody } from '@/ui/page'
 import { goBack } from '@/ui/screen-kit'
@@ -49,7 +50,9 @@ export default function NewPlan() {
     >
       {ready && (
         <PageBody key={form.step} keyboardShouldPersistTaps="handled">
-          {writes ? <FormStep state={state} /> : <PickStep state={state} />}
+          <FieldsShut value={state.creating}>
+            {writes ? <FormStep state={state} /> : <PickStep state={state} />}
+          </FieldsShut>
         </PageBody>
       )}
     </Page>

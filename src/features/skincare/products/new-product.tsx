@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useDraft } from '@/core/data/use-draft'
+import { FieldsShut } from '@/ui/fields-shut'
 import { PageHeader, PrintedButton } from '@/ui/notebook-kit'
 import { Page } from '@/ui/page'
 import { goBack, useAction } from '@/ui/screen-kit'
@@ -54,7 +55,7 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
       keyboardShouldPersistTaps="handled"
     >
       {draft.ready && (
-        <>
+        <FieldsShut value={action.busy !== null}>
           {draft.restored && !left && (
             <Restored
               onOver={() => {
@@ -74,7 +75,7 @@ export function NewProduct({ uid, toTry }: { uid: string; toTry: boolean }) {
             </>
           )}
           <NoteCard value={value} onChange={change} />
-        </>
+        </FieldsShut>
       )}
     </Page>
   )

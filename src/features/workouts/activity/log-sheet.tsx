@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { useDraft } from '@/core/data/use-draft'
 import { ACTIVITY_KINDS, type ActivityKind, kindLook } from '@/features/health/exercise-types'
+import { FieldsShut } from '@/ui/fields-shut'
 import { Sheet } from '@/ui/motion-kit'
 import { Chip, PrintedButton } from '@/ui/notebook-kit'
 import { ChipRow, ScrollRow, SheetTitle, TextBox, useAction } from '@/ui/screen-kit'
@@ -58,36 +59,38 @@ export function LogSheet({ uid, visible, onClose, onSaved }: Props) {
           />
         ))}
       </ScrollRow>
-      <TextBox
-        value={label}
-        placeholder="Name it, like push day"
-        maxLength={80}
-        onChangeText={(text) => type({ label: text })}
-      />
-      <ChipRow>
-        {MINUTES.map((one) => (
-          <Chip
-            key={one}
-            label={`${one} min`}
-            selected={minutes.trim() === String(one)}
-            onPress={() => type({ minutes: String(one) })}
-          />
-        ))}
-      </ChipRow>
-      <TextBox
-        value={minutes}
-        placeholder="Or type the minutes"
-        keyboardType="decimal-pad"
-        maxLength={4}
-        onChangeText={(text) => type({ minutes: text })}
-      />
-      <TextBox
-        multiline
-        value={note}
-        placeholder="How did it feel"
-        maxLength={2000}
-        onChangeText={(text) => type({ note: text })}
-      />
+      <FieldsShut value={action.busy !== null}>
+        <TextBox
+          value={label}
+          placeholder="Name it, like push day"
+          maxLength={80}
+          onChangeText={(text) => type({ label: text })}
+        />
+        <ChipRow>
+          {MINUTES.map((one) => (
+            <Chip
+              key={one}
+              label={`${one} min`}
+              selected={minutes.trim() === String(one)}
+              onPress={() => type({ minutes: String(one) })}
+            />
+          ))}
+        </ChipRow>
+        <TextBox
+          value={minutes}
+          placeholder="Or type the minutes"
+          keyboardType="decimal-pad"
+          maxLength={4}
+          onChangeText={(text) => type({ minutes: text })}
+        />
+        <TextBox
+          multiline
+          value={note}
+          placeholder="How did it feel"
+          maxLength={2000}
+          onChangeText={(text) => type({ note: text })}
+        />
+      </FieldsShut>
     </Sheet>
   )
 }
