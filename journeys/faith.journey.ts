@@ -74,6 +74,15 @@ journey('A day of Ramadan is marked, and its question answered for oneself', asy
   await see('Wrote a Ramadan answer')
   await open('/your-ramadan')
   await see('The stairs at noon')
+
+  // Corrected by a day, the month still has what was written on its first eve.
+  await person.client.from('ramadan_answers').insert({ written_on: day(3), question_id: 1, body: 'A thin moon' })
+  await person.client
+    .from('ramadan_years')
+    .update({ first_fast_on: day(1) })
+    .eq('hijri_year', 1448)
+  await open('/your-ramadan')
+  await see('A thin moon')
 })
 
 journey('A Ramadan begins with the new moon, and ends on the morning of Eid', async (stage) => {
