@@ -74,8 +74,8 @@ test('what is typed before the phone has looked lies over the draft, and an empt
 test('a form that is opened again is empty if its last words have arrived, and keeps others as the next entry', async () => {
   const me = await newPerson()
   await backend.auth.signInWithPassword(me)
-  const lost = async () => ({ state: 'failed', why: 'offline', message: '', code: '' }) as const
-  const sendLast = async (key: string, title: string) => {
+  const lost = { state: 'failed', why: 'offline', message: '', code: '' } as const
+  const sendLast = async (key: string, title: string, answer: typeof lost | { ok: false; why: string } = lost) => {
     const form = openDraft(key, EMPTY, 'todos')
     await form.open()
     form.change({ title })
@@ -83,12 +83,12 @@ test('a form that is opened again is empty if its last words have arrived, and k
     await form.save(async (_, id) => {
       row = id
       await me.client.from('todos').insert({ id, user_id: me.id, title })
-      return lost()
+      return answer
     })
     await form.keep()
     return row
   }
-  await sendLast('came', 'Milk')
+  await sendLast('came', 'Milk', { ok: false, why: 'failed' })
   const again = openDraft('came', EMPTY, 'todos')
   await again.open()
   await until(() => again.state().value.title === '')

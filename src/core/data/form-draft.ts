@@ -23,7 +23,7 @@ export type FormState<T> = {
 /** Where the form's row ends: its table, with the column of the id where that isn't "id". */
 export type Makes = TableName | `${TableName}.${string}`
 
-/** What a store answers; older ones say `ok`. */
+/** What a store answers; older ones say `ok`, and not whether an answer came. */
 type Outcome = Answer<unknown> | { ok: boolean }
 
 type Kept<T> = Partial<T> & {
@@ -180,7 +180,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         void store()
         const answer = await write(sent, id)
         if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
-        else if ('why' in answer && answer.why !== 'offline') {
+        else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
           tried = before
           isCorrection = wasCorrection
           void store()
