@@ -38,6 +38,13 @@ create table if not exists circle_members (
   primary key (circle_id, user_id)
 );
 create index if not exists circle_members_user on circle_members (user_id);
+-- Whoever came in by an open door sees what was said since. Where only its maker sees more, a circle was open all along.
+select amend('circles', 'open from their first day', $$
+  update circles c set opened_at = created_at
+  where visibility = 'public' and not exists (
+    select from circle_members m where m.circle_id = c.id and m.history_from is null and m.user_id is distinct from c.created_by
+  )
+$$);
 create unique index if not exists circle_members_owner on circle_members (circle_id) where role = 'owner';
 
 -- Whom the owner removed: the code doesn't work for them until they are let back in.

@@ -91,7 +91,7 @@ test('an update makes of the last release what a new database is, and keeps its 
   expect(JSON.parse(stdout)).toEqual({ missing: [], left: [], emptied: [] })
 })
 
-test('nights that were typed and bans that nobody was told of are known by their rows from before', async () => {
+test('typed nights, bans that nobody was told of and circles that were always open are known by their rows from before', async () => {
   const run = <T>(sql: string, params: unknown[] = []) => operate<T>(sql, params, backend.url)
   const ann = await newPerson(backend.url)
   await run(
@@ -110,7 +110,18 @@ test('nights that were typed and bans that nobody was told of are known by their
   await run(
     `insert into ended_pauses (address_hash, kind, starts_at) values ('a', 'ban', '2026-01-05'), ('a', 'ban', '2026-01-06')`,
   )
+  const ben = await newPerson(backend.url)
+  await run(
+    `with made as (
+       insert into circles (name, join_code, created_by, visibility, created_at) values
+         ('Always open', private.new_join_code(), $1, 'public', '2026-01-05'), ('Opened', private.new_join_code(), $1, 'public', '2026-01-05') returning id, name
+     )
+     insert into circle_members (circle_id, user_id, history_from)
+     select id, $1::uuid, null from made union all select id, $2, case name when 'Always open' then now() end from made`,
+    [ann.id, ben.id],
+  )
   for (const [file, what] of [
+    ['300-circles', 'open from their first day'],
     ['210-health', 'typed before that was kept'],
     ['155-moderation', "bans for a child''s sake"],
   ]) {
@@ -125,6 +136,7 @@ test('nights that were typed and bans that nobody was told of are known by their
     { is_typed: true, has_old_id: false },
     { is_typed: false, has_old_id: false },
   ])
+  expect(await run('select name from circles where opened_at = created_at')).toEqual([{ name: 'Always open' }])
   for (const table of ['user_restrictions', 'ended_pauses']) {
     expect(await run(`select is_silent from ${table} where starts_at < '2026-02-01' order by starts_at`)).toEqual([
       { is_silent: true },
