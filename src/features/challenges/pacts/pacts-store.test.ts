@@ -50,6 +50,16 @@ async function newPact() {
   return data as string
 }
 
+test('a form whose first ask arrived without an answer can ask somebody else', async () => {
+  const [first, second] = [await newPerson(), await newPerson()]
+  const form = { ...asked, id: uuidv4() }
+  const ask = async (person: typeof first) => invitePact({ ...form, username: (await usernameOf(person)) ?? '' })
+  expect(await ask(first)).toEqual({ ok: true, id: form.id })
+  const other = await ask(second)
+  expect(other).toMatchObject({ ok: true, id: expect.not.stringMatching(form.id) })
+  expect(await ask(second)).toEqual(other)
+})
+
 test('from an ask to a pact that has ended', async () => {
   expect([await mine(), await pactsAvailable()]).toEqual([{ ready: true, pacts: [], invites: [] }, true])
   const username = `@@${(await usernameOf(sara))?.toUpperCase()} `

@@ -4,6 +4,7 @@ import { backend } from '@/core/data/backend'
 import { changed } from '@/core/data/changed'
 import { isMissing } from '@/core/data/missing-day'
 import { noteOnce } from '@/core/data/missing-growth'
+import { uuidOf } from '@/core/ids'
 import { loadOlderPacts } from './older-server'
 import type { LoadedPact, Pact } from './pact'
 import { dayAfter, type PactStatus } from './pact-rules'
@@ -247,15 +248,18 @@ export async function invitePact(asked: {
   today: string
 }): Promise<{ ok: true; id: string | null } | { ok: false; why: InviteWhy }> {
   const username = asked.username?.trim().replace(/^@+/, '').toLowerCase() || null
-  const request = backend.rpc('invite_to_pact', {
+  const words = {
     _title: asked.title.trim(),
     _action: asked.action.trim(),
     _username: username,
     _conversation_id: asked.conversationId,
     _today: asked.today,
-    _id: asked.id,
-  })
-  const answer = await ask(withHint(request), isMissing)
+  }
+  const send = (_id: string) => ask(withHint(backend.rpc('invite_to_pact', { ...words, _id })), isMissing)
+  let answer = await send(asked.id)
+  // Where the form has asked somebody else before, and that answer got lost, this is another pact.
+  if (answer.state === 'failed' && (answer.why === 'taken' || answer.message === 'pact_already_asked'))
+    answer = await send(uuidOf(`${asked.id} ${username ?? asked.conversationId}`))
   if (answer.state === 'missing') return { ok: false, why: 'missing' }
   if (answer.state === 'failed') {
     const why = inviteWhy(answer.message, username !== null)

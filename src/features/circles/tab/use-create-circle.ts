@@ -31,8 +31,8 @@ const EMPTY_DRAFT: CircleDraft = {
 
 /** The form of a new circle. It stays half filled while it is closed. */
 export function useCreateCircle(uid: string, onMade: () => void) {
-  const draft = useDraft(`wendlow:circle:draft:${uid}`, EMPTY_DRAFT, 'circles')
   const action = useAction()
+  const draft = useDraft(`wendlow:circle:draft:${uid}`, EMPTY_DRAFT, 'circles', () => action.say(null))
   const { value } = draft
   const name = value.name.trim()
   const source = sourceForHabitName(value.habit ?? '')
