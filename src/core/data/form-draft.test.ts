@@ -49,6 +49,17 @@ test('words typed while an entry is on its way are the next entry', async () => 
   expect(await readDraft('line')).toMatchObject({ title: 'two', draftId: line.idFor() })
 })
 
+test('words that a keyboard tells once more during their save are no next entry', async () => {
+  const form = await opened('told again')
+  form.change({ title: 'one' })
+  await form.save(async () => {
+    form.change({ title: 'one' })
+    return { ok: true }
+  })
+  expect(form.state().value).toEqual(EMPTY)
+  expect(await readDraft('told again')).toBeNull()
+})
+
 test('words typed into a form that was opened again during its save stay', async () => {
   const first = await opened('again')
   first.change({ title: 'one' })

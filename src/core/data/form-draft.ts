@@ -179,7 +179,9 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         isEarlier = false
         void store()
         const answer = await write(sent, id)
-        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
+        // A keyboard may tell the same words once more as its field is shut.
+        const isStill = markOf(state.value) === markOf(sent)
+        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(isStill ? undefined : sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
           tried = before
           isCorrection = wasCorrection
