@@ -42,7 +42,7 @@ export function MindLines({ lines, known }: Props) {
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, paddingVertical: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 36 },
   emoji: { fontSize: 18, lineHeight: 24 },
   words: { flex: 1 },
 })

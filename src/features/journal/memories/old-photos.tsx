@@ -103,6 +103,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   // On a narrow phone it goes below the photos.
   beside: { flex: 1, minWidth: 120, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  image: { width: 56, height: 56, borderRadius: 12 },
+  image: { width: 40, height: 40, borderRadius: 10 },
   words: { flex: 1, marginLeft: 4, lineHeight: 18 },
 })

@@ -5,8 +5,9 @@ import { Text } from '@/core/look/text'
 import type { TodayFacts } from '@/core/places'
 import { moodEmoji } from '@/features/moods/mood-rules'
 import { Icon } from '@/ui/icon'
-import { Card, PrintedButton, QuietButton, Rule } from '@/ui/notebook-kit'
+import { Card, InkAction, PrintedButton } from '@/ui/notebook-kit'
 import { opening } from '@/ui/screen/open-path'
+import { Soft } from '@/ui/screen-kit'
 import { dayName } from '../photos/photo-rules'
 import { inFirstMonth } from './anniversaries'
 import { answerPath, type PageEcho } from './echo-rules'
@@ -39,13 +40,13 @@ export function OnThisDay({ uid, date, joinedOn, settings, hasPage }: Props) {
       {page && <OldPage page={page} today={date} quiet={!hasPage} />}
       {photos && (
         <>
-          {page && <Rule />}
+          {page && <View style={styles.next} />}
           <OldPhotos uid={uid} echo={photos} known={page?.label} change={change} />
         </>
       )}
       {lines.length > 0 && (
         <>
-          {(page || photos) && <Rule />}
+          {(page || photos) && <View style={styles.next} />}
           <MindLines lines={lines} known={page?.label} />
         </>
       )}
@@ -66,12 +67,10 @@ function OldPage({ page, today, quiet }: { page: PageEcho; today: string; quiet:
         <Text style={face(look, 'medium', 16, { lineHeight: 23 })}>You wrote on {dayName(page.date, true)}.</Text>
       )}
       <View style={styles.buttons}>
-        {page.sentence && (
-          <Text style={face(look, 'regular', 14, { lineHeight: 20, color: look.inkSoft })}>Is this still true?</Text>
-        )}
-        {answer && quiet && <QuietButton label="Answer today" onPress={answer} />}
+        {page.sentence && <Soft size={13} text="Is this still true?" />}
+        {answer && quiet && <InkAction label="Answer today" onPress={answer} />}
         {answer && !quiet && <PrintedButton small label="Answer today" onPress={answer} style={styles.middle} />}
-        {read && <QuietButton label="Read it" onPress={read} />}
+        {read && <InkAction quiet label="Read it" onPress={read} />}
       </View>
     </View>
   )
@@ -83,6 +82,7 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1 },
   mood: { fontSize: 15, lineHeight: 20 },
   page: { gap: 4 },
+  next: { height: 6 },
   middle: { alignSelf: 'center' },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
 })
