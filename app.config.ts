@@ -81,7 +81,8 @@ const answerHealthConnect: ConfigPlugin = (app) =>
     return main
   })
 
-const PLACES = ['root', 'file', 'database', 'sharedpref']
+/** All that a release's check of the native app knows: with the `device_…` ones, which the app doesn't use, it ends the build. */
+const PLACES = ['root', 'file', 'database', 'sharedpref', 'external']
 
 /**
  * What lies on a phone stays there: the session, drafts and private copies. Android 12 and later set up a new phone from the
@@ -92,9 +93,7 @@ const stayOnThisPhone: ConfigPlugin = (app) => {
     'android',
     (project) => {
       const folder = join(project.modRequest.platformProjectRoot, 'app/src/main/res/xml')
-      const none = [...PLACES, ...PLACES.map((place) => `device_${place}`), 'external']
-        .map((place) => `    <exclude domain="${place}" path="."/>\n`)
-        .join('')
+      const none = PLACES.map((place) => `    <exclude domain="${place}" path="."/>\n`).join('')
       const rules = ['cloud-backup', 'device-transfer'].map((way) => `  <${way}>\n${none}  </${way}>\n`).join('')
       mkdirSync(folder, { recursive: true })
       writeFileSync(join(folder, 'stays_here.xml'), `<data-extraction-rules>\n${rules}</data-extraction-rules>\n`)
