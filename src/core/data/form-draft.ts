@@ -179,9 +179,7 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         isEarlier = false
         void store()
         const answer = await write(sent, id)
-        // A keyboard may tell the same words once more as its field is shut.
-        const isStill = markOf(state.value) === markOf(sent)
-        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(isStill ? undefined : sent)
+        if ('ok' in answer ? answer.ok : answer.state === 'ready') await draft.drop(sent)
         else if ('state' in answer && answer.state === 'failed' && answer.why !== 'offline') {
           tried = before
           isCorrection = wasCorrection
@@ -203,11 +201,14 @@ export function openDraft<T extends object>(key: string, initial: T, makes?: Mak
         stop()
       }
     },
-    /** After a save. With the value that was sent, words that were typed since stay, as something new. */
+    /**
+     * After a save. With the value that was sent, other words that were typed since stay, as something new. The same ones
+     * don't: a keyboard may tell them once more as its field is shut.
+     */
     async drop(sent?: T) {
       begin()
       typed = {}
-      if (sent !== undefined && sent !== state.value) return store()
+      if (sent !== undefined && markOf(sent) !== markOf(state.value)) return store()
       clearTimeout(timer)
       timer = undefined
       isNewer = false

@@ -14,6 +14,7 @@ import { TimePicker } from './time-picker'
 import { remindChips, timeProblem } from './time-rules'
 
 const MAX_WORDS = 1000
+const NOTHING = { words: '' }
 
 type Props = {
   chat: ChatFacts
@@ -28,9 +29,7 @@ type Props = {
 export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, isLater, action, onSet }: Props) {
   const look = useNotebook()
   const gate = useTermsGate(uid)
-  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, { words: '' }, 'scheduled_items', () =>
-    action.say(null),
-  )
+  const draft = useDraft(`wendlow:reminder:draft:${uid}:${chat.id}`, NOTHING, 'scheduled_items', () => action.say(null))
   const [isTyped, setTyped] = useState(false)
   const [isPicking, setPicking] = useState(false)
   const [written] = useState(() => composer.text().trim())
@@ -62,7 +61,7 @@ export function SetForm({ chat: { uid, chat, channelId, composer }, circleId, is
       after: () => {
         if (composer.text().trim() === body) composer.write('')
         // The same words may go out a second time.
-        if (isLater) void draft.drop({ ...draft.value })
+        if (isLater) void draft.drop(NOTHING)
         onSet()
         toast.show({ text: said })
       },
