@@ -105,6 +105,13 @@ test('a photo whose answer got lost is neither lost nor doubled', async () => {
   }
 })
 
+test('a photo is stored as what the phone has made of it', async () => {
+  const uri = 'wendlow-files:///b.webp'
+  await store.set(uri, `data:image/jpeg;base64,${btoa(String.fromCharCode(...BYTES))}`)
+  expect(await addDayPhotos(ann.id, [picked(1, { uri })])).toEqual({ ...NONE, added: 1 })
+  expect(await photosOf(DAY)).toEqual([expect.objectContaining({ path: expect.stringMatching(/\.jpg$/) })])
+})
+
 test('without a network nothing is stored, and the photos can be added again', async () => {
   const down = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'))
   expect(await addDayPhotos(ann.id, some(3))).toEqual({ ...NONE, failed: 3, offline: true })

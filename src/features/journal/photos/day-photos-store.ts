@@ -138,7 +138,8 @@ function kindOf({ uri, mimeType }: PickedDayPhoto): { extension: string; content
       .slice(uri.lastIndexOf('.') + 1)
       .split('?', 1)[0]
       ?.toLowerCase() ?? ''
-  const kind = KINDS.find(([, name, also]) => type === name || also.test(ending))
+  // A phone writes a chosen WebP anew as JPEG and leaves its name: the type knows better.
+  const kind = KINDS.find(([, name, also]) => (type ? type === name : also.test(ending)))
   return kind ? { extension: kind[0], contentType: kind[1] } : { extension: 'jpg', contentType: 'image/jpeg' }
 }
 
