@@ -12,9 +12,14 @@ export function useHabitPage(uid: string, habitId: string) {
   const today = useToday()
   const keyFor = (part: string) => (uid && habitId ? `habit-${part}:${uid}:${habitId}` : null)
 
-  const history = useLoad(keyFor('history'), () => loadHistory(habitId, today), ['habits', 'habit_logs'])
+  const history = useLoad(
+    keyFor('history'),
+    () => loadHistory(habitId, today),
+    ['habits', 'habit_logs'],
+    `habit:${habitId}`,
+  )
   const growth = useGrowth(uid)
-  const extras = useLoad(uid ? `habit-extras:${uid}` : null, () => loadHabitExtras(uid), ['habits'])
+  const extras = useLoad(uid ? `habit-extras:${uid}` : null, () => loadHabitExtras(uid), ['habits'], 'habit-extras')
   const rules = useLoad(keyFor('rules'), () => loadRules(uid, habitId), ['habit_rules'])
 
   return {

@@ -33,13 +33,12 @@ function Month({ uid, start, today }: { uid: string; start: string; today: strin
   const look = useNotebook()
   const [month, setMonth] = useState(start)
   const [error, setError] = useState<string | null>(null)
-  const load = useLoad(uid && `routine-month:${uid}:${month}`, () => loadMonth(uid, month), [
-    'routines',
-    'routine_runs',
-    'routine_run_steps',
-    'skin_checkins',
-    'skin_photos',
-  ])
+  const load = useLoad(
+    uid && `routine-month:${uid}:${month}`,
+    () => loadMonth(uid, month),
+    ['routines', 'routine_runs', 'routine_run_steps', 'skin_checkins', 'skin_photos'],
+    `routine-month:${month}`,
+  )
   const shown = load.data?.state === 'ready' ? load.data.value : null
   const openDay = (day: string) => go(`/day?date=${day}`)
 

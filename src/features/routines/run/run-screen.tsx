@@ -32,18 +32,18 @@ type Props = { uid: string; routineId: string; day: string; isToday: boolean }
 
 function Run({ uid, routineId, day, isToday }: Props) {
   const of = `${uid}:${routineId}:${day}`
-  const load = useLoad(uid && `routine-run:${of}`, () => loadRunPage(routineId, day), [
-    'routines',
-    'routine_steps',
-    'routine_runs',
-    'routine_run_steps',
-  ])
-  const { data: extras } = useLoad(uid && `routine-day:${of}`, () => loadRunExtras(uid, routineId, day, isToday), [
-    'habits',
-    'habit_logs',
-    'routine_away',
-    'journal_entries',
-  ])
+  const load = useLoad(
+    uid && `routine-run:${of}`,
+    () => loadRunPage(routineId, day),
+    ['routines', 'routine_steps', 'routine_runs', 'routine_run_steps'],
+    `routine-run:${of}`,
+  )
+  const { data: extras } = useLoad(
+    uid && `routine-day:${of}`,
+    () => loadRunExtras(uid, routineId, day, isToday),
+    ['habits', 'habit_logs', 'routine_away', 'journal_entries'],
+    `routine-day:${of}`,
+  )
   const routine = load.data?.state === 'ready' ? load.data.value.routine : null
   const editor = `/routine-edit?id=${routineId}`
 
