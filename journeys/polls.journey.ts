@@ -83,3 +83,36 @@ journey('Who reports a poll sees it nowhere any more', async (ada) => {
   await ada.press('Done')
   await ada.page.getByText('Skip class on Monday?').first().waitFor({ state: 'detached' })
 })
+
+journey('A poll stands once in its chat, however far one scrolls past it', async (ada) => {
+  const { person, page, open, see, press, write } = ada
+  const chat = await newCircle(ada)
+  const say = async (about: string) => {
+    const circle_id = chat.slice('/chat/'.length, chat.indexOf('?'))
+    const lines = Array.from({ length: 20 }, (_, at) => ({ circle_id, user_id: person.id, content: `${about} ${at}` }))
+    const { error } = await person.client.from('circle_messages').insert(lines)
+    assert.equal(error, null)
+  }
+  await say('Before')
+  await open(chat)
+  await openPolls(ada)
+  await press('Yes, no or maybe')
+  await write('Question', 'Soup on Monday?')
+  await press('Send poll')
+  await see('Tap one to vote. Results show after you vote.')
+  await say('After')
+  await open(chat)
+  await see('After 19')
+
+  const { width = 0, height = 0 } = page.viewportSize() ?? {}
+  await page.mouse.move(width / 2, height / 2)
+  let most = 0
+  for (const way of [-1, 1, -1, 1]) {
+    for (let turn = 0; turn < 8; turn += 1) {
+      await page.mouse.wheel(0, way * 500)
+      await page.waitForTimeout(100)
+      most = Math.max(most, await page.getByText('Soup on Monday?').count())
+    }
+  }
+  assert.equal(most, 1)
+})

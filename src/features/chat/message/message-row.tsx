@@ -106,7 +106,8 @@ function Body({ isOwn, ...props }: MessageRowProps & { isOwn: boolean }) {
     >
       {card ? <Placed key={message.id} card={card} facts={facts} /> : <MessageBubble {...props} isOwn={isOwn} />}
       <HeartPop
-        key={message.id}
+        // Beside a card with the same key, that card would stay when the row goes on to another message.
+        key={`heart ${message.id}`}
         trigger={hearts.id === message.id ? hearts.count : 0}
         toward={isOwn ? 'end' : 'start'}
       />

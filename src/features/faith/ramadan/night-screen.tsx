@@ -110,7 +110,13 @@ export default function NightScreen() {
                 </>
               )}
               {year && asking && !heavy && (
-                <LastRamadanNote key={date} uid={uid} years={years} hijriYear={year.hijriYear} night={asking.night} />
+                <LastRamadanNote
+                  key={`last ${date}`}
+                  uid={uid}
+                  years={years}
+                  hijriYear={year.hijriYear}
+                  night={asking.night}
+                />
               )}
             </Card>
           )}

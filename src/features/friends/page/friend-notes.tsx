@@ -129,11 +129,13 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
         </View>
       )}
       {said && (
-        <UndoLine
-          text={said.text}
-          onUndo={said.undo && (() => said.undo && undo(said.undo))}
-          disabled={action.busy !== null}
-        />
+        <View style={styles.said}>
+          <UndoLine
+            text={said.text}
+            onUndo={said.undo && (() => said.undo && undo(said.undo))}
+            disabled={action.busy !== null}
+          />
+        </View>
       )}
       <ErrorLine text={action.error} />
       <Card>
@@ -175,6 +177,7 @@ export function FriendNotes({ uid, page }: { uid: string; page: FriendPage }) {
 
 const styles = StyleSheet.create({
   logs: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginBottom: 14 },
+  said: { marginBottom: 14 },
   keep: { marginTop: 10, alignSelf: 'flex-start' },
   heading: { marginTop: 4, marginBottom: 4 },
 })

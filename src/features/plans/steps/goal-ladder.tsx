@@ -107,7 +107,15 @@ function Rung({ n, name, about, link, onLeave }: RungProps & { n: number; onLeav
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 6, minHeight: 44, marginBottom: 4 },
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    gap: 6,
+    minHeight: 44,
+    marginBottom: 4,
+  },
   pressed: { opacity: 0.7 },
   rung: { flexDirection: 'row', gap: 12, marginTop: 20 },
   number: { width: 28, height: 28, borderRadius: 14, borderWidth: 1, alignItems: 'center', justifyContent: 'center' },
