@@ -95,13 +95,7 @@ export function CreateCircle({ uid, onMade }: Props) {
         />
       </Part>
       <ErrorLine text={error} />
-      <PrintedButton
-        style={styles.button}
-        label="Create and invite"
-        disabled={!name}
-        loading={creating}
-        onPress={create}
-      />
+      <PrintedButton label="Create and invite" disabled={!name} loading={creating} onPress={create} />
       <Soft size={13} text="The share sheet opens with a link. Your friend taps it and Wendlow opens on Join." />
     </Card>
   )
@@ -116,4 +110,4 @@ function Part({ label, children }: { label: string; children: ReactNode }) {
   )
 }
 
-const styles = StyleSheet.create({ button: { alignSelf: 'center' }, card: { gap: 16 }, part: { gap: 8 } })
+const styles = StyleSheet.create({ card: { gap: 16 }, part: { gap: 8 } })
