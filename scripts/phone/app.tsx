@@ -7,7 +7,7 @@ import { openRequests } from './network'
 type Routes = ComponentProps<typeof ExpoRoot>['context']
 
 const LOOK_MS = 25
-const PATIENCE_MS = 20_000
+const PATIENCE_MS = 120_000
 const look = () => new Promise((done) => setTimeout(done, LOOK_MS))
 
 /** The app as it runs on a phone. */

@@ -65,6 +65,18 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const today = useToday()
   const action = useAction()
   const key = `wendlow:library:draft:${uid}:add:sheet${shelf ? `:${shelf}` : ''}`
+  /** What is looked for: nothing once something was taken. */
+  const [looked, setLooked] = useState({ hits: '', titles: '' })
+  /** The thing with the same title that was told of: the next press adds all the same. */
+  const [told, setTold] = useState<string | null>(null)
+  /** What was sent without an answer may be on its shelf by now, and is no other thing of the same name. */
+  const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
+  const finish = () => {
+    onAdded()
+    setTold(null)
+    setSent(null)
+    setLooked({ hits: '', titles: '' })
+  }
   const draft = useDraft(key, EMPTY, 'library_items', () => {
     action.say(null)
     finish()
@@ -73,21 +85,8 @@ export function useAddForm({ uid, shelf, items, find, onAdded }: Options) {
   const { value } = draft
   const typed: Typed = { ...value, niche: value.niche ?? last.niche, status: value.status ?? last.status }
   const niche = toNicheSlug(typed.ownShelf.trim() || typed.niche)
-  /** What is looked for: nothing once something was taken. */
-  const [looked, setLooked] = useState({ hits: '', titles: '' })
   const search = useCatalogueSearch(find === null ? null : niche, looked.hits)
   const titles = useTitles(find === null ? null : niche, looked.titles)
-  /** The thing with the same title that was told of: the next press adds all the same. */
-  const [told, setTold] = useState<string | null>(null)
-  /** What was sent without an answer may be on its shelf by now, and is no other thing of the same name. */
-  const [sent, setSent] = useState<{ id: string; item: NewItem } | null>(null)
-
-  const finish = () => {
-    onAdded()
-    setTold(null)
-    setSent(null)
-    setLooked({ hits: '', titles: '' })
-  }
 
   const setTitle = (title: string) => {
     draft.change({ title, hit: null })

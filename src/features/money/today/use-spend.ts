@@ -32,17 +32,16 @@ export function useSpend(uid: string, today: string) {
   const undoing = useAction()
   const [picked, setPicked] = useState<string | null>(null)
   const [last, setLast] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  const done = (entry: MoneyEntryRecord) => {
+    setPicked(null)
+    setLast({ entry, undone: false })
+  }
   /** What was sent last: once its table was read again it is saved, though no answer came. */
   const sent = useRef<MoneyEntryRecord | null>(null)
   const tapped = useDraft(`wendlow:money:today:${uid}`, NO_TAP, 'money_entries', () => {
     adding.say(null)
     if (sent.current) done(sent.current)
   })
-
-  const done = (entry: MoneyEntryRecord) => {
-    setPicked(null)
-    setLast({ entry, undone: false })
-  }
 
   const settings = prefs.data?.state === 'ready' ? prefs.data.value : null
   const currency = settings?.currency

@@ -33,14 +33,6 @@ export type QuickAddProps = {
 
 /** What the card that adds an entry keeps and writes. */
 export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field, onAdded }: QuickAddProps) {
-  /** What was sent last: a list that brings it has saved it, though no answer came. */
-  const sent = useRef<MoneyEntryRecord | null>(null)
-  const arrived = () => {
-    action.say(null)
-    if (sent.current) done(sent.current)
-  }
-  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING, 'money_entries', arrived)
-  const tapped = useDraft(`wendlow:money:again:${uid}`, NO_TAP, 'money_entries', arrived)
   const action = useAction()
   const undoing = useAction()
   /** Kept with the draft only beside an amount: alone they would file the next one wrongly. */
@@ -49,6 +41,19 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   /** It speaks of an amount in this currency. */
   const [hint, setHint] = useState<{ text: string; currency: string } | null>(null)
   const [saved, setSaved] = useState<{ entry: MoneyEntryRecord; undone: boolean } | null>(null)
+  const done = (entry: MoneyEntryRecord) => {
+    setCategory(null)
+    setSaved({ entry, undone: false })
+    onAdded()
+  }
+  /** What was sent last: a list that brings it has saved it, though no answer came. */
+  const sent = useRef<MoneyEntryRecord | null>(null)
+  const arrived = () => {
+    action.say(null)
+    if (sent.current) done(sent.current)
+  }
+  const draft = useDraft(`wendlow:money:add:${uid}`, NOTHING, 'money_entries', arrived)
+  const tapped = useDraft(`wendlow:money:again:${uid}`, NO_TAP, 'money_entries', arrived)
 
   const { amount } = draft.value
   const typed = amount.trim() !== ''
@@ -58,12 +63,6 @@ export function useQuickAdd({ uid, currency, today, asked, month, moneyIn, field
   const known = [...(month.recent ?? []), ...(month.entries ?? []).filter(({ id }) => !isIn(month.recent, id))]
   const inCurrency = known.filter((entry) => entry.currency === currency)
   const usualFor = (key: string) => (kind === 'spent' ? topAmounts(inCurrency, key, today) : [])
-
-  const done = (entry: MoneyEntryRecord) => {
-    setCategory(null)
-    setSaved({ entry, undone: false })
-    onAdded()
-  }
 
   /** `keep` gives the id that the words are sent with, and keeps both until they are stored. */
   const save = (key: string, words: Paid, keep: (add: Add) => ReturnType<Add>, after?: () => void) => {
