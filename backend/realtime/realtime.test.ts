@@ -119,12 +119,15 @@ test('a room lets in only whom its guard knows, and only for as long as that is 
 })
 
 test('a phone whose session was ended from elsewhere hears nothing that is written from then on', async () => {
-  const one = await someone()
-  const heard = await listen(one)
+  const [one, witness] = await Promise.all([someone(), someone()])
+  const [heard, later] = await Promise.all([listen(one), listen(witness)])
   await write(60, one.id)
+  await until(() => heard.length > 0)
   await operate('delete from auth.sessions where user_id = $1', [one.id])
   await write(61, one.id)
-  await new Promise((done) => setTimeout(done, 300))
+  // Rows are told in their order: whoever hears this one would have heard the last.
+  await write(62, witness.id)
+  await until(() => later.length > 0)
   expect(heard).toEqual(['INSERT 60'])
 })
 
